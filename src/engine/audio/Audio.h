@@ -5,18 +5,19 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioSource.h"
 
-// All sound. Silent until Open finds a sound card; clips take their time all the same.
+// Plays all sounds. Without a sound card nothing is heard, but sounds take the same time.
 namespace engine::Audio {
 
-bool Open();  // the window does this, anew after each Reset; false without a card
-// In place of a sound card: each game frame adds 1/60 s of the mix, two channels at 44,100 Hz, to what Heard gives and
-// forgets. For tools and tests.
+// The window calls this, again after each `Reset`. False if there is no sound card.
+bool Open();
+// For tools and tests: mixes into memory instead of a sound card. Each game frame adds 1/60 s of sound, with two
+// channels at 44,100 Hz. `Heard` returns what has been added since its last call.
 bool OpenOffline();
 std::vector<float> Heard();
 bool IsOpen();
 void Close();
-void Prepare(const Ptr<const AudioClip>& clip);  // unpacks it in the background, so that it starts without delay
-double Clock();                                  // seconds; goes on while the game is paused or slowed
+void Prepare(const Ptr<const AudioClip>& clip);  // decodes the clip in the background, so that it starts without delay
+double Clock();                                  // seconds; runs on while the game is paused or slowed down
 AudioMixer& Master();
 AudioMixer& Music();
 AudioMixer& Effects();

@@ -39,7 +39,7 @@ std::string_view Chunk(std::string_view bytes, std::string_view name) {
     return {};
 }
 
-// Reads what the first and the last page tell, and keeps the rest as it is.
+// Reads only the format and the length, from the first and the last page of the file.
 Result<AudioClip> ReadOgg(std::string bytes) {
     std::size_t head = bytes.find("\x01vorbis"), last = bytes.rfind("OggS");
     if (head == bytes.npos) return Fail("no Vorbis sound");
@@ -66,8 +66,9 @@ Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
 
 std::vector<std::int16_t> AudioClip::Unpack() const {
     if (packed.empty()) return samples;
-    std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));  // silent where broken
-    static std::mutex opening;  // it fills a table that all share
+    std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));  // damaged parts stay silent
+    // Opening isn't thread-safe, because it fills a table that all decoders share.
+    static std::mutex opening;
     stb_vorbis* sound = nullptr;
     {
         std::lock_guard lock(opening);

@@ -6,16 +6,17 @@
 
 namespace engine {
 
-// Sources play through a mixer, all mixers through the master. Each has named settings that it can move between.
+// Controls the volume of a group of sounds. Every source plays through a mixer, and every mixer through the master. A
+// mixer has named settings and can move between them.
 class AudioMixer {
 public:
     struct Snapshot {
         float volume = 1;
-        float muffle = 0;  // 0 clear, 1 as through a wall
+        float muffle = 0;  // 0 is clear, 1 sounds as if heard through a wall
     };
 
     void Define(std::string_view name, Snapshot snapshot) { snapshots_[std::string(name)] = snapshot; }
-    // Moves there over that many seconds; a name that the mixer lacks changes nothing.
+    // Moves to these settings over `seconds`. Does nothing if the mixer has no settings of this name.
     void TransitionTo(std::string_view name, double seconds);
     Snapshot Now() const;
     const std::string& Current() const { return current_; }

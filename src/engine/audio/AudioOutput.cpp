@@ -19,7 +19,7 @@
 
 namespace engine {
 
-// What the sound card plays for a source.
+// What the sound card plays for one source.
 struct Voice {
     ALuint id = 0, silence = 0;
     unsigned plays = 0;
@@ -36,7 +36,7 @@ struct AudioDevice {
     ALuint filter = 0;
     std::unordered_map<AudioSource*, Voice> voices;
     struct Buffer {
-        ALuint id = 0;  // 0 while the clip is being unpacked
+        ALuint id = 0;  // 0 while the clip is being decoded
         std::weak_ptr<const void> clip;
         double usedAt = 0;
     };
@@ -78,7 +78,7 @@ ALuint MakeBuffer(int channels, int rate, const std::vector<std::int16_t>& sampl
     return id;
 }
 
-// Sounds go out after each frame, until the game starts anew.
+// Registers the output with the frame loop. This is needed again after each `Reset`.
 void Begin() {
     static bool isBegun = false;
     static const bool resets = (OnReset([] { Audio::Close(), isBegun = false; }), true);
@@ -118,13 +118,15 @@ void AudioDevice::Close() {
     heard.clear();
 }
 
-// Packed clips are unpacked on a worker: 0 until that is done.
+// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, and this returns 0
+// until they are ready.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     auto [found, isNew] = buffers.try_emplace(clip.Get());
     Buffer& buffer = found->second;
     buffer.usedAt = Time::Unscaled();
     if (!isNew && !buffer.clip.expired()) return buffer.id;
-    if (buffer.id) alDeleteBuffers(1, &buffer.id);  // of a clip that is gone, at whose address this one was made
+    // An older clip had the same address and is gone.
+    if (buffer.id) alDeleteBuffers(1, &buffer.id);
     buffer.id = 0;
     buffer.clip = clip.Owner();
     if (clip->packed.empty() || isOffline) Fill(*clip, clip->Unpack());
@@ -136,11 +138,12 @@ ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     return buffer.id;
 }
 void AudioDevice::Fill(const AudioClip& clip, const std::vector<std::int16_t>& samples) {
-    auto found = buffers.find(&clip);  // none when the sound card was closed meanwhile
+    auto found = buffers.find(&clip);  // missing if the sound card was closed in the meantime
     if (found != buffers.end() && !found->second.id) found->second.id = MakeBuffer(clip.channels, clip.rate, samples);
 }
 
-// Music that nobody is about to play takes too much memory to keep.
+// Frees the samples of clips that are gone, and of music that hasn't played for a while, because it takes a lot of
+// memory.
 void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {
         auto& [id, clip, usedAt] = entry.second;
@@ -158,7 +161,7 @@ void AudioDevice::Release(Voice& voice) {
     voice = {};
 }
 
-// The mix of one game frame.
+// Mixes the sound of one game frame.
 void AudioDevice::Mix() {
     constexpr std::size_t samples = 44100 / 60;
     heard.resize(heard.size() + samples * 2);
@@ -176,7 +179,7 @@ void AudioOutput::Remove(AudioSource* source) {
     device.voices.erase(source);
 }
 
-// A headset that is unplugged takes the device along: the next one plays on.
+// Switches to the next sound device when the current one is unplugged, such as a headset.
 static void ReopenWhenLost(AudioDevice& device) {
     static double nextLook = 0;
     if (!device.device || device.isOffline || Time::Wall() < nextLook) return;
@@ -200,7 +203,8 @@ void AudioOutput::Update() {
 void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     if (!source.clip_) return TheDevice().Release(voice);
     ALuint buffer = TheDevice().BufferOf(source.clip_);
-    double ahead = source.loop_ ? 0 : 0.05;  // a start that is this near is handed over, exact to the sample
+    // Seconds. A start that is this close is given to the sound card, which is exact to the sample.
+    double ahead = source.loop_ ? 0 : 0.05;
     bool due = buffer && source.IsPlaying() && source.Played() >= -ahead;
     if (!due || voice.plays != source.plays_) {
         if (voice.id) TheDevice().Release(voice);
@@ -214,7 +218,8 @@ void AudioOutput::Follow(const AudioSource& source, Voice& voice) {
     alSourcef(voice.id, AL_PITCH, source.pitch_);
     alSourcei(voice.id, AL_SOURCE_RELATIVE, !source.placed_);
     glm::vec3 place = source.placed_ ? source.place_ : glm::vec3(0);
-    alSource3f(voice.id, AL_POSITION, place.x, place.y, -place.z);  // the library's space is the mirror of ours
+    // OpenAL uses a right-handed space, the game a left-handed one.
+    alSource3f(voice.id, AL_POSITION, place.x, place.y, -place.z);
     float muffle = std::max(master.muffle, own.muffle);
     if (AudioDevice& device = TheDevice(); device.filter && muffle != voice.muffle) {
         device.filterFloat(device.filter, AL_LOWPASS_GAINHF, 1 - 0.95f * muffle);
@@ -227,7 +232,8 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);  // within an arena's length all is heard in full
+    // Metres. Within the length of an arena, sounds don't get quieter.
+    alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);
     double played = source.Played();
     if (played < 0 && !source.loop_) {
         std::vector<std::int16_t> rest(std::size_t(-played * clip.rate * source.pitch_) * std::size_t(clip.channels));
@@ -238,7 +244,8 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
         alSourcei(voice.id, AL_BUFFER, ALint(buffer));
         alSourcei(voice.id, AL_LOOPING, source.loop_);
         double position = source.Position();
-        if (position > Time::FrameSeconds * 2) alSourcef(voice.id, AL_SEC_OFFSET, float(position));  // else whole
+        // Otherwise plays it from the start.
+        if (position > Time::FrameSeconds * 2) alSourcef(voice.id, AL_SEC_OFFSET, float(position));
     }
     alSourcePlay(voice.id);
 }

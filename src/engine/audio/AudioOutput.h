@@ -4,7 +4,7 @@ namespace engine {
 
 class AudioSource;
 
-// Lets the sources be heard: after each frame it brings the sound card in line with what plays.
+// Makes the sources audible: after each frame it tells the sound card what to play.
 class AudioOutput {
 public:
     static void Add(AudioSource* source);

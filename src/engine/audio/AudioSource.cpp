@@ -41,7 +41,7 @@ void AudioSource::Pause() {
 }
 void AudioSource::Resume() {
     if (state_ != State::Paused) return;
-    since_ = Audio::Clock() + std::max(-before_, 0.0);  // the rest of a delay
+    since_ = Audio::Clock() + std::max(-before_, 0.0);  // the remaining delay before the start
     before_ = std::max(before_, 0.0);
     state_ = State::Playing;
     ++plays_;

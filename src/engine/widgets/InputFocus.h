@@ -6,15 +6,17 @@ namespace engine {
 class UIInput;
 enum class Key : int;
 
-// Who the keys are for: a text field, or somebody who asked for the next one.
+// Decides who gets the pressed keys: a text field, or code that asked for the next key.
 namespace InputFocus {
 
-bool HasKeys();              // what is pressed in this frame is for one of them
-bool GoOn(UIInput& before);  // to the next one beside it; false when it was the last
-void Leave(UIInput& field);  // with a key that means in this frame what it means elsewhere
-// The next key that is pressed means nothing else. None when somebody else has asked meanwhile.
+bool HasKeys();                    // the keys pressed in this frame belong to a text field or to `TakeNextKey`
+bool SelectNext(UIInput& before);  // selects the next text field beside `before`; false if there is none
+// Deselects the field. The key pressed in this frame then keeps its usual meaning.
+void Leave(UIInput& field);
+// Calls `taker` with the next key that is pressed, which then has no other effect. If somebody else asks in the
+// meantime, `taker` gets `Key::None`.
 void TakeNextKey(Callback<Key> taker);
-bool Give(Key key);  // false: nobody waits for one
+bool Give(Key key);  // passes a key to the waiting `taker`; false if there is none
 bool HasTakenKey();  // in this frame
 
 }  // namespace InputFocus

@@ -23,14 +23,14 @@ Translator& TheTranslator() {  // may be set before main begins
 bool preview = false;
 
 struct Made {
-    std::string name;  // of the file
+    std::string name;  // the resource
     Ref<SceneObject> object;
 };
 std::vector<Made> made;
 
 std::string_view LastPart(std::string_view resource) { return resource.substr(resource.rfind('/') + 1); }
 
-// The file's root node, or one made of the class's lists.
+// Finds the root node of the layout file, or makes one from what the class declares.
 bool FindRoot(std::string_view resource, std::string_view plainClass, LayoutNode& root,
               std::vector<LayoutFault>& faults) {
     if (const LayoutNode* node = LayoutFiles::Find(resource, faults)) {

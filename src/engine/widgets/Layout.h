@@ -12,17 +12,18 @@ namespace engine {
 class UIView;
 struct LayoutFault;
 
-// Makes widgets from layout files: one line a node, indentation nests, later lines draw on top. docs/layouts.md has the
-// whole format. The resource "03_UI_Assets/Prefabs/Popup/PanelPopupOk" is the file ui/Popup/PanelPopupOk.ui.
+// Creates widgets from layout files. Each line is a node, indentation makes it a child, and later lines are drawn on
+// top. docs/layouts.md describes the format. The resource "03_UI_Assets/Prefabs/Popup/PanelPopupOk" is the file
+// ui/Popup/PanelPopupOk.ui.
 //
-// Where no file exists, a plain layout is built from the lists of the class, so that every screen opens and can be
-// pressed. Where a file has faults, each is logged with its line and left out.
+// If there is no file, a plain layout is made from the widgets and handlers that the class declares, so that every
+// screen can be opened and used. Errors in a file are logged with their line, and that part is left out.
 class Layout {
 public:
-    // The new object, filled and bound, below the parent (none: the screen). Without a file, `plainClass` or the class
-    // named like the resource gives the plain layout; null when there is none either.
+    // Creates the layout below `parent`, or on the screen if that is null. Without a file, makes a plain layout for the
+    // class named like the resource, or else for `plainClass`. Returns null if there is no such class.
     static SceneObject* Create(std::string_view resource, SceneObject* parent, std::string_view plainClass = {});
-    // The same, for the view of that type on the object; null when it has none.
+    // The same, but returns the object's view of type `T`. Returns null if it has none.
     template <class T>
     static T* Create(std::string_view resource, SceneObject* parent) {
         SceneObject* object = Create(resource, parent, ShortName(typeid(T)));
@@ -31,7 +32,7 @@ public:
         return view;
     }
 
-    // A part of a screen, from the layout of its class's name, below the parent: an object or a component's.
+    // Creates a part of a screen, from the layout named like the class `T`. `parent` is an object or a component.
     template <class T, class Parent>
     static T& Make(Parent& parent) {
         SceneObject* holder;
@@ -40,30 +41,31 @@ public:
         return *Ref<T>(Create<T>(ShortName(typeid(T)), holder));
     }
 
-    static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
-    // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or
-    // off the screen. In the running game what is out of sight only waits there, and what comes and goes in front of
-    // the others can be looked at by itself.
+    // Builds the layout and returns the errors in its file.
+    static std::vector<LayoutFault> Check(std::string_view resource);
+    // Lists what would trouble a player: text that is cut off or too small, and touch areas that are smaller than 64
+    // units, overlap or lie off the screen. With `isGame`, ignores widgets that are out of sight, because they may only
+    // wait there. `counts` can restrict the check to some panel depths.
     static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
                                              const std::function<bool(int depth)>& counts = {});
-    static std::vector<std::string> All();    // the resources that have a file
-    static std::vector<std::string> Shown();  // those made of which something is active in the scene
+    static std::vector<std::string> All();    // all resources that have a layout file
+    static std::vector<std::string> Shown();  // resources of all layouts that are active in the scene
 
-    // Layouts and themes whose files were saved since show their new form. For the window, now and then.
+    // Updates the screen when a layout or theme file has been saved. The window calls this now and then.
     static void LookForSaved();
 
-    // Gives the text of a key, empty when there is none.
+    // `translate` returns the text for a localisation key, or an empty text.
     static void SetTranslator(std::function<std::string(std::string_view key)> translate);
-    // Gives the depth that a panel names ("depth=POPUP").
+    // `depthOf` returns the depth for a name in a layout, such as POPUP in "depth=POPUP".
     static void SetDepths(std::function<std::optional<int>(std::string_view name)> depthOf);
     static std::optional<int> DepthOf(std::string_view name);
-    // Shows the popup that a button names in place of a handler ("press=PanelPopupCredits").
+    // `open` opens a popup. It is called when a layout names a popup instead of a handler ("press=PanelPopupCredits").
     static void SetOpener(std::function<void(const std::string& popup)> open);
     static void Open(const std::string& popup);
-    static std::string Translate(std::string_view key);  // the key itself where there is no text
+    static std::string Translate(std::string_view key);  // returns the key itself if there is no text
     static bool HasText(std::string_view key);
-    static void SetPreview(bool preview);                      // shows the samples that stand in the files
-    static std::string ShortName(const std::type_info& type);  // of a class
+    static void SetPreview(bool preview);  // for tools: shows the sample texts and pictures of the layout files
+    static std::string ShortName(const std::type_info& type);  // name of a class
 };
 
 }  // namespace engine

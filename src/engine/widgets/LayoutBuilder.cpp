@@ -27,7 +27,7 @@ const std::set<std::string_view> Keys = {
     "mark",         "group",    "on",       "sound",     "label",   "off",     "natural", "iconColor", "iconSize",
     "textColor",    "outline",  "disabled", "foreColor", "keeps",   "shows",   "key",     "cut"};
 
-// TL, T, TR, L, C, R, BL, B, BR, or the long names.
+// Reads TL, T, TR, L, C, R, BL, B or BR, or the full names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
     static constexpr std::string_view shorts[] = {"TL", "T", "TR", "L", "C", "R", "BL", "B", "BR"};
     for (int i = 0; i < 9; ++i)
@@ -35,7 +35,7 @@ bool ReadPivot(std::string_view text, Pivot& pivot) {
     return false;
 }
 
-// "100%", "100%-40", "340"
+// Reads lengths such as "100%", "100%-40" and "340".
 bool ReadLength(std::string_view text, float& part, float& rest) {
     part = rest = 0;
     std::size_t percent = text.find('%');
@@ -47,7 +47,7 @@ bool ReadLength(std::string_view text, float& part, float& rest) {
     return text.empty() || ReadNumbers(text, &rest, 1);
 }
 
-// Capital letters and small ones alike: fit=shrink.
+// Reads a member of an enumeration and ignores upper and lower case, as in fit=shrink.
 template <class E>
 bool ReadName(std::string_view text, E& value) {
     for (E candidate : EnumValues<E>())
@@ -67,7 +67,7 @@ float LayoutBuilder::Number(const LayoutNode& node, std::string_view key, float 
     return fallback;
 }
 
-// A number, or a name that the program knows, and what is added to it: POPUP+1.
+// Reads a number or a named depth, optionally with an addition: POPUP+1.
 int LayoutBuilder::Depth(const LayoutNode& node) {
     std::string text = *node.Value("depth"), name = text.substr(0, text.find('+'));
     std::optional<int> base = Layout::DepthOf(name);
@@ -92,7 +92,7 @@ E LayoutBuilder::Name(const LayoutNode& node, std::string_view key, E fallback) 
     return fallback;
 }
 
-// dir=horizontal, or dir=H.
+// Reads a direction, such as dir=horizontal or dir=H.
 template <class E>
 E LayoutBuilder::Way(const LayoutNode& node, E fallback) {
     const std::string* text = node.Value("dir");
@@ -157,9 +157,9 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
     Scope own{nullptr, &outer, {}};
     AddViews(node, object, own);
     Scope& scope = own.view ? own : outer;
-    Wire(node, object, scope);  // before the handlers, which read what has changed
+    Wire(node, object, scope);  // before the handlers, because they read the changed values
     Connect(node, object, scope);
-    parts_.push_back(PartsOf(node));  // kept: the scope points to them
+    parts_.push_back(PartsOf(node));  // kept in memory, because the scope points to the nodes
     for (const LayoutNode& part : parts_.back()) Make(part, &object, scope, 0);
     for (const LayoutNode& child : node.children) {
         if (child.kind == "tween") AddTween(child, object);
@@ -385,7 +385,7 @@ void LayoutBuilder::ApplyBar(const LayoutNode& node, SceneObject& object) {
     bar->SetValue(Number(node, "value", preview_ ? 0.7f : 1), false);
 }
 
-// What a button, a bar, a field or a switch is made of besides its own sprite.
+// The parts of a button, bar, text field or toggle, in addition to its own sprite.
 std::vector<LayoutNode> LayoutBuilder::PartsOf(const LayoutNode& node) {
     std::vector<LayoutNode> parts;
     auto add = [&](std::string kind, std::string name) -> LayoutNode& {
@@ -420,7 +420,7 @@ std::vector<LayoutNode> LayoutBuilder::PartsOf(const LayoutNode& node) {
         bool field = node.kind == "input";
         LayoutNode& part = add("label", name ? *name : "_text");
         float edge = Number(node, "inset", 24), left = icon ? Number(node, "iconSize", 48) + 36 : edge;
-        // A button's own edge takes so much of its height that a second line has to fit well.
+        // The button's border takes so much of its height that a second line hardly fits.
         part.Set("size", fmt::format("100%-{}x100%-{}", left + edge, field ? 8 : 24));
         part.Set("at", fmt::format("{},0", (left - edge) / 2));
         pass(part, "text", "text");
@@ -461,7 +461,7 @@ void LayoutBuilder::JoinParts(const LayoutNode& node, SceneObject& object) {
     }
 }
 
-// Handlers of the layout's class, or of one around it.
+// Connects events with the handlers of the layout's class, or of a class around it.
 void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& scope) {
     for (std::string_view key : {"press", "change", "submit", "swipe"}) {
         const std::string* name = node.Value(key);
@@ -495,7 +495,7 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
     }
 }
 
-// Values of the layout's class, or of one around it.
+// Connects the node with a value of the layout's class, or of a class around it.
 void LayoutBuilder::Wire(const LayoutNode& node, SceneObject& object, Scope& scope) {
     for (std::string_view word : {"keeps", "shows"}) {
         const std::string* text = node.Value(word);
@@ -505,7 +505,7 @@ void LayoutBuilder::Wire(const LayoutNode& node, SceneObject& object, Scope& sco
         for (Scope* at = &scope; at && !view; at = at->outer)
             if (at->view && at->view->HasValue(parts[0])) view = at->view;
         if (!view) Fault(node, fmt::format("{}={}: no such value", word, *text));
-        else if (preview_) continue;  // shows what the file says
+        else if (preview_) continue;  // previews show what the file says
         else if (word == "shows")
             ViewWires::Of(*view).Show(*view, parts[0], parts.size() > 1 ? parts[1] : "true", object);
         else if (!ViewWires::Of(*view).Keep(*view, parts[0], object))

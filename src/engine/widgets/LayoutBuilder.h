@@ -8,19 +8,20 @@
 
 namespace engine {
 
-// Makes the objects of a layout and binds its views. For the sources of this folder.
+// Creates the objects of a layout and connects them to the members of its views. For the sources of this folder only.
 class LayoutBuilder {
 public:
     LayoutBuilder(std::vector<LayoutFault>& faults, bool preview) : faults_(faults), preview_(preview) {}
 
-    // Inactive, so that nothing runs before all is bound.
+    // Returns an inactive object, so that nothing runs before everything is connected.
     SceneObject* Build(const LayoutNode& node, SceneObject* parent);
-    // Gives the values of a file that was saved again to what stands already.
+    // Updates existing objects after their layout file was saved.
     void Refresh(const LayoutNode& node, SceneObject& object);
 
 private:
-    std::string PreviewText(const std::string& samples, int index) const;  // "a|b|c": one for each of a list
-    struct Scope {                                                         // the nodes that a view's fields may take
+    // Chooses from "a|b|c" the text for this element of a list.
+    std::string PreviewText(const std::string& samples, int index) const;
+    struct Scope {  // the nodes that can be connected to the members of one view
         UIView* view = nullptr;
         Scope* outer = nullptr;
         std::vector<std::pair<const LayoutNode*, SceneObject*>> nodes;
@@ -58,10 +59,10 @@ private:
     std::deque<std::vector<LayoutNode>> parts_;
     std::vector<LayoutFault>& faults_;
     bool preview_;
-    int fillIndex_ = 0;  // which of the nodes that only the preview shows
+    int fillIndex_ = 0;  // number of the current node that exists only in previews
 };
 
-// The lines of a plain layout, from the lists of a class.
+// Adds the nodes of a plain layout, made from the widgets and handlers that the class declares.
 void AddPlainContent(const UIView& view, std::string_view resource, LayoutNode& root);
 
 }  // namespace engine

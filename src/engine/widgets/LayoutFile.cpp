@@ -16,11 +16,11 @@ constexpr std::string_view Prefix = "03_UI_Assets/Prefabs/";
 struct File {
     LayoutNode root;
     std::vector<LayoutFault> faults;
-    std::set<std::string> uses;  // files that it is made of
+    std::set<std::string> uses;  // other files that this one includes
     std::filesystem::file_time_type saved;
-    bool busy = true;  // being read: a file can't begin from itself
+    bool busy = true;  // being read; detects files that include themselves
 };
-std::map<std::string, File, std::less<>> files;  // by short name: "Popup/PanelPopupOk"
+std::map<std::string, File, std::less<>> files;  // by short name, such as "Popup/PanelPopupOk"
 std::map<std::string, std::string, std::less<>> aliases;
 bool aliasesRead = false;
 
@@ -32,7 +32,7 @@ void ReadAliases() {
     for (const std::string& name : Files::List(Folder(), true)) {
         if (!name.ends_with(".ui")) continue;
         std::string file = name.substr(0, name.size() - 3);
-        aliases[file.substr(file.rfind('/') + 1)] = file;  // its name is enough
+        aliases[file.substr(file.rfind('/') + 1)] = file;  // the name without its folder is enough
         auto text = Files::Read(Folder() + name);
         if (!text || text->find("alias ") == std::string::npos) continue;
         for (const TextLine& line : ReadLines(*text))
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // The node on a line, with all that is indented below it.
+    // Reads the node on this line and everything indented below it.
     LayoutNode Node(std::size_t& at) {
         const TextLine& line = lines_[at++];
         LayoutNode node = Begin(line);
@@ -76,7 +76,7 @@ private:
         return node;
     }
 
-    // What it takes over from another file.
+    // Starts with what the node takes over from another file.
     LayoutNode Begin(const TextLine& line) {
         const std::string* like = line.Value("like");
         if (!like) like = line.Value("use");
@@ -209,7 +209,7 @@ std::vector<std::string> LayoutFiles::TakeSaved() {
         auto saved = std::filesystem::last_write_time(FileName(name), error);
         if (!error && saved != file.saved) changed.insert(name);
     }
-    for (std::size_t before = 0; before != changed.size();) {  // and all that is made of them
+    for (std::size_t before = 0; before != changed.size();) {  // adds all files that include a changed one
         before = changed.size();
         for (auto& [name, file] : files)
             for (const std::string& used : file.uses)

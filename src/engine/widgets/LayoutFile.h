@@ -7,11 +7,12 @@
 
 namespace engine {
 
-// One node of a layout, with what it takes from other files already in it.
+// One node of a layout file. What it takes over from other files is already included.
 struct LayoutNode {
     std::string kind, name;
-    int count = 0;                                            // name[6]: so many siblings
-    std::vector<std::pair<std::string, std::string>> values;  // of equal keys the last holds; a bare word has no text
+    int count = 0;  // 6 for a node called name[6], which stands for six nodes
+    // If a key occurs twice, the last one counts. Words without "=" have an empty value.
+    std::vector<std::pair<std::string, std::string>> values;
     std::vector<std::pair<std::string, std::string>> sets;
     std::vector<LayoutNode> children;
     std::string file;
@@ -20,7 +21,7 @@ struct LayoutNode {
     const std::string* Value(std::string_view key) const;
     bool Has(std::string_view key) const { return Value(key); }
     void Set(std::string_view key, std::string value);
-    LayoutNode* Find(std::string_view wanted);  // among all below
+    LayoutNode* Find(std::string_view wanted);  // searches all nodes below
 };
 
 struct LayoutFault {
@@ -29,15 +30,16 @@ struct LayoutFault {
     std::string text;
 };
 
-// A layout file, read once. Null when there is none.
+// Reads and caches layout files.
 class LayoutFiles {
 public:
     static const LayoutNode* Find(std::string_view resource, std::vector<LayoutFault>& faults);
     static bool Has(std::string_view resource);
-    static std::vector<std::string> All();  // resources
+    static std::vector<std::string> All();  // the resources of all files
     static std::string PathOf(std::string_view resource);
     static std::vector<std::string>
-    TakeSaved();  // resources whose files, or those they use, were saved since; reads anew
+    // Reads changed files again. Returns the resources of all files that have changed or that use a changed one.
+    TakeSaved();
     static void Forget();
 };
 

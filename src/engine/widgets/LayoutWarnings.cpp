@@ -24,17 +24,18 @@ using Areas = std::vector<Area>;
 float Size(const UIRect& rect) { return rect.IsEmpty() ? 0 : rect.Width() * rect.Height(); }
 float Shared(const UIRect& a, const UIRect& b) { return Size(a.Cut(b)) / std::max(std::min(Size(a), Size(b)), 1.0f); }
 
-// The part of a label that its letters cover on whichever side they begin.
+// The part of a label that is covered by letters with any alignment.
 UIRect Printed(const UILabel& label, const SceneObject& object) {
     glm::vec2 size = label.PrintedSize();
     UIRect box = label.LocalRect();
-    float middle = box.Center().y, half = std::min(size.y, box.Height()) * 0.35f;  // letters, without their leading
+    // Height of the letters without the space between lines.
+    float middle = box.Center().y, half = std::min(size.y, box.Height()) * 0.35f;
     UIRect letters{std::max(box.left, box.right - size.x), middle - half, std::min(box.right, box.left + size.x),
                    middle + half};
     return letters.IsEmpty() ? letters : BoxIn(letters, object.transform.World());
 }
 
-// Its letters where they really stand, in parts that are shown together.
+// The place that the text covers with its actual alignment. Used for texts that are shown together.
 UIRect Line(const UILabel& label, const SceneObject& object) {
     UIRect box = label.LocalRect();
     float width = std::min(label.PrintedSize().x, box.Width());
@@ -42,7 +43,7 @@ UIRect Line(const UILabel& label, const SceneObject& object) {
     return BoxIn(box, object.transform.World());
 }
 
-// Beside one another on one line, without the room that two words have.
+// True if two texts stand on one line without a space between them.
 bool RunTogether(const SceneObject& a, const SceneObject& b) {
     if (a.GetInParents<UIView>() != b.GetInParents<UIView>()) return false;
     UIRect one = Line(*a.Get<UILabel>(), a), other = Line(*b.Get<UILabel>(), b);
@@ -59,7 +60,7 @@ bool IsSolid(const UIRoot::Item& item) {
     return look && look->opacity * item.alpha > 0.7f;
 }
 
-// The player can scroll it away from there, unless both move together.
+// True if the player can scroll the covered object away from there. That is impossible if both scroll together.
 bool CanGetOut(const SceneObject& covered, const Area& cover) {
     auto* scroll = covered.GetInParents<UIScrollView>();
     if (!scroll || scroll == cover.object->GetInParents<UIScrollView>()) return false;
@@ -70,14 +71,14 @@ bool CanGetOut(const SceneObject& covered, const Area& cover) {
     return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
 }
 
-// Of a leaning line only the ends are where its box has its corners.
+// Rotated lines only touch the corners of their bounding box, so they are ignored.
 bool IsLeaning(const SceneObject& line) { return std::abs(line.transform.Angles().z) > 1; }
 
-// What lies wholly below it isn't there for the player.
+// Removes texts that this widget hides, and warns about those that it hides partly.
 void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector<std::string>& warnings) {
     if (IsLeaning(*item.object)) return;
     std::erase_if(texts, [&](const Area& text) {
-        if (box.Height() < text.box.Height()) return false;  // strikes it out
+        if (box.Height() < text.box.Height()) return false;  // a thin line may strike a text out
         float hidden = Size(text.box.Cut(box)) / Size(text.box);
         if (hidden > 0.2f && hidden < 0.9f && !CanGetOut(*text.object, {item.object, box}))
             warnings.push_back(item.object->name + " covers a part of " + text.object->name);
@@ -85,7 +86,7 @@ void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector
     });
 }
 
-// What a text is written on: the smallest thing of its own part of the screen that lies below its middle.
+// The frame around a text: the smallest one that contains its centre and belongs to the same view.
 const Area* FrameOf(const Area& text, const Areas& frames) {
     const Area* frame = nullptr;
     for (const Area& each : frames)
@@ -96,7 +97,7 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// What a text without a frame of its own begins beside, and ends on. Shades have no edge, nor a name.
+// A frame beside the text that the text runs into. Shadows and other decoration don't count.
 const Area* RunsInto(const Area& text, const Areas& frames) {
     for (const Area& each : frames) {
         if (each.object->name.starts_with('_') || IsLeaning(*each.object)) continue;
@@ -108,7 +109,7 @@ const Area* RunsInto(const Area& text, const Areas& frames) {
     return nullptr;
 }
 
-// Two parts of one thing that do the same, or a sign on a row that leaves most of it free.
+// True if two overlapping touch areas are intended: both do the same, or a small button stands on a large row.
 bool IsMeant(const Area& sign, const Area& row) {
     return sign.object->GetInParents<UIView>() == row.object->GetInParents<UIView>() &&
            (sign.object->Get<UICollider>()->handler == row.object->Get<UICollider>()->handler ||
@@ -148,7 +149,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
                     warnings.push_back(name + " runs together with " + other->name + ": " + label->Text());
             labels.push_back(item.object);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
-            // Half faded, it has no frame that counts.
+            // The frame of a half transparent text doesn't matter.
             bool isPlaced = isGame && !isCutOnPurpose && !seen.IsEmpty() && item.alpha > 0.7f;
             const Area* frame = isPlaced ? FrameOf({item.object, seen}, frames) : nullptr;
             const Area* beside = isPlaced && !frame ? RunsInto({item.object, seen}, frames) : nullptr;
@@ -161,7 +162,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         auto* touch = item.object->Get<UICollider>();
         UIRect box = touch ? BoxIn(touch->Area(), item.object->transform.World()) : UIRect();
         if (isGame && Size(box.Cut(screen)) > Size(screen) / 2)
-            areas.clear(), texts.clear(), frames.clear();  // a popup's cover
+            areas.clear(), texts.clear(), frames.clear();  // the background of a popup hides everything below
         else if (isGame && (IsSolid(item) || IsPicture(item))) {
             Hide(texts, item, whole.Cut(sight), warnings);
             if (!IsPicture(item)) frames.push_back({item.object, whole.Cut(sight)});
@@ -170,7 +171,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
         if (!screen.Contains(box.Center())) warnings.push_back(name + " lies off the screen");
-        // What covers most of the screen is there to close something by a touch beside it.
+        // An area that covers most of the screen closes something when touched.
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&

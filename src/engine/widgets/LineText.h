@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// One line of a layout or theme file: words, then key=value pairs, quoted where they hold spaces. A # that stands alone
-// begins a comment.
+// One line of a layout or theme file: words, then key=value pairs. Values with spaces are quoted. A single # starts a
+// comment.
 struct TextLine {
     int number = 0, indent = 0;
     std::vector<std::string> words;
@@ -17,9 +17,10 @@ struct TextLine {
     std::string Word(std::size_t index) const { return index < words.size() ? words[index] : std::string(); }
 };
 
-std::vector<TextLine> ReadLines(std::string_view text);  // without empty lines
+std::vector<TextLine> ReadLines(std::string_view text);  // leaves out empty lines
 
-// "440x28", "-260,30", "0.5": as many numbers as stand there, at most `count`; false when something else does.
+// Reads up to `count` numbers from texts such as "440x28", "-260,30" and "0.5". `read` gets how many there were.
+// Returns false if the text contains anything else.
 bool ReadNumbers(std::string_view text, float* numbers, int count, int* read = nullptr);
 
 }  // namespace engine

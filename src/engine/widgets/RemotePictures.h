@@ -9,14 +9,14 @@ namespace engine {
 
 class Texture;
 
-// Wherever a widget takes the name of a picture, it may be a web address: what was shown stays until the picture is
-// here. Who fetches pictures and keeps them says so here.
+// Lets widgets show pictures from the web: wherever a widget takes a picture's name, a web address works too. The old
+// picture stays until the new one has been downloaded. The code that downloads and caches them registers itself here.
 namespace RemotePictures {
 
-using Answer = Callback<const Ptr<Texture>& /*none: it can't be had*/>;
+using Answer = Callback<const Ptr<Texture>& /*null if the download failed*/>;
 bool IsAddress(std::string_view name);
 void SetSource(void (*fetch)(const std::string& address, Answer answer));
-void Fetch(const std::string& address, Answer answer);  // which comes again when the picture has changed
+void Fetch(const std::string& address, Answer answer);  // calls `answer` again whenever the picture has changed
 
 }  // namespace RemotePictures
 }  // namespace engine

@@ -6,23 +6,24 @@
 
 namespace engine {
 
-// A closed outline with an optional rounding, and how it is filled. Lengths are in pixels of the picture, y up.
+// A closed shape, optionally with round corners, and its colours. Lengths are in pixels, and y points up.
 struct Shape {
-    std::vector<glm::vec2> points;  // empty: a circle
+    std::vector<glm::vec2> points;  // if empty, the shape is a circle
     glm::vec2 center{0, 0};
-    float radius = 0;  // of the circle, or of the corners
-    float ring = 0;    // only a band of this width along the edge
+    float radius = 0;  // radius of the circle or of the corners
+    float ring = 0;    // if set, paints only a band of this width along the edge
 
-    Color top = Color::White, bottom = Color::White;  // fill
-    float line = 0;                                   // inside the edge
+    Color top = Color::White, bottom = Color::White;  // colours of the fill
+    float line = 0;                                   // width of a line inside the edge
     Color lineTop = Color::White, lineBottom = Color::White;
-    float glow = 0;  // outside the edge
+    float glow = 0;  // width of a glow outside the edge
     Color glowColor = Color::Clear;
-    glm::vec2 glowShift{0, 0};  // a shadow is a dark glow, moved
-    float stripes = 0;          // width of diagonal stripes, every other one darker
-    float hole = 0;             // nothing inside this distance from the edge
+    // Moves the glow. A dark, moved glow is a shadow.
+    glm::vec2 glowShift{0, 0};
+    float stripes = 0;  // width of diagonal stripes; every other one is darker
+    float hole = 0;     // leaves the inside empty, from this distance to the edge on
 
-    float Distance(glm::vec2 point) const;  // to the edge, negative inside
+    float Distance(glm::vec2 point) const;  // distance to the edge; negative inside the shape
 };
 
 void Paint(Picture& picture, const Shape& shape);

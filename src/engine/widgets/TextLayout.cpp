@@ -7,7 +7,7 @@ namespace {
 
 const TextMark Plain;
 
-// The mark at the text's beginning, with its length in bytes; 0 when there is none.
+// Reads a formatting tag at the start of the text. Returns its length in bytes, or 0 if there is none.
 std::size_t ReadMark(std::string_view text, std::vector<Color>& colors, TextMark& mark) {
     std::size_t end = text.find(']');
     if (end == text.npos) return 0;
@@ -41,7 +41,7 @@ MarkedText MarkedText::Read(std::string_view source) {
     std::vector<Color> colors;
     TextMark mark;
     for (std::size_t at = 0; at < source.size();) {
-        // A zero-width space behind a bracket keeps it from being a mark.
+        // A zero-width space after "[" means that it doesn't start a tag (see UILabel::Plain).
         if (std::size_t length = source[at] == '[' ? ReadMark(source.substr(at), colors, mark) : 0) {
             marked.marks.emplace_back(marked.text.size(), mark);
             at += length;
@@ -95,13 +95,13 @@ void TextBreaker::AddLine(TextLayout& layout, std::size_t from, std::size_t to, 
     layout.lines.push_back(std::move(line));
 }
 
-// Where the line has to end so that dots find room behind it: after a letter, not after a stop.
+// Finds where to cut the line so that dots fit behind it. Also removes a full stop or comma at the end.
 std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float width) const {
     const std::string& s = text_.text;
     auto isTooWide = [&] { return font_.Set(s.substr(from, to - from) + "…").width > width; };
     while (to > from && isTooWide()) {
         do --to;
-        while (to > from && (s[to] & 0xC0) == 0x80);  // no half letters
+        while (to > from && (s[to] & 0xC0) == 0x80);  // doesn't cut inside a character
     }
     while (to > from + 1 && std::string_view(" .,:;").find(s[to - 1]) != std::string_view::npos) --to;
     return to;
@@ -119,7 +119,7 @@ TextLayout TextBreaker::Break(float width, int maxLines, bool cut) const {
         } while (!words_[i++].endsLine && i < words_.size());
         bool last = maxLines > 0 && int(layout.lines.size()) + 1 == maxLines && i < words_.size();
         const Word &begin = words_[first], &end = words_[i - 1];
-        bool isCut = cut && (last || begin.width > width + slack);  // also a single word that is too long
+        bool isCut = cut && (last || begin.width > width + slack);  // also cuts a single word that is too long
         AddLine(layout, begin.from, isCut ? EndBeforeDots(begin.from, end.to, width) : end.to, isCut);
         layout.overflows |= isCut;
         if (last) {

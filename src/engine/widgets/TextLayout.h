@@ -9,23 +9,23 @@
 
 namespace engine {
 
-// How a part of a text differs from the rest.
+// The formatting of a part of a text.
 struct TextMark {
     std::optional<Color> color;
     bool bold = false, underline = false;
-    std::string link;  // the address that [url=ADDRESS]text[/url] leads to
+    std::string link;  // the address in [url=ADDRESS]text[/url]
     bool operator==(const TextMark&) const = default;
 };
 
-// A text with its marks taken out.
+// A text whose formatting tags were removed.
 struct MarkedText {
     std::string text;
-    std::vector<std::pair<std::size_t, TextMark>> marks;  // each holds from a byte on
+    std::vector<std::pair<std::size_t, TextMark>> marks;  // each one counts from this byte on
     static MarkedText Read(std::string_view source);
     const TextMark& At(std::size_t byte) const;
 };
 
-// A text set in lines. Lengths are for letters of size 1.
+// A text broken into lines. Lengths are relative to the letter size, except `size`.
 struct TextLayout {
     struct Segment {
         TextRun run;
@@ -37,7 +37,7 @@ struct TextLayout {
         float width = 0;
     };
     std::vector<Line> lines;
-    float size = 0;  // of the letters, as it was fitted
+    float size = 0;  // letter size at which the text fits
     float width = 0;
     bool overflows = false;
     int letters = 0;
@@ -47,12 +47,13 @@ struct TextLayout {
 class TextBreaker {
 public:
     TextBreaker(const Font& font, const MarkedText& text);
-    // At most so wide and so many lines (0: any); what is left over ends in "…" when `cut`, else goes on.
+    // Breaks the text into lines of at most `width`. If there are more than `maxLines` (0 means any number), the text
+    // ends in "…" with `cut`, and otherwise goes on.
     TextLayout Break(float width, int maxLines, bool cut) const;
 
 private:
     struct Word {
-        std::size_t from, to, next;  // bytes; the spaces behind it end at `next`
+        std::size_t from, to, next;  // positions in bytes; `next` is after the spaces that follow the word
         float width, withSpace;
         bool endsLine;
     };

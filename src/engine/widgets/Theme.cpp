@@ -19,7 +19,7 @@
 namespace engine {
 namespace {
 
-struct Recipe {  // the lines from which a sprite is painted
+struct Recipe {  // the lines of a theme file that describe a sprite
     TextLine head;
     std::vector<TextLine> layers;
     std::string file;
@@ -30,20 +30,21 @@ struct ThemeState {
     std::map<std::string, ThemeFont, std::less<>> fonts;
     std::map<std::string, ThemeEffect, std::less<>> effects;
     std::map<std::string, Recipe, std::less<>> recipes;
-    std::set<std::string, std::less<>> unknown;  // told once
+    std::set<std::string, std::less<>> unknown;  // already reported, so that each is logged once
     std::vector<std::string> faults;
     Atlas atlas;
-    std::map<std::string, Sprite, std::less<>> sprites;  // the painted ones
+    std::map<std::string, Sprite, std::less<>> sprites;  // already painted
     int version = 0;
 };
 std::unique_ptr<ThemeState> state;
 int version = 0;
 
-constexpr float Sharpness = 2;  // pixels a unit: sharp on large screens too
+constexpr float Sharpness = 2;  // pixels per unit, so that sprites are sharp on large screens too
 
 std::string FolderOfTheme() { return Files::ContentFolder() + "/ui/theme"; }
 
-// "Star{Gold,Silver}" gives both names; $1 in the lines below stands for the part that was taken.
+// Expands a name like "Star{Gold,Silver}" to one name for each word in the braces. $1 in the following lines stands for
+// that word.
 void Expand(const std::string& pattern, std::vector<std::string> taken,
             std::vector<std::pair<std::string, std::vector<std::string>>>& all) {
     std::size_t open = pattern.find('{'), close = pattern.find('}', open);
@@ -199,7 +200,7 @@ ThemeState& State() {
     return *state;
 }
 
-// Paints one sprite, layer on layer.
+// Paints one sprite, layer by layer.
 class SpritePainter {
 public:
     SpritePainter(const Recipe& recipe) : recipe_(recipe) {}
@@ -228,7 +229,7 @@ private:
         if (read == 1) fallback.y = fallback.x;
         return fallback;
     }
-    // One colour, or one for the top and one for the bottom.
+    // Reads one colour, or two for top and bottom.
     void Colors(const TextLine& line, const std::string& text, Color& top, Color& bottom) {
         std::size_t comma = text.find(',');
         if (!Theme::FindColor(text.substr(0, comma), top)) Fault(line, "no colour: " + text);
@@ -246,7 +247,8 @@ private:
         if (const std::string* fill = line.Value("fill")) Colors(line, *fill, shape.top, shape.bottom);
         if (const std::string* color = line.Value("lineColor")) Colors(line, *color, shape.lineTop, shape.lineBottom);
         shape.line = Number(line, "line") * Sharpness;
-        if (shape.line > 0 && !line.Value("fill")) {  // an empty fill must not darken the line's inner edge
+        // Without a fill, only the line is painted. A transparent fill would darken the line's inner edge.
+        if (shape.line > 0 && !line.Value("fill")) {
             shape.hole = shape.line;
             shape.top = shape.lineTop, shape.bottom = shape.lineBottom, shape.line = 0;
         }
@@ -260,7 +262,7 @@ private:
         engine::Paint(picture_, shape);
     }
 
-    // The layer's box: the whole sprite less its inset, or size and place.
+    // The rectangle of a layer: the whole sprite without its inset, or from its size and position.
     void Box(const TextLine& line, glm::vec2& low, glm::vec2& high) {
         float inset[4] = {0, 0, 0, 0};  // left, bottom, right, top
         int read = 0;
@@ -303,7 +305,8 @@ private:
         return shape.points.size() > 2;
     }
 
-    // A rectangle that may lean and have its corners cut: all, or upper left, upper right, lower right, lower left.
+    // A rectangle that can be slanted and have cut corners: all four, or upper left, upper right, lower right and lower
+    // left.
     void Corners(const TextLine& line, glm::vec2 low, glm::vec2 high, Shape& shape) {
         float cut[4] = {0, 0, 0, 0};
         int read = 0;
@@ -332,7 +335,7 @@ private:
         }
     }
 
-    // Corners as parts of the box: points=0,0;1,0;0.5,1
+    // Reads the corners relative to the rectangle's size: points=0,0;1,0;0.5,1
     void Path(const TextLine& line, glm::vec2 low, glm::vec2 high, Shape& shape) {
         const std::string* text = line.Value("points");
         std::string_view rest = text ? *text : std::string_view();
@@ -346,7 +349,7 @@ private:
         }
     }
 
-    // An icon or letters, fitted into the layer's box.
+    // Paints an icon or text that fills the layer's rectangle.
     void Letters(const TextLine& line, bool icon) {
         std::string text = icon ? Font::Icon(line.Word(1)) : line.Word(1);
         if (text.empty()) return Fault(line, "no icon: " + line.Word(1));
@@ -375,7 +378,7 @@ private:
             }
     }
 
-    // A picture of the content, drawn into the layer's box; with a fill its white is that colour.
+    // Paints a picture from content/ into the layer's rectangle. A fill colour is multiplied with it.
     void Photograph(const TextLine& line) {
         auto read = Picture::Read(Files::ContentFolder() + "/" + line.Word(1) + ".png");
         if (!read) return Fault(line, read.Error());
@@ -447,13 +450,14 @@ const ThemeFont& Theme::GetFont(std::string_view name) {
 
 bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(name); }
 
-// Whoever starts anew gets no answer to what was asked before.
+// After a `Reset`, downloads that were under way get no answer. So they must be started again.
 [[maybe_unused]] static const bool asksAgain = (OnReset([] {
                                                     if (state) std::erase_if(state->unknown, RemotePictures::IsAddress);
                                                 }),
                                                 true);
 
-// When it has come, everybody looks for his sprite again. When it has not, the next who needs it asks again.
+// Downloads a picture. When it arrives, all sprites are looked up again. If it fails, the next widget that needs it
+// tries again.
 static void Fetch(const std::string& address) {
     if (!State().unknown.insert(address).second) return;
     RemotePictures::Fetch(address, [address](const Ptr<Texture>& picture) {
@@ -468,7 +472,7 @@ const Sprite* Theme::FindSprite(std::string_view name) {
     if (auto painted = theme.sprites.find(name); painted != theme.sprites.end()) return &painted->second;
     if (RemotePictures::IsAddress(name)) {
         Fetch(std::string(name));
-        auto kept = theme.sprites.find(name);  // on this machine: then it has come at once
+        auto kept = theme.sprites.find(name);  // already there if it was cached on this machine
         return kept == theme.sprites.end() ? nullptr : &kept->second;
     }
     auto found = theme.recipes.find(name);

@@ -13,27 +13,27 @@ class Font;
 class Picture;
 struct Sprite;
 
-// How letters of one kind look, everywhere.
+// The look of one kind of text in the whole game.
 struct ThemeFont {
     std::string name = "text";
     Ptr<const Font> face;
     float size = 28, bold = 0;
     float lineHeight = 1.15f;
-    bool upper = false;  // written in capitals
+    bool upper = false;  // shows all letters as capitals
     float outline = 0;
     Color outlineColor = Color::Black;
-    float shadow = 0;  // how far below the letters
+    float shadow = 0;  // distance of the shadow below the letters
     Color shadowColor{0, 0, 0, 0.6f};
     Color color;
 };
 
-// Small pictures that fly and fade: sparks of a button, a burst of energy. Lengths in units, times in seconds; pairs
-// are the least and the most of a random choice.
+// An effect of small flying pictures, such as the sparks of a button. Lengths are in units and times in seconds. Pairs
+// are the minimum and maximum of a random value.
 struct ThemeEffect {
     std::string sprite = "Spark";
-    int burst = 0;   // at once
-    float rate = 0;  // a second, while it plays
-    float time = 1;  // how long it plays; 0: until stopped
+    int burst = 0;   // number of pictures at the start
+    float rate = 0;  // further pictures a second
+    float time = 1;  // duration; 0 plays until it is stopped
     glm::vec2 life{0.4f, 0.8f}, speed{100, 300}, size{8, 20}, spin{0, 0};
     float direction = 90, spread = 360;  // degrees
     float radius = 0, gravity = 0, drag = 0, endSize = 0.2f;
@@ -41,21 +41,23 @@ struct ThemeEffect {
     bool glow = true;
 };
 
-// What every layout draws with: named colours, fonts, and sprites painted from shapes, letters and icons. It is read
-// from the files content/ui/theme/*.theme; docs/look.md tells how to use and extend it.
+// The colours, fonts and sprites that all layouts use. Sprites are painted from shapes, letters and icons. Everything
+// is defined in content/ui/theme/*.theme; docs/look.md explains how to use and extend it.
 class Theme {
 public:
-    static bool FindColor(std::string_view nameOrHex, Color& color);  // "gold", "gold*0.5" (opacity), "FFC21A80"
-    static Color GetColor(std::string_view nameOrHex);                // white, and a line in the log, when unknown
+    // Takes a name ("gold"), a name with an opacity ("gold*0.5") or a hexadecimal colour ("FFC21A80").
+    static bool FindColor(std::string_view nameOrHex, Color& color);
+    static Color GetColor(std::string_view nameOrHex);  // unknown colours are logged and give white
     static bool HasFont(std::string_view name);
-    static const ThemeFont& GetFont(std::string_view name);  // an unknown one gives "text"
+    static const ThemeFont& GetFont(std::string_view name);  // an unknown name gives the font "text"
     static bool HasSprite(std::string_view name);
-    static const Sprite* FindSprite(std::string_view name);  // painted when first asked for; null when unknown
+    // Paints the sprite when it is first used; null if there is none.
+    static const Sprite* FindSprite(std::string_view name);
     static std::vector<std::string> SpriteNames();
-    static const ThemeEffect* FindEffect(std::string_view name);  // null when unknown
+    static const ThemeEffect* FindEffect(std::string_view name);  // null if there is none
 
-    static void Reload();  // after its files were saved
-    static int Version();  // grows with each reload
+    static void Reload();  // call this after a theme file was saved
+    static int Version();  // grows when sprites have changed
     static std::vector<std::string> Faults();
 };
 

@@ -3,10 +3,11 @@
 
 namespace engine {
 
-// On a panel: while it is wholly shown, nothing that lies below it is drawn but the scene. For a scene with a frame.
+// Put this on a panel with a 3D scene and a frame. While the panel is fully visible, only the scene is drawn below it,
+// no other widgets.
 class UIAlone : public Component {
 public:
-    static const SceneObject* Panel() { return panel_.Get(); }  // the one that is alone, or null
+    static const SceneObject* Panel() { return panel_.Get(); }  // null if there is none
     void Enabled() override { panel_ = &Object(); }
     void Disabled() override { panel_ = nullptr; }
 

@@ -12,26 +12,27 @@ void UIButton::Created() {
     collider->OnClick.Add(this, &UIButton::Click);
     collider->OnPress.Add(this, &UIButton::ShowPress);
     collider->OnDragStart.Add(this, [this] {
-        if (Object().GetInParents<UIScrollView>()) ShowPress(false);  // the list moves, and no click comes
+        // The player scrolls the list, so there won't be a click.
+        if (Object().GetInParents<UIScrollView>()) ShowPress(false);
     });
     scale_ = transform().LocalScale();
 }
 
 void UIButton::Click() {
     if (!IsRunning()) return;
-    Ref<UIButton> self(this);  // what a click calls may destroy the button
+    Ref<UIButton> self(this);  // a handler may destroy the button
     OnAnyClick(this);
     if (self) OnClick();
 }
 
-// Its own size, whatever moves it now: a single movement ends in it, and a pulse began in it.
+// The scale without the current animation: the end of a single animation, or the start of a pulse.
 glm::vec3 UIButton::RestScale() {
     auto* swing = Get<TweenScale>();
     if (!swing || !swing->IsEnabled()) return transform().LocalScale();
     return swing->style == TweenStyle::Once ? swing->to : swing->from;
 }
 
-// Down in the frame of the touch; back with a short swing.
+// Shrinks the button at once. On release, it springs back.
 void UIButton::ShowPress(bool down) {
     if (down && !IsEnabled()) return;
     if (down) {
@@ -57,7 +58,8 @@ void UIButton::SetEnabled(bool enabled) {
     SetGray(!enabled);
 }
 void UIButton::Disabled() {
-    if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);  // nobody will tell it of the release
+    // A disabled button isn't told when the finger lifts.
+    if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);
 }
 
 }  // namespace engine

@@ -6,18 +6,18 @@
 
 namespace engine {
 
-// Answers to a press at once: it sinks while the finger is down, for a grown one would cover its neighbours. Disabled
-// (SetEnabled) it is grey, and swallows touches without a click: what lies beneath was not meant.
+// A button. It shrinks a little while it is pressed. A disabled button (SetEnabled) is grey but still catches touches,
+// because the player didn't mean what lies below it.
 class UIButton : public Component {
 public:
     Event<> OnClick;
-    static Event<UIButton*> OnAnyClick;  // before OnClick: for the sound of a press
+    static Event<UIButton*> OnAnyClick;  // raised before OnClick, for the button's sound
 
-    std::string sound = "Button";  // the key of its sound; empty: silent
-    void Click();                  // as if touched; nothing while disabled
-    void ShowPress(bool down);     // looks pressed: for keys that stand for it
+    std::string sound = "Button";  // name of its sound; empty for none
+    void Click();                  // acts as if touched; does nothing while disabled
+    void ShowPress(bool down);     // for keys that press this button: makes it look pressed
 
-    void SetEnabled(bool enabled);  // also before it is shown
+    void SetEnabled(bool enabled);  // may be called before the button is shown
 
     void Created() override;
     void Disabled() override;

@@ -38,12 +38,12 @@ void UIGrid::Reposition() {
     }
     int count = int(items.size()), line = maxPerLine > 0 ? maxPerLine : count;
     bool rows = arrangement == Arrangement::Horizontal;
-    int along = std::min(line, count) - 1, across = (count - 1) / line;  // the highest index used on each axis
+    int along = std::min(line, count) - 1, across = (count - 1) / line;  // highest index used on each axis
     glm::vec2 whole = rows ? glm::vec2(cellWidth * float(along), cellHeight * float(across))
                            : glm::vec2(cellWidth * float(across), cellHeight * float(along));
     glm::vec2 point = PivotPoint(pivot);
     glm::vec2 shift(-whole.x * point.x, whole.y * (1 - point.y));
-    // Around its middle, a last line that isn't full stands there, too.
+    // With a centred pivot, an incomplete last line is centred too.
     float indent = pivot == Pivot::Center ? float(along + 1 - (count - across * line)) / 2 : 0;
     for (int i = 0; i < count; ++i) {
         float inLine = float(i % line) + (i / line == across ? indent : 0), lineIndex = float(i / line);

@@ -7,22 +7,22 @@ namespace engine {
 
 ENUM(Arrangement, Horizontal, Vertical, CellSnap)
 
-// Lays its children out in cells, in their order.
+// Arranges its children in cells of equal size.
 class UIGrid : public Component {
 public:
-    Arrangement arrangement = Arrangement::Horizontal;  // rows of maxPerLine, or columns of as many
-    int maxPerLine = 0;                                 // 0: one line
+    Arrangement arrangement = Arrangement::Horizontal;  // direction of the lines, each with up to `maxPerLine` cells
+    int maxPerLine = 0;                                 // 0 puts everything in one line
     float cellWidth = 100, cellHeight = 100;
-    Pivot pivot = Pivot::TopLeft;  // which point of the whole lies at the grid's place
-    bool hideInactive = false;     // inactive children take no cell
+    Pivot pivot = Pivot::TopLeft;  // the point of the whole grid that lies at this object's position
+    bool hideInactive = false;     // gives inactive children no cell
     bool sortByName = false;
-    std::function<bool(SceneObject*, SceneObject*)> before;  // an order of its own; equal ones keep theirs
+    std::function<bool(SceneObject*, SceneObject*)> before;  // sorts the children; equal ones keep their order
 
-    std::vector<SceneObject*> Items() const;  // the children that take part, in order
-    void Reposition();                        // now
-    void RepositionLater() { due_ = true; }   // at this frame's end
+    std::vector<SceneObject*> Items() const;  // the children that have a cell, in order
+    void Reposition();
+    void RepositionLater() { due_ = true; }  // at the end of this frame
 
-    // For whatever lays children out: those that take part, and one's place.
+    // Also used by UITable: the children that take part, and the position of one child.
     static std::vector<SceneObject*> Taking(const SceneObject& object, bool hideInactive, bool sortByName);
     static void PlaceAt(SceneObject& item, glm::vec2 place);
 

@@ -13,7 +13,7 @@ namespace {
 Ref<UIInput> selected;
 double leftAt = -1, takenAt = -1;
 Callback<Key> nextKey;
-// Time begins anew then, and comes to the same moments again.
+// `Reset` sets the clock back, so old times could match again.
 [[maybe_unused]] const bool forgets = (OnReset([] { leftAt = takenAt = -1, nextKey = {}; }), true);
 
 }  // namespace
@@ -48,14 +48,14 @@ void UIInput::Select(bool on) {
     Ref<UIInput> before = on ? selected : nullptr;
     selected = on ? this : nullptr;
     if (!on) leftAt = Time::Unscaled();
-    Window::SetTextInput(on);  // without it the system sends keys, but no letters
+    Window::SetTextInput(on);  // otherwise the system sends keys, but no characters
     if (before) before->Show();
     Show();
 }
 
 void UIInput::SetText(std::string text, bool notify) {
     if (characterLimit > 0) text = Utf8::Cut(text, 0, std::size_t(characterLimit));
-    if (text == text_) return Show();  // the hint may be another
+    if (text == text_) return Show();  // the hint may have changed
     text_ = std::move(text);
     Show();
     if (notify) UITouch::Send(&Object(), [this] { OnChange(text_); });
@@ -74,12 +74,12 @@ void UIInput::Erase() {
 }
 
 void UIInput::Submit() {
-    Select(false);  // the code that takes the text may want another one
+    Select(false);  // first, because the handler may select another field
     if (OnSubmit.HasHandlers()) UITouch::Send(&Object(), [this] { OnSubmit(text_); });
-    else InputFocus::GoOn(*this);
+    else InputFocus::SelectNext(*this);
 }
 
-bool InputFocus::GoOn(UIInput& before) {
+bool InputFocus::SelectNext(UIInput& before) {
     bool isPast = false;
     for (SceneObject* beside : before.Object().Parent()->Children()) {
         auto* next = beside->Get<UIInput>();
@@ -98,7 +98,7 @@ void UIInput::Update() {
     if (IsSelected() && Time::Unscaled() - shownCaret_ > 0.5) Show();
 }
 
-// Of a long text only its end, in letters that can still be read.
+// Shows only the end of a long text, so that its letters stay large enough to read.
 void UIInput::ShowWhileTyped(std::string text, bool caret) {
     constexpr float Smallest = 0.8f;
     auto isSmall = [&] {
@@ -109,7 +109,7 @@ void UIInput::ShowWhileTyped(std::string text, bool caret) {
     if (!caret) label_->SetText(UILabel::Plain(text));
 }
 
-// The caret blinks behind the text.
+// Updates the label, with a blinking caret after the text.
 void UIInput::Show() {
     if (!label_) return;
     bool caret = IsSelected() && int(Time::Unscaled() * 2) % 2 == 0;

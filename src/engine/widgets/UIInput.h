@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// A line that the player types into. A touch selects it; Enter submits.
+// A text field with one line. A touch selects it, and Enter submits the text.
 class UIInput : public Component {
 public:
     Event<const std::string&> OnChange, OnSubmit;
 
-    std::string hint;        // shown while it is empty
-    int characterLimit = 0;  // 0: none
+    std::string hint;        // shown while the field is empty
+    int characterLimit = 0;  // 0 means no limit
     bool password = false, digitsOnly = false;
     Color textColor, hintColor{1, 1, 1, 0.5f};
 
@@ -22,7 +22,7 @@ public:
     void Select(bool selected);
     void SetLabel(Ref<UILabel> label);
 
-    // From the keyboard, to the selected one.
+    // The selected field gets the keyboard's input through these functions.
     static UIInput* Selected();
     void Type(std::string_view text);
     void Erase();

@@ -15,13 +15,15 @@
 
 namespace engine {
 
-constexpr float SmallestPart = 0.5f;        // letters shrink to this part of their size, not further
-constexpr float Small = 44, Larger = 1.3f;  // letters up to that size grow, none beyond the size itself
-constexpr float Beside = 0.5f;              // of a letter stays free beside those that grow: their frame holds them
-constexpr float Beyond = 0.25f;             // of a letter may lines leave their rectangle, unless they have grown
+constexpr float SmallestPart = 0.5f;  // letters don't shrink further than this, relative to their size
+// The setting for larger text makes letters up to size `Small` grow by the factor `Larger`, but not beyond `Small`.
+constexpr float Small = 44, Larger = 1.3f;
+constexpr float Beside = 0.5f;  // width that grown letters leave free, relative to their size
+// Height by which lines may leave the label, relative to the letter size; not for grown letters.
+constexpr float Beyond = 0.25f;
 
 static bool isLarger = false;
-static bool hasChanged = false;  // some text since the lines of lists were made alike
+static bool hasChanged = false;  // some text has changed since the last `GrowAlike`
 
 UILabel::UILabel() = default;
 UILabel::~UILabel() = default;
@@ -89,7 +91,8 @@ float UILabel::LetterSize() const {
 }
 bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
 
-// Of one list: what has the same name in each of its lines, or what begins at the same edge in a list without them.
+// Identifies the labels that must have the same letter size: those with the same name in the rows of a list, or those
+// at the same left edge if there is no list.
 struct UILabel::Column {
     const SceneObject* list;
     std::string_view name;
@@ -178,7 +181,7 @@ const TextLayout& UILabel::Laid() const {
     }
     room_ = layout.size;
     if (Grows() && room_ > most_) layout = set(most_, true);
-    if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {  // lines of like length look better
+    if (align_ == 0 && layout.lines.size() > 1 && !layout.overflows) {  // balances the length of the lines
         float low = layout.width / 2, high = layout.width;
         std::size_t lines = layout.lines.size();
         for (int step = 0; step < 5; ++step) {
@@ -220,7 +223,7 @@ std::string UILabel::LinkAt(glm::vec2 position) const {
     return "";
 }
 
-// What isn't said yet is faint.
+// Draws the first `said` letters in full and the rest faintly.
 static void DrawSegment(Canvas& canvas, const Font& face, const TextLayout::Segment& segment, glm::vec2 at, float size,
                         TextStyle style, int said) {
     constexpr float Unsaid = 0.4f;
@@ -250,7 +253,7 @@ void UILabel::Draw(Canvas& canvas) {
     if (effect_ && effect_->first) style.outline = std::max(size * 0.06f, 1.5f), style.outlineColor = effect_->second;
     else if (effect_) style.shadow = {0, -size * 0.07f}, style.shadowColor = effect_->second;
 
-    // The capitals' middle, not that of the whole letters, lies in the middle of the rectangle.
+    // Vertically centres the capital letters.
     float whole = lineHeight * float(layout.lines.size() - 1);
     float baseline = rect.Center().y + whole / 2 - font.face->CapHeight(size) / 2;
     for (bool effects : {true, false}) {

@@ -8,11 +8,12 @@ namespace engine {
 
 struct TextLayout;
 
-// What a label does when its text is larger than its rectangle.
-ENUM(Fit, Shrink, Clip, Free, Grow)  // smaller letters; cut off; the widget takes the text's size; grows in height
+// What a label does when its text is larger than the label: shrinks the letters, cuts the text off, takes the text's
+// size, or grows in height.
+ENUM(Fit, Shrink, Clip, Free, Grow)
 
-// Text in one of the theme's fonts. Marks inside it change colour and look: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u],
-// [/u]. A text from outside (a player's name) goes through Plain() first.
+// A text in one of the theme's fonts. Tags can change its colour and style: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u],
+// [/u]. Texts that players wrote, such as their names, must go through Plain() first.
 class UILabel : public UIWidget {
 public:
     UILabel();
@@ -20,37 +21,45 @@ public:
 
     const std::string& Text() const { return text_; }
     void SetText(std::string text);
-    void SetKey(std::string key);                     // the text of a localisation key, also after a change of language
-    void SetNumber(long long number);                 // as all amounts are written
-    static std::string Plain(std::string_view text);  // shows it as it stands, marks and all
+    // Shows the text of a localisation key, and changes it with the language.
+    void SetKey(std::string key);
+    void SetNumber(long long number);  // formats the number like all amounts in the game
+    // Returns the text with its tags made harmless, so that they are shown as text.
+    static std::string Plain(std::string_view text);
 
-    void SetFont(std::string themeFont);  // "head", "num", "text", ...: face, letter size, effect
+    // A font of the theme, such as "head", "num" or "text". It sets the typeface, the letter size and effects.
+    void SetFont(std::string themeFont);
     const std::string& Font() const { return font_; }
-    void SetLetterSize(float units);  // 0: the theme font's own
+    void SetLetterSize(float units);  // 0 takes the size from the theme's font
     float LetterSize() const;
-    float UsualSize() const;             // of its letters, unless small ones have grown
-    static void SetLarger(bool larger);  // small letters grow, everywhere, where their label has room
+    float UsualSize() const;  // letter size without the setting for larger text
+    // A setting of the player: small letters grow, in all labels that have room.
+    static void SetLarger(bool larger);
     static bool IsLarger();
-    static void GrowAlike();  // once a frame: in each line of a list as far as the one with least room lets them
+    // Gives equal labels in the rows of a list the same letter size: the largest that fits in all of them. Called once
+    // per frame.
+    static void GrowAlike();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
-    void SetAlign(int side);  // -1 left, 0 centre, 1 right
+    void SetAlign(int side);  // -1 is left, 0 centre, 1 right
     int Align() const { return align_; }
-    void SetMaxLines(int lines);  // 0: as many as fit
+    void SetMaxLines(int lines);  // 0 means as many as fit
     void SetLineSpacing(float extra);
     float LineHeight() const;
-    void SetEffect(bool outline, const Color& color);  // an outline or a shadow, in place of the theme font's
+    void SetEffect(bool outline, const Color& color);  // replaces the outline or shadow of the theme's font
     void SetGradient(bool on, const Color& top = Color::White, const Color& bottom = Color::White);
 
-    glm::vec2 PrintedSize() const;  // of the text as it is laid out now
+    glm::vec2 PrintedSize() const;  // size of the text as it is shown now
     int LineCount() const;
-    bool Overflows() const;  // does not fit, even shrunk
+    bool Overflows() const;  // the text doesn't fit, even with smaller letters
     float FittedLetterSize() const;
-    // So many letters are said already, as by somebody who speaks; the rest is faint. -1: all are.
+    // Shows only this many letters in full and the rest faintly, as if somebody were speaking the text. -1 shows
+    // everything in full.
     void SetVisibleLetters(int count) { visible_ = count; }
     bool ShowsAll() const { return visible_ < 0; }
     int LetterCount() const;
-    std::string LinkAt(glm::vec2 position) const;  // the address behind the text there, on the screen; none: empty
+    // The address of the link at this position of the screen, or an empty text.
+    std::string LinkAt(glm::vec2 position) const;
 
     void SetSize(glm::vec2 size) override;
     void Draw(Canvas& canvas) override;
@@ -61,7 +70,7 @@ private:
     bool Grows() const;
     struct Column;
     Column OwnColumn() const;
-    void Refit();  // takes the text's size where it is to
+    void Refit();  // changes the widget's size if `Fit` says so
 
     std::string text_, key_, font_ = "text";
     float letterSize_ = 0, lineSpacing_ = 0;
@@ -69,8 +78,8 @@ private:
     int align_ = 0, maxLines_ = 0, visible_ = -1;
     std::optional<std::pair<bool, Color>> effect_;
     std::optional<std::pair<Color, Color>> gradient_;
-    float most_ = 1e9f;       // to which letters may grow in its list
-    mutable float room_ = 0;  // to which they could
+    float most_ = 1e9f;       // the letter size that all equal labels of its list allow
+    mutable float room_ = 0;  // the letter size that this label's own room allows
     mutable std::unique_ptr<TextLayout> layout_;
 };
 

@@ -6,24 +6,25 @@
 
 namespace engine {
 
-// A group of widgets that is drawn and touched at a depth of its own, and may cut off what lies outside its rectangle.
-// The higher one lies in front; a program gives its depths names, for layouts to use.
+// A group of widgets with its own depth. Panels with a higher depth are drawn and touched in front of others. A panel
+// can also cut off what lies outside its rectangle. In layouts, depths have names.
 class UIPanel : public UIWidget {
 public:
-    std::optional<int> Depth() const { return depth_; }  // none: drawn in its place among its neighbours
+    std::optional<int> Depth() const { return depth_; }  // without one, the panel is drawn in order with its neighbours
     void SetDepth(std::optional<int> depth) { depth_ = depth; }
-    int FinalDepth() const;  // that of the nearest panel above which has one, else 0
+    int FinalDepth() const;  // the depth of the nearest panel above that has one, or 0
 
     bool IsClipping() const { return clipping_; }
     void SetClipping(bool clipping) { clipping_ = clipping; }
-    // The visible part, in the panel's space: a scroll view moves the panel one way and this offset the other way.
+    // The visible part, relative to the panel. To scroll, a scroll view moves the panel one way and this offset the
+    // other way.
     UIRect ClipRect() const;
     glm::vec2 ClipOffset() const { return clipOffset_; }
     void SetClipOffset(glm::vec2 offset);
     Event<UIPanel*> OnClipMove;
 
     bool IsPanel() const override { return true; }
-    static UIPanel* Above(const SceneObject& object);  // the nearest panel at or above it
+    static UIPanel* Above(const SceneObject& object);  // the nearest panel around the object, or the object's own
 
 private:
     std::optional<int> depth_;

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// An effect of the theme, at its object's place. Its pictures stay on the screen where they were when it moves.
+// Plays an effect of the theme at its object's position. Particles that are already flying don't move with the object.
 class UIParticles : public UIWidget {
 public:
-    bool SetEffect(std::string_view name);  // false when the theme has none of that name
+    bool SetEffect(std::string_view name);  // false if the theme has no such effect
     void Play();
     void Stop(bool clear);
     bool IsPlaying() const { return playing_ || !living_.empty(); }

@@ -3,18 +3,20 @@
 
 namespace engine {
 
-// Ties a widget to an edge or corner of the one above it (or the screen), and its size to that one's size. Worked out
-// when a panel is initialised and when the window changes its shape, not each frame.
+// Fixes a widget to an edge or corner of its parent (or of the screen), and its size to the parent's size. This is
+// computed when the panel is created and when the window changes its shape, not in every frame.
 class UIPin : public Component {
 public:
-    std::optional<Pivot> pin;  // this corner of the widget lies `at` away from the same corner above it
+    // This corner of the widget is `at` away from the same corner of the parent.
+    std::optional<Pivot> pin;
     glm::vec2 at{0, 0};
-    glm::vec2 part{0, 0}, rest{0, 0};  // size: part of the size above, plus so many units
-    float needs = 0;                   // made for a screen as wide as this; shrinks on narrower ones
+    glm::vec2 part{0, 0}, rest{0, 0};  // the size is `part` of the parent's size plus `rest` units
+    // The screen width that the widget was designed for. On narrower screens it shrinks.
+    float needs = 0;
 
     void Resolve();
-    static void ResolveBelow(SceneObject& object);     // and at it; those above first
-    static UIRect FrameOf(const SceneObject& object);  // what it is pinned to, in its parent's space
+    static void ResolveBelow(SceneObject& object);     // resolves parents before their children
+    static UIRect FrameOf(const SceneObject& object);  // what the object is pinned to, relative to its parent
 };
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A bar from 0 to 1: a background with a foreground that grows over it. With a thumb and `slider` it can be dragged.
+// A bar whose foreground shows a value from 0 to 1. With a thumb and `SetSlider`, the player can drag it.
 class UIProgressBar : public UIWidget {
 public:
     Event<float> OnChange;
@@ -15,10 +15,10 @@ public:
     void SetParts(Ref<UISprite> foreground, Ref<UISprite> background, Ref<UIWidget> thumb = {});
     const Ref<UISprite>& Foreground() const { return foreground_; }
     const Ref<UISprite>& Background() const { return background_; }
-    void SetSteps(int steps) { steps_ = steps; }  // 0: any value
+    void SetSteps(int steps) { steps_ = steps; }  // number of possible values; 0 allows any
     void SetSlider(bool slider);
-    void SetInset(float inset);  // of the foreground, from the background's edge
-    glm::vec2 End() const;       // where the value ends, from the middle
+    void SetInset(float inset);  // distance of the foreground from the background's edge
+    glm::vec2 End() const;       // where the value ends, relative to the bar's centre
 
     void SetSize(glm::vec2 size) override;
 

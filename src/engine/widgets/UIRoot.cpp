@@ -45,7 +45,7 @@ struct Walk {
     }
 };
 
-// A press that ends because the window loses its focus isn't a click.
+// Cancels touches when the window loses its focus, so that they don't end as clicks.
 struct FocusWatch : Component {
     void Focused(bool focused) override {
         if (!focused) UITouch::CancelAll();
@@ -56,17 +56,17 @@ struct PointWatch : Component {
     void Update() override {
         constexpr double Rest = 0.35;
         if (Input::Pointer() != place) place = Input::Pointer(), since = Time::Unscaled(), told = false;
-        if (!Input::Fingers().empty()) told = true;  // he presses it, and gets his answer by that
+        if (!Input::Fingers().empty()) told = true;  // a press needs no `OnPointed`
         if (told || since < 0 || Time::Unscaled() < since + Rest) return;
         told = true;
         if (UICollider* under = UITouch::Pointed(place)) under->OnPointed();
     }
     glm::vec2 place{0, 0};
-    double since = -1;  // until the mouse has moved once nobody points
+    double since = -1;  // negative until the mouse has moved for the first time
     bool told = false;
 };
 
-// Of a text field, which has a single line. A pad types nothing.
+// Keys that leave a text field. It has a single line, and a gamepad can't type.
 bool LeadsOut(Key key) {
     static constexpr Key ways[] = {Key::Up, Key::Down, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
     return std::ranges::count(ways, key) > 0;
@@ -95,7 +95,7 @@ void UIRoot::Created() {
     Object().Add<LetterWatch>();
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
-    Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them
+    Window::OnDraw.Add(this, [](Canvas&) {  // updates the screen when a layout file is saved
         static double next = 0;
         if (Time::Wall() < next) return;
         next = Time::Wall() + 1;
@@ -118,7 +118,7 @@ void UIRoot::Created() {
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
         if (input && key == Key::Return) input->Submit();
-        if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::GoOn(*input)))) InputFocus::Leave(*input);
+        if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::SelectNext(*input)))) InputFocus::Leave(*input);
         if (!input || !Input::IsHeld(Key::Control)) return;
         if (key == Key::V) input->Type(Window::CopiedText());
         if (key == Key::C && !input->password) Window::CopyText(input->Text());
@@ -155,9 +155,9 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
     return items;
 }
 
-// A line that the edge of a list would cut through its letters fades out instead.
+// The opacity of a text at the edge of a list. Texts that would be cut off fade out instead.
 static float FadeAtEdge(const UIRect& box, const UIRect& window) {
-    constexpr float Line = 100;  // whatever is higher is a picture or a card
+    constexpr float Line = 100;  // higher widgets are pictures or cards, which don't fade
     if (box.Height() <= 0 || box.Height() > Line) return 1;
     const float seen = std::min(box.top, window.top) - std::max(box.bottom, window.bottom);
     const float share = std::clamp(seen / box.Height(), 0.0f, 1.0f);

@@ -6,12 +6,12 @@ namespace engine {
 
 class Canvas;
 
-// The screen on which all widgets stand. Everything below its object is drawn and touched, by panel depth and then in
-// the order of the objects. It outlives scene changes.
+// The root of all widgets. It draws everything below its object and makes it touchable, sorted by panel depth and then
+// by the order of the objects. It stays when the scene changes.
 class UIRoot : public UIWidget {
 public:
-    static UIRoot& Get();       // made on first use
-    static glm::vec2 Screen();  // 1080 high, as wide as the window's shape makes it
+    static UIRoot& Get();       // created on first use
+    static glm::vec2 Screen();  // size of the screen: 1080 high, and as wide as the window's shape makes it
     static bool IsNarrow() { return Screen().x <= 1500; }
     static void SetScreen(int pixelWidth, int pixelHeight);
     static float PixelsPerUnit();
@@ -19,11 +19,11 @@ public:
     static Event<> OnResize;
 
     void DrawAll(Canvas& canvas);
-    // Every visible widget in the order of drawing, with the part of the screen that its panels leave it.
+    // All visible widgets in drawing order, each with the part of the screen that its panels don't cut off.
     struct Item {
         int depth;
         SceneObject* object;
-        UIWidget* widget;  // none: only a place that can be touched
+        UIWidget* widget;  // null for an object that can only be touched
         float alpha;
         UIRect clip;
     };

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float SpringBack = 13, Slowing = 5.5f, Resting = 8;
 
-// How far content must move so that it covers the window, or lies in it as the pivot says when it is smaller.
+// How far the content must move to cover the window. If it is smaller than the window, `pivot` says where it belongs.
 float Correction(float low, float high, float windowLow, float windowHigh, float pivot) {
     if (high - low <= windowHigh - windowLow) return windowLow + (windowHigh - windowLow - (high - low)) * pivot - low;
     if (low > windowLow) return windowLow - low;
@@ -143,7 +143,8 @@ void UIScrollView::Scroll(float wheel) {
 
 void UIScrollView::LateUpdate() {
     if (pressed_) {
-        momentum_ *= std::exp(-Time::UnscaledDelta() * 3);  // a finger that rests loses its swing
+        // A finger that rests before it lifts doesn't throw the content.
+        momentum_ *= std::exp(-Time::UnscaledDelta() * 3);
         return;
     }
     if (momentum_ == glm::vec2(0)) return;
@@ -160,7 +161,7 @@ void UIScrollMark::LateUpdate() {
     constexpr float Thickness = 6;
     constexpr int Often = 10;  // frames
     auto& view = *Object().Parent()->Get<UIScrollView>();
-    if (++frames_ % Often == 0) view.InvalidateBounds();  // rows come and go without a word to the list
+    if (++frames_ % Often == 0) view.InvalidateBounds();  // rows are added and removed without notice
     const UIRect content = view.Bounds(), window = view.Panel().ClipRect();
     SetPlace({window.right - Thickness / 2, window.Center().y});
     SetSize({Thickness, window.Height()});
@@ -221,7 +222,7 @@ void UICenterOnChild::Enabled() {
 void UICenterOnChild::Recenter() {
     UIScrollView* view = View();
     if (!view) return;
-    // Where it would come to rest by itself.
+    // The place where the content would stop by itself.
     glm::vec2 middle = view->Panel().ClipRect().Center() - view->Momentum() / Slowing * 0.5f;
     SceneObject* nearest = nullptr;
     float best = 0;

@@ -5,31 +5,34 @@ namespace engine {
 
 ENUM(ScrollMovement, Horizontal, Vertical, Free)
 
-// Moves the content of a clipping panel under the finger, lets it run on, and pulls it back inside. It stands on the
-// panel's object: the panel moves, its clip offset the other way, so that the window stays where it is.
+// Lets the player scroll the content of a clipping panel. After a drag it runs on for a while and springs back if it
+// went too far. Put it on the panel's object. It moves the panel one way and its clip offset the other way, so that the
+// visible part stays in place.
 class UIScrollView : public Component {
 public:
     ScrollMovement movement = ScrollMovement::Vertical;
-    Pivot contentPivot = Pivot::TopLeft;  // where content smaller than the window lies, and where a reset begins
-    float margin = 0;                     // free before the first and after the last of the content
+    // Where content lies that is smaller than the window, and where `ResetPosition` starts.
+    Pivot contentPivot = Pivot::TopLeft;
+    float margin = 0;  // empty space before the first and after the last item
     bool restrictWithinPanel = true;
     float momentumAmount = 35;
     Event<> OnDragStarted, OnDragFinished, OnStoppedMoving;
-    Event<> OnWheelFinished;  // what the wheel has pushed has come to rest
+    Event<> OnWheelFinished;  // raised when the content stops after the player used the mouse wheel
 
     UIPanel& Panel() const;
-    UIRect Bounds() const;  // of the content, in the panel's space; worked out anew after InvalidateBounds
+    // Rectangle of the content, relative to the panel. Cached until `InvalidateBounds`.
+    UIRect Bounds() const;
     void InvalidateBounds() { boundsValid_ = false; }
-    void ResetPosition();                     // to the beginning
-    void UpdatePosition();                    // keeps the place as far as the content allows
-    bool RestrictWithinBounds(bool instant);  // true when it had to pull the content back
-    void MoveRelative(glm::vec2 by);          // as the player does
+    void ResetPosition();                     // scrolls to the beginning
+    void UpdatePosition();                    // keeps the position as far as the content allows
+    bool RestrictWithinBounds(bool instant);  // true if the content had to be moved
+    void MoveRelative(glm::vec2 by);          // counts as moved by the player
     glm::vec2 MovedByPlayer() const { return movedByPlayer_; }
-    void SetDragAmount(float x, float y);  // 0 to 1 along each axis
+    void SetDragAmount(float x, float y);  // position along each axis, from 0 to 1
     glm::vec2 Momentum() const { return momentum_; }
     void StopMomentum() { momentum_ = {0, 0}; }
 
-    // Drags may come from outside, from whatever the finger lies on.
+    // Called when the player drags or scrolls anything inside this view.
     void Press(bool pressed);
     bool IsPressed() const { return pressed_; }
     void Drag(glm::vec2 delta);
@@ -39,7 +42,7 @@ public:
     void LateUpdate() override;
 
 private:
-    void Slide(glm::vec2 by);  // since what it holds has changed
+    void Slide(glm::vec2 by);  // moves the content without the player, because it has changed
     bool isWheeled_ = false;
     glm::vec2 momentum_{0, 0}, movedByPlayer_{0, 0};
     mutable UIRect bounds_;
@@ -47,7 +50,8 @@ private:
     bool pressed_ = false, dragging_ = false;
 };
 
-// At the edge of a list: that it goes on, and how far one has come. It lies in the list, behind all that it holds.
+// A thin bar at the edge of a list that shows how much of it is visible, and where. It is drawn behind the list's
+// items.
 class UIScrollMark : public UIWidget {
 public:
     void LateUpdate() override;
@@ -55,19 +59,19 @@ public:
     bool CountsAsContent() const override { return false; }
 
 private:
-    float seen_ = 1, passed_ = 0;  // parts of the whole
+    float seen_ = 1, passed_ = 0;  // parts of the whole length that are visible, and that were scrolled past
     int frames_ = 0;
 };
 
-// Whatever lies inside a scroll view hands its drags to it, unless it wants them itself. This gives them to another
-// view, or while disabled to none.
+// Drags on a widget scroll the scroll view around it, unless the widget handles drags itself. This component sends them
+// to another scroll view. While it is disabled, they scroll nothing.
 class UIDragScrollView : public Component {
 public:
-    Ref<UIScrollView> scrollView;  // none: the nearest one above
+    Ref<UIScrollView> scrollView;  // null means the nearest one around the object
     UIScrollView* Target() const;
 };
 
-// Brings a scroll view's content to a place, fast at first. One for each panel; a new start changes its target.
+// Scrolls a view to a target, fast at first. Each panel has only one: a new start changes its target.
 class UISpring : public Component {
 public:
     static UISpring* Begin(UIScrollView& view, glm::vec2 target, float strength);
@@ -78,7 +82,7 @@ public:
     void Update() override;
 };
 
-// Lets a scroll view come to rest with one of this object's children in the middle.
+// Makes a scroll view stop with one of this object's children in the centre.
 class UICenterOnChild : public Component {
 public:
     float springStrength = 8;

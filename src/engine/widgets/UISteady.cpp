@@ -13,12 +13,13 @@ void UISteady::Shows(SceneObject& object, const std::string& what) {
 }
 
 void UISteady::Comes(SceneObject& object) {
-    constexpr double Glance = 0.45;  // seconds: nobody misses that it is there
+    constexpr double Glance = 0.45;  // seconds, enough to notice the new object
     object.GetOrAdd<UISteady>()->Rest(Glance);
 }
 
 void UISteady::Slid() {
-    constexpr double Seen = 1;  // who is about to press needs most of it to notice, and to stop
+    // Seconds. A player who is about to press needs most of it to notice the change and stop.
+    constexpr double Seen = 1;
     Rest(Seen);
 }
 

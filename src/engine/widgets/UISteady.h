@@ -6,13 +6,15 @@
 
 namespace engine {
 
-// On rows and buttons that do what can't be taken back. Lists change by themselves: a row goes, and the next one slides
-// to its place, under a finger that comes for the other. So nothing here can be pressed before it has stood still for a
-// moment. What the player himself has moved, chosen or opened needs none.
+// Protects the player from pressing the wrong row of a list. Lists change by themselves: a row may vanish and the next
+// one slide under the finger. So after a row has moved, its buttons ignore presses for a moment. Movements that the
+// player caused don't count. For rows and buttons whose action can't be undone.
 class UISteady : public UIView {
 public:
+    // Tells what the row shows. If this changes, presses are ignored for a moment too.
     static void Shows(SceneObject& object, const std::string& what);
-    static void Comes(SceneObject& object);  // over something that he may be about to press
+    // Call this when an object appears where the player may be about to press something else.
+    static void Comes(SceneObject& object);
 
     bool HearsPresses() const override;
     void LateUpdate() override;
@@ -22,7 +24,7 @@ private:
     void Slid();
     void Rest(double seconds);
     std::string shown_;
-    std::optional<glm::vec2> place_;  // in the list's window, as if the player had not moved the list
+    std::optional<glm::vec2> place_;  // position in the list's window, without the player's own scrolling
     double hearsFrom_ = -1;
 };
 

@@ -3,10 +3,10 @@
 
 namespace engine {
 
-// Like a grid, but each row and column is as large as what stands in it.
+// Arranges its children in rows and columns. Each is as large as its largest child.
 class UITable : public Component {
 public:
-    int columns = 1;  // 0: one row
+    int columns = 1;  // 0 puts everything in one row
     glm::vec2 padding{0, 0};
     Pivot pivot = Pivot::TopLeft;
     bool hideInactive = true;

@@ -8,18 +8,21 @@ namespace engine {
 
 class Texture;
 
-// A picture by its resource path, or one made while the game runs.
+// Shows a picture, either from a resource or made while the game runs.
 class UITexture : public UIWidget {
 public:
-    void SetPicture(std::string_view resource);  // "03_UI_Assets/TexturesUI/Characters/None"; a missing one shows none
+    // Such as "03_UI_Assets/TexturesUI/Characters/None"; shows nothing if it is missing.
+    void SetPicture(std::string_view resource);
     void SetPicture(Ptr<const Texture> picture);
     const std::string& Picture() const { return resource_; }
     bool HasPicture() const { return bool(picture_); }
     void Clear();
-    void SetCover(bool cover) { cover_ = cover; }  // keeps the picture's shape and cuts off what is too much
-    void SetGray(bool gray) { gray_ = gray; }      // as for a robot that is not owned
-    void SetFade(float share) { fade_ = share; }   // sides and foot run out over this part of the size
-    void SetCut(float units) { cut_ = units; }     // without the two corners that a frame loses
+    // Fills the widget, keeps the picture's proportions and cuts off the rest.
+    void SetCover(bool cover) { cover_ = cover; }
+    void SetGray(bool gray) { gray_ = gray; }     // for robots that the player doesn't own
+    void SetFade(float share) { fade_ = share; }  // the left, right and lower edge fade out over this part of the size
+    // Cuts off the upper left and the lower right corner, as the game's frames do.
+    void SetCut(float units) { cut_ = units; }
 
     void Draw(Canvas& canvas) override;
 

@@ -4,12 +4,12 @@
 
 namespace engine {
 
-// A switch: a click turns it, its mark shows while it is on. Of several with one group at most one is on.
+// A switch. A click turns it on or off, and its mark is visible while it is on. In a group, at most one toggle is on.
 class UIToggle : public Component {
 public:
     Event<bool> OnChange;
 
-    int group = 0;  // 0: stands alone
+    int group = 0;  // 0 means no group
     bool IsOn() const { return on_; }
     void SetOn(bool on, bool notify = true);
     void SetMark(Ref<UIWidget> mark);

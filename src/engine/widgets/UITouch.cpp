@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-constexpr float DragDistance = 24;    // farther than a finger trembles
-constexpr float SwipeDistance = 250;  // however slow; a flick counts from less on
+constexpr float DragDistance = 24;    // a trembling finger moves less than this
+constexpr float SwipeDistance = 250;  // counts at any speed; a quick flick needs less
 constexpr float FlickDistance = 100, FlickSeconds = 0.6f;
 constexpr float DoubleClickSeconds = 0.35f;
 
@@ -42,13 +42,14 @@ TouchingFinger* FindFinger(int id) {
     return nullptr;
 }
 
-// The scroll view that a drag on this place moves.
+// The scroll view that moves when the player drags here.
 UIScrollView* ScrollFor(UICollider& target) {
     if (auto* drag = target.Get<UIDragScrollView>()) return drag->IsRunning() ? drag->Target() : nullptr;
     return target.OnDrag.HasHandlers() ? nullptr : target.Object().GetInParents<UIScrollView>();
 }
 
-// A row inside a list moves sideways, the list up and down: the drag's first movement says which of them it is for.
+// Finds the scroll view for this direction. For example, a row that scrolls sideways may lie in a list that scrolls up
+// and down.
 UIScrollView& Along(UIScrollView& inner, glm::vec2 way) {
     bool isSideways = std::abs(way.x) >= std::abs(way.y);
     for (UIScrollView* view = &inner; view;) {
@@ -70,7 +71,7 @@ void Click(UICollider& target) {
     if (twice && ref) ref->OnDoubleClick();
 }
 
-// Once for each touch. A short one has to go straight aside.
+// Reports a swipe once per touch. A short one must be nearly horizontal.
 void TellSwipe(UICollider& target, Touch& touch, float distance) {
     const glm::vec2 way = touch.position - touch.start;
     const bool isSlanting = distance < SwipeDistance && std::abs(way.x) <= 2 * std::abs(way.y);
@@ -130,7 +131,7 @@ void UITouch::Move(int id, glm::vec2 position) {
     touch.dragging = touch.dragging || begins;
     Touches().current = touch;
     if (!touch.dragging) return;
-    Ref<UICollider> target = finger->target;  // the handlers may change the list
+    Ref<UICollider> target = finger->target;  // copies, because the handlers may change the list of fingers
     Ref<UIScrollView> scroll = finger->scroll;
     glm::vec2 by = begins ? touch.position - touch.start : touch.delta;
     if (UIScrollView* chosen = begins && scroll ? &Along(*scroll, by) : scroll.Get(); chosen != scroll.Get()) {

@@ -12,51 +12,54 @@ struct Touch {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units of the screen
     double startTime = 0;                                // Time::Unscaled()
-    bool dragging = false;                               // it moved too far to be a click
-    bool swiped = false;                                 // and so far that it was told as a swipe
+    bool dragging = false;                               // it has moved too far for a click
+    bool swiped = false;                                 // a swipe has been reported
 };
 
-// Where a widget can be touched. It takes touches while it is enabled and its object active, whatever its alpha; what
-// its panel cuts off is not touched. The touch goes to the topmost one only, and stays with it until the finger lifts.
+// The area in which a widget can be touched. It is touchable while it is enabled and its object active, even if it is
+// transparent, but not where a panel cuts it off. Only the topmost collider gets a touch, and keeps it until the finger
+// lifts.
 class UICollider : public Component {
 public:
-    Event<> OnClick;  // pressed and released on it, without a drag between
+    Event<> OnClick;  // pressed and released on it, without dragging
     Event<> OnDoubleClick;
-    Event<bool> OnPress;      // true when a finger comes down, false when it lifts, wherever it is then
-    Event<glm::vec2> OnDrag;  // moved by so many units
+    // True when a finger touches it, false when that finger lifts, wherever it is then.
+    Event<bool> OnPress;
+    Event<glm::vec2> OnDrag;  // by how many units the finger has moved
     Event<> OnDragStart, OnDragEnd;
-    // It has gone far to one side, or a little quickly: 1 to the right, -1 to the left. Once while the finger is down.
+    // The finger has moved far to one side, or a shorter way quickly: 1 is right, -1 left. Raised once per touch.
     Event<int> OnSwipe;
-    Event<> OnPointed;  // the mouse has come to rest on it, unpressed
+    Event<> OnPointed;  // the mouse has stopped over it, with its button up
 
-    bool onlyPointed = false;  // touches go through it to what lies beneath
+    bool onlyPointed = false;  // reacts only to `OnPointed`: touches go through to what lies below
 
-    std::string handler;  // what a click calls, by its name in the layout: for tests and tools
+    std::string handler;  // name of the handler that a click calls, for tests and tools
 
-    // Without a size of its own it covers the widget on its object.
+    // Without an area of its own, the collider covers the widget on its object.
     void SetArea(const UIRect& area) { area_ = area; }
     void FollowWidget() { area_.reset(); }
     UIRect Area() const;
-    glm::vec2 Center();  // on the screen
-    bool CanTouch();     // a finger would reach it there
+    glm::vec2 Center();  // position on the screen
+    bool CanTouch();     // false if a finger there would touch something else
 
 private:
     std::optional<UIRect> area_;
 };
 
-// Gives touches to the colliders. The window feeds it each frame; tests do the same by hand.
+// Passes touches to the colliders. The window calls this in each frame, and tests call it directly.
 class UITouch {
 public:
     static void Down(int id, glm::vec2 position);
     static void Move(int id, glm::vec2 position);
     static void Up(int id, glm::vec2 position);
     static void CancelAll();
-    static void SetMultiple(bool several);  // off: one finger at a time, as in menus
+    // Allows several fingers at a time. Menus allow only one.
+    static void SetMultiple(bool several);
 
-    static UICollider* Find(glm::vec2 position);     // what a finger there would touch
-    static UICollider* Pointed(glm::vec2 position);  // what a mouse that rests there points at
-    static const Touch& Current();                   // inside a handler: the touch that caused it
-    // Inside a handler that a layout names: the node that was pressed, changed or submitted; else null.
+    static UICollider* Find(glm::vec2 position);     // what a finger at this position would touch
+    static UICollider* Pointed(glm::vec2 position);  // the same for a mouse with its button up
+    static const Touch& Current();                   // inside a handler: the touch that caused the call
+    // Inside a handler that a layout names: the node that was pressed, changed or submitted. Otherwise null.
     static SceneObject* Sender();
     static void Send(SceneObject* sender, const std::function<void()>& handler);
 };

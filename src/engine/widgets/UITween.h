@@ -9,14 +9,14 @@
 
 namespace engine {
 
-ENUM(Ease, Linear, In, Out, InOut, Back, Bounce)  // Back runs a little past its end and returns
+ENUM(Ease, Linear, In, Out, InOut, Back, Bounce)  // `Back` goes a little too far, then returns
 ENUM(TweenStyle, Once, Loop, PingPong)
 
 float Eased(Ease ease, float t);
 
-// Changes one thing of its object over time, which is unscaled: it also moves while the game is paused. `Begin` starts
-// from the present value and gives the one tween of its kind on the object, so that a running one turns towards the
-// new target and forgets its old callback. Zero seconds take effect inside the call.
+// Animates one property of its object. It uses unscaled time, so it also runs while the game is paused. `Begin` starts
+// from the current value. Each object has only one tween of each type: if it is already running, it changes its target
+// and drops its old callback. With 0 seconds the change happens at once.
 //   TweenPosition::Begin(object, 0.3f, {0, 200, 0})->Then(this, &PanelX::OnArrived);
 class UITween : public Component {
 public:
@@ -27,21 +27,21 @@ public:
 
     UITween* With(Ease e, float startDelay = 0, TweenStyle s = TweenStyle::Once);
     template <class T, class F>
-    UITween* Then(T* owner, F call) {  // at once when it has already ended
+    UITween* Then(T* owner, F call) {  // calls at once if the tween has already ended
         onFinished = Callback<>(owner, call);
         if (!IsEnabled() && ended_) Finish();
         return this;
     }
     void PlayForward();
-    void ResetToBeginning();  // and waits there until played
-    void Restart();           // from the beginning, forward
+    void ResetToBeginning();  // and stops there
+    void Restart();           // plays it from the beginning
     void Stop() { SetEnabled(false); }
     float Progress() const { return progress_; }
 
     void Update() override;
 
 protected:
-    virtual void Apply(float factor) = 0;  // the eased part of the way, which may leave 0 to 1
+    virtual void Apply(float factor) = 0;  // `factor` is the eased progress, which may leave the range from 0 to 1
     void Run(float seconds);
     void Finish();
 
@@ -54,7 +54,7 @@ private:
 class TweenPosition : public UITween {
 public:
     glm::vec3 from{0, 0, 0}, to{0, 0, 0};
-    bool world = false;  // in the scene's space, not the parent's
+    bool world = false;  // true for positions in the scene, not relative to the parent
     static TweenPosition* Begin(SceneObject* object, float seconds, glm::vec3 target, bool inWorld = false);
 
 protected:
@@ -80,8 +80,9 @@ public:
 protected:
     void Apply(float factor) override;
 };
-// Of the widget or panel on the object. What comes or goes once turns in the middle of its time, within a moment: no
-// picture shows it half there. Only what breathes changes all the time.
+// Animates the opacity of the widget or panel on its object. With `TweenStyle::Once` the change happens within 0.03 s,
+// in the middle of the duration, so that hardly any picture shows the object half transparent. Only pulsing objects
+// change gradually.
 class TweenAlpha : public UITween {
 public:
     float from = 1, to = 1;

@@ -16,7 +16,7 @@ std::map<std::string_view, UIView::Maker>& Classes() {
 template <int N>
 bool ReadInto(float* numbers, std::string_view text) {
     int read = 0;
-    return ReadNumbers(text, numbers, N, &read) && read >= N - (N == 3);  // a place needs no depth
+    return ReadNumbers(text, numbers, N, &read) && read >= N - (N == 3);  // the z coordinate may be missing
 }
 
 }  // namespace

@@ -10,15 +10,15 @@
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
 
-// A class that a layout fills: each member below is made and entered in the view's lists in one line. Nodes of the
-// layout are bound to them by name.
-//   WIDGET(UILabel, labelTitle);                 a widget, or SceneObject for a plain node, or another view
-//   WIDGET(UISprite, spriteHero, OwnHolder);     the code moves or hides its parent, which nothing else may share
-//   WIDGET(UIProgressBar, barHealth, Optional);  not in every layout of this class
-//   WIDGETS(UISprite, spriteStars);              a list: all nodes of that name, in order
+// Base of classes whose members are filled by a layout. Each of these lines declares a member and registers it. The
+// layout's nodes are connected to the members by name.
+//   WIDGET(UILabel, labelTitle);                 a widget, another view, or SceneObject for a plain node
+//   WIDGET(UISprite, spriteHero, OwnHolder);     the code moves or hides its parent, which must hold nothing else
+//   WIDGET(UIProgressBar, barHealth, Optional);  may be missing in a layout
+//   WIDGETS(UISprite, spriteStars);              a list: all nodes of this name, in order
 //   HANDLER(OnButton_Details);                   for press=, change=, submit=, swipe=; UITouch::Sender() is the node
-//   VALUE(float, alphaOn, 1);                    for "set alphaOn=..."
-// They work through base classes and overrides; a later entry of the same name replaces the base's.
+//   VALUE(float, alphaOn, 1);                    can be set in the layout: "set alphaOn=..."
+// This also works with base classes. A member of the same name in a derived class replaces that of the base.
 #define WIDGET(Type, name, ...) ::Ref<Type> name = this->Bind(name, #name __VA_OPT__(, Need::__VA_ARGS__))
 #define WIDGETS(Type, name, ...) \
     std::vector<::Ref<Type>> name = this->BindAll(name, #name __VA_OPT__(, Need::__VA_ARGS__))
@@ -27,7 +27,7 @@
     virtual void name()
 #define VALUE(Type, name, ...) Type name = this->Keep(name, #name, Type{__VA_ARGS__})
 
-// In the view's source file: makes it known to the layouts by its name.
+// Registers the class under its name, so that layouts can use it. Write this in the class's source file.
 #define LAYOUT_CLASS(Type)                                                                                        \
     [[maybe_unused]] static const bool known##Type =                                                              \
         (::engine::UIView::Register(#Type,                                                                        \
@@ -45,7 +45,7 @@ public:
         Need need;
         bool list;
         const std::type_info* type;
-        bool (*set)(void* at, SceneObject& node);  // false: the node has nothing of that kind
+        bool (*set)(void* at, SceneObject& node);  // false if the node has no such component
         void (*clear)(void* at);
     };
     struct Value {
@@ -57,19 +57,21 @@ public:
     using Maker = UIView* (*)(SceneObject&);
 
     UIView() = default;
-    UIView(const UIView&) = delete;  // its lists point into itself
+    UIView(const UIView&) = delete;  // the registered members are pointers into this object
 
-    virtual void Bound() {}                             // the layout has filled the fields; the object is not shown yet
-    virtual bool HearsPresses() const { return true; }  // now, and all that lies in it
-    static bool CanHear(const SceneObject& node);       // so do all views around it
+    virtual void Bound() {}  // called when the layout has filled the members, before the object is shown
+    // False if this view and everything in it ignores presses at the moment.
+    virtual bool HearsPresses() const { return true; }
+    static bool CanHear(const SceneObject& node);  // true if all views around the node accept presses
 
     const std::vector<Field>& Fields() const { return fields_; }
     const std::function<void()>* FindHandler(std::string_view name) const;
-    std::vector<std::string_view> HandlerNames() const;  // in their order
+    std::vector<std::string_view> HandlerNames() const;  // in order of declaration
     bool SetValue(std::string_view name, std::string_view text);
     bool HasValue(std::string_view name) const { return values_.contains(name); }
-    std::string ValueText(std::string_view name) const;                       // as SetValue reads it
-    const std::vector<std::string>& ValueNames(std::string_view name) const;  // those of an enumeration, else none
+    std::string ValueText(std::string_view name) const;  // in the form that `SetValue` reads
+    // The members of an enumeration; empty for other types.
+    const std::vector<std::string>& ValueNames(std::string_view name) const;
 
     static void Register(std::string_view name, Maker maker);
     static Maker FindClass(std::string_view name);
@@ -130,14 +132,15 @@ private:
         return member;
     }
     template <class T>
-    static bool Read(Ref<T>& to, std::string_view text, UIView& view) {  // ^ is the nearest owner above of that type
+    // "^" means the nearest view of this type around `view`.
+    static bool Read(Ref<T>& to, std::string_view text, UIView& view) {
         if (text != "^") return false;
         SceneObject* parent = view.Object().Parent();
         to = parent ? parent->GetInParents<T>() : nullptr;
         return bool(to);
     }
     template <class T>
-    static bool Read(std::vector<T>& to, std::string_view text, UIView& view) {  // parts stand between semicolons
+    static bool Read(std::vector<T>& to, std::string_view text, UIView& view) {  // elements are separated by semicolons
         to.clear();
         while (!text.empty()) {
             std::size_t end = std::min(text.find(';'), text.size());
@@ -168,7 +171,7 @@ private:
         return std::string(NameOf(value));
     }
     template <class T>
-    static std::string ValueAsText(const T&) {  // only the code shows it
+    static std::string ValueAsText(const T&) {  // other types can't be shown by a layout
         return "";
     }
 

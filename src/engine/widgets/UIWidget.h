@@ -10,12 +10,12 @@ namespace engine {
 
 class Canvas;
 
-// Which point of a widget lies at its place.
+// The point of a widget that lies at its position.
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-glm::vec2 PivotPoint(Pivot pivot);  // 0 to 1 from the lower left corner
+glm::vec2 PivotPoint(Pivot pivot);  // relative to the widget's size, from its lower left corner
 
-// A rectangle on the screen with a colour and an opacity, which also holds for all that is below it. Units: origin at
-// the centre of the screen, y up, the screen 1080 high and as wide as the window's shape makes it.
+// A rectangle on the screen. Its colour and opacity also affect everything below it. Units: the origin is the centre of
+// the screen, y points up, the height is 1080, and the width depends on the window's shape.
 class UIWidget : public Component {
 public:
     UIWidget();
@@ -29,26 +29,26 @@ public:
     virtual void SetSize(glm::vec2 size);
 
     const Color& GetColor() const { return color_; }
-    void SetColor(const Color& color) { color_ = color; }  // its opacity is the widget's own alpha
+    void SetColor(const Color& color) { color_ = color; }  // the colour's opacity is the widget's opacity
     float Alpha() const { return color_.a; }
     void SetAlpha(float alpha) { color_.a = alpha; }
 
     Pivot GetPivot() const { return pivot_; }
-    void SetPivot(Pivot pivot) { pivot_ = pivot; }  // the place stays, the rectangle moves
+    void SetPivot(Pivot pivot) { pivot_ = pivot; }  // keeps the position and moves the rectangle
 
-    UIRect LocalRect() const;                 // around this object's origin
-    UIRect RectIn(SceneObject& other) const;  // the box around the widget, in another object's space
-    // The box around every active widget at or below an object, in a second object's space.
+    UIRect LocalRect() const;                 // relative to this object's position
+    UIRect RectIn(SceneObject& other) const;  // the rectangle that encloses the widget, relative to another object
+    // The rectangle that encloses all active widgets of an object and its children, relative to `space`.
     static UIRect BoundsOf(SceneObject& object, SceneObject& space, bool withInactive = false);
 
-    // Short for what screens do all the time.
+    // The widget's position relative to its parent.
     glm::vec2 Place() const { return glm::vec2(transform().LocalPosition()); }
     void SetPlace(glm::vec2 place);
 
     virtual void Draw(Canvas&) {}
-    virtual bool CountsAsContent() const { return true; }  // when the bounds of what lies below an object are taken
+    virtual bool CountsAsContent() const { return true; }  // false if `BoundsOf` should ignore this widget
     virtual bool IsPanel() const { return false; }
-    virtual void MarkChanged() {}  // the theme or the language changed
+    virtual void MarkChanged() {}  // called when the theme or the language has changed
 
 protected:
     glm::vec2 size_{100, 100};
@@ -56,7 +56,7 @@ protected:
     Pivot pivot_ = Pivot::Center;
 };
 
-// Null-safe shorts for nodes that may be missing in a layout.
+// These accept null, because layouts may leave out a node.
 inline void SetActive(SceneObject* object, bool active) {
     if (object) object->SetActive(active);
 }

@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-// A slider goes through the names of an enumeration, and through the numbers from 0 to 1.
+// Converts between the position of a slider and a value's text. For an enumeration the slider steps through its names,
+// otherwise it sets a number from 0 to 1.
 std::string TextAt(const std::vector<std::string>& names, float share) {
     if (names.empty()) return NumberText(share);
     return names[std::size_t(share * float(names.size() - 1) + 0.5f)];
@@ -54,7 +55,8 @@ void ViewWires::LateUpdate() {
         wire.shown = text;
         wire.show(text);
     }
-    for (const Shortcut& shortcut : std::vector<Shortcut>(keys_))  // a press may end this view
+    // Loops over a copy, because a press may destroy this view.
+    for (const Shortcut& shortcut : std::vector<Shortcut>(keys_))
         if (Input::WasPressed(shortcut.key) && !UIInput::Selected() && shortcut.button && shortcut.button->CanTouch())
             shortcut.button->Get<UIButton>()->Click();
 }

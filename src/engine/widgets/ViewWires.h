@@ -11,21 +11,23 @@ namespace engine {
 
 class UICollider;
 
-// What layouts do with the values of a view, without its code: widgets that show and change one (keeps=), nodes that
-// are there while it has a certain text (shows=), and keys that press a button (key=).
+// Connects the values of a view with its widgets, as the layout says, without code in the view: widgets that show and
+// change a value (keeps=), nodes that are visible only while it has a certain text (shows=), and keys that press a
+// button (key=).
 class ViewWires : public Component {
 public:
     static ViewWires& Of(UIView& view) { return *view.Object().GetOrAdd<ViewWires>(); }
-    // False when the node has nothing that could show a value.
+    // Returns false if the node can't show a value.
     bool Keep(UIView& view, const std::string& value, SceneObject& node);
-    void Show(UIView& view, const std::string& value, const std::string& texts, SceneObject& node);  // "A|B": either
+    // `texts` may list several texts, such as "A|B".
+    void Show(UIView& view, const std::string& value, const std::string& texts, SceneObject& node);
     void Press(Key key, UICollider& button) { keys_.push_back({key, &button}); }
 
     void LateUpdate() override;
 
 private:
     struct Wire {
-        UIView& view;  // on the same object
+        UIView& view;  // belongs to the same object
         std::string value;
         Ref<SceneObject> node;
         std::function<void(const std::string& text)> show;

@@ -7,9 +7,9 @@ class SceneObject;
 class UIWidget;
 struct UIRect;
 
-// For the sources of this folder. The widget on an object, found without a search; null when it has none.
+// Returns the widget on an object without searching its components, or null. For the sources of this folder only.
 UIWidget* WidgetOn(const SceneObject& object);
 
-UIRect BoxIn(const UIRect& rect, const glm::mat4& matrix);  // the box around a rectangle that was moved and turned
+UIRect BoxIn(const UIRect& rect, const glm::mat4& matrix);  // the rectangle that encloses the transformed `rect`
 
 }  // namespace engine

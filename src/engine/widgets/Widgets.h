@@ -1,5 +1,5 @@
 #pragma once
-// All widgets: what the header of a screen includes, besides ui/PanelBase.h or ui/PopUpBase.h.
+// Includes all widgets. Headers of screens include this file, and ui/PanelBase.h or ui/PopUpBase.h.
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIInput.h"
