@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Which ability. The numbers are stored.
+// All abilities. Their numbers are stored in save files.
 ENUM(eCharacterAbility, NONE, DAMAGE, DAMAGE_T2T, DAMAGE_CHARGE, DAMAGE_SPECIAL, DAMAGE_SIGNATURE, ENERGY_GAIN,
      ENERGY_GAIN_TAUNT, ENERGY_GAIN_ALL, ENERGY_BLEED, ENERGY_BLEED_ALL, ENERGY_STEAL, HEALTH_BLEED, HEALTH_REGEN,
      HEALTH_REGEN_SIGNATURE, HEALTH_STEAL, REDUCE_DAMAGE, REDUCE_CRITICAL_RATE, REDUCE_CRITICAL_DAMAGE,
@@ -15,7 +15,7 @@ ENUM(eCharacterAbility, NONE, DAMAGE, DAMAGE_T2T, DAMAGE_CHARGE, DAMAGE_SPECIAL,
      RANDOM_SIGNATURE, RANDOM_NO_REVERSE, RANDOM_CRITICAL_NEXT, DAMAGE_T2T_HIGH, ENERGY_BLEED_LOW, ENERGY_BLEED_HIGH,
      ENERGY_GAIN_LOW, HEALTH_BLEED_LOW, HEALTH_BLEED_HIGH, MAX)
 
-// What an ability does; several abilities share a kind.
+// What an ability does. Several abilities may have the same category.
 ENUM(eAbilityCategoryType, NONE, DAMAGE, DAMAGE_T2T, DAMAGE_CHARGE, DAMAGE_SPECIAL, DAMAGE_SIGNATURE, ENERGY_GAIN,
      ENERGY_BLEED, ENERGY_STEAL, HEALTH_BLEED, HEALTH_REGEN, HEALTH_STEAL, REDUCE_DAMAGE, REDUCE_CRITICAL_RATE,
      REDUCE_CRITICAL_DAMAGE, REDUCE_CRITICAL_ALL, REDUCE_BLOCK, CRITICAL_RATE, CRITICAL_DAMAGE, CRITICAL_ALL,
@@ -26,8 +26,8 @@ ENUM(eAbilityCategoryType, NONE, DAMAGE, DAMAGE_T2T, DAMAGE_CHARGE, DAMAGE_SPECI
      CRITICAL_NEXT_CHARGE, CRITICAL_NEXT_SPECIAL, CRITICAL_NEXT_SIGNATURE, RANDOM_DAMAGE, RANDOM_ENERGY, RANDOM_HEALTH,
      RANDOM_CHARGE, RANDOM_SPECIAL, RANDOM_SIGNATURE, RANDOM_NO_REVERSE, RANDOM_CRITICAL_NEXT, MAX)
 
-// The event of a fight that may set an ability off. START_1STAR to START_UNDERGROUND: a fight begins with a robot of
-// that rarity, show or class.
+// The event in a fight that can trigger an ability. START_1STAR to START_UNDERGROUND mean that a fight starts with a
+// robot of this rarity, show or class.
 ENUM(eAbilityTriggerType, NONE, ALL, BLOCK_SUCCESS, TAP_SWIPE_SUCCESS, SPECIAL_SUCCESS, CHARGE_SUCESS,
      SHARED_SP_SUCCESS, SIGNATURE_SUCCESS, REVERSE_SUCCESS, SIGNATURE_ACTIVE, COMBO_NUMBER, LOW_HEALTH, FULL_ENERGY,
      PIN_BREAK, SUBMISSION_SUCCESS, TAUNT_SUCCESS, PARRY_SUCCESS, DODGE_SUCCESS, PASSIVE, HIT_SUCCESS, SPECIFIC_MOVE,
@@ -39,7 +39,7 @@ ENUM(eAbilityTriggerType, NONE, ALL, BLOCK_SUCCESS, TAP_SWIPE_SUCCESS, SPECIAL_S
      CROSS_SUCCESS, HEAVY_ATTACK_MISS, HEAVY_ATTACK_SUCCESS, HEAVY_COUNTER_HIT, JAB_MISS, JAB_SUCCESS,
      LIGHT_ATTACK_MISS, LIGHT_ATTACK_SUCCESS, LIGHT_COUNTER_HIT, ATTACK_PRESSED, MAX)
 
-// What an ability's power grows with; "opp": the same of the opponent.
+// What makes an ability stronger. "opp" stands for the same value of the opponent.
 ENUM(eAbilityPowerTriggerType, NONE, TRIGGER, oppTRIGGER, HEALTH_HIGH, oppHEALTH_HIGH, HEALTH_LOW, oppHEALTH_LOW,
      ENERGY_HIGH, oppENERGY_HIGH, ENERGY_LOW, oppENERGY_LOW, COMBO_HIGH, oppCOMBO_HIGH, COMBO_LOW, oppCOMBO_LOW,
      ABILITIES_ACTIVE, oppABILITIES_ACTIVE, BUFFS_ACTIVE, oppBUFFS_ACTIVE, DEBUFFS_ACTIVE, oppDEBUFFS_ACTIVE,
@@ -49,7 +49,7 @@ ENUM(eAbilityPowerTriggerType, NONE, TRIGGER, oppTRIGGER, HEALTH_HIGH, oppHEALTH
      FIGHT_NUMBER_STORY_LOW, FIGHT_NUMBER_EVENT_HIGH, FIGHT_NUMBER_EVENT_LOW, FIGHT_NUMBER_ALLIANCE_HIGH,
      FIGHT_NUMBER_ALLIANCE_LOW, TIME_INTERVAL, MAX)
 
-// What is spoken when an ability starts; the name is the voice's key.
+// What the announcer says when an ability starts. The names are also the keys of the recordings.
 ENUM(AbilitySoundType, NONE, Critical_Enhance, Critical_Damage, Precise_Attack, Precise_Special_Move, Precision, Damage,
      Special_Damage, Signature_Damage, Toe_to_Toe_Damage, Energy_Drain, Energy_Drain_All, Energy_Gain, Energy_Gain_All,
      Energy_Steal, Degeneration, Regeneration, Health_Steal, Power_Tag, Debuff_Immune, Energy_Drain_Immune,

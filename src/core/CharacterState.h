@@ -1,20 +1,21 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// What a robot does; each state plays one clip. The numbers are stored, the names are parts of resource keys.
-ENUM(CharacterState, None,  // nothing yet; also the answer of a search that finds no move
+// What a robot is doing. Each state plays one animation clip. The numbers are stored, and the names are parts of
+// resource names.
+ENUM(CharacterState, None,  // no state yet; also returned by a search that finds no move
      Stance, Forward, Stun,
      MenuStanceLong,  // idle in the menus
      Backward, DashForward, DashBackward, DodgeLeft, DodgeRight, ForwardBlock, BackwardBlock, GetUp,
      FallDown,    // knocked out
-     Corpse,      // and stays down
-     WeakStance,  // the last robot of its side has no health left and waits for the finisher
-     GetIn,       // comes in for a team mate
+     Corpse,      // stays on the ground
+     WeakStance,  // last robot of its side, without health, waiting for the finisher
+     GetIn,       // replaces a team mate
      GetOutChest, GetOutBack, GetOut, UpperBlock,
      // attacks
      LeftPunch, RightPunch, LeftUppercut, RightHook, LeftLowercut, RightLowercut, DoubleUppercut, AggressiveRightPunch,
      PowerfulRightHook, PowerfulTurbo,
-     // an attack blocked; nobody blocks PowerfulTurbo
+     // blocked an attack; PowerfulTurbo can't be blocked
      LeftPunchBlockReaction, RightPunchBlockReaction, LeftUppercutBlockReaction, RightHookBlockReaction,
      LeftLowercutBlockReaction, RightLowercutBlockReaction, DoubleUppercutBlockReaction,
      AggressiveRightPunchBlockReaction, PowerfulRightHookBlockReaction,
@@ -22,13 +23,13 @@ ENUM(CharacterState, None,  // nothing yet; also the answer of a search that fin
      LeftPunchReaction, RightPunchReaction, LeftUppercutReaction, RightHookReaction, LeftLowercutReaction,
      RightLowercutReaction, DoubleUppercutReaction, AggressiveRightPunchReaction, PowerfulRightHookReaction,
      PowerfulTurboReaction, Knockdown, InfightTaunt, Intro, Win,
-     // special moves, each with its miss
+     // special moves, each with the state for a miss
      SpecialMove1, SpecialMove1Fail, SpecialMove2, SpecialMove2Fail, SpecialMove3, SpecialMove3Fail, RipOff, RipOffFail,
      SpecialMove1Reaction, SpecialMove1BlockReaction, SpecialMove2Reaction, SpecialMove2BlockReaction,
      SpecialMove3Reaction, SpecialMove3BlockReaction, RipOffReaction, TitleVictory,
-     Last)  // their number
+     Last)  // number of states
 
-// The groups that the rules ask for.
+// Groups of states that the rules use.
 namespace States {
 
 constexpr bool IsBetween(CharacterState s, CharacterState first, CharacterState last) {
@@ -68,23 +69,23 @@ constexpr bool IsSpecialBlockReaction(CharacterState s) {
     return IsOneOf(s, CharacterState::SpecialMove1BlockReaction, CharacterState::SpecialMove2BlockReaction,
                    CharacterState::SpecialMove3BlockReaction);
 }
-// Reactions of any kind, to specials and rip-offs too.
+// Any reaction, including those to special moves and rip-offs.
 constexpr bool IsReaction(CharacterState s) {
     return IsBlockReaction(s) || IsAttackReaction(s) ||
            IsBetween(s, CharacterState::SpecialMove1Reaction, CharacterState::RipOffReaction);
 }
 constexpr bool IsTagging(CharacterState s) { return IsBetween(s, CharacterState::GetIn, CharacterState::GetOut); }
 constexpr bool IsVictory(CharacterState s) { return IsOneOf(s, CharacterState::Win, CharacterState::TitleVictory); }
-// Both robots are led by their clips: no collision, no facing, no root motion of their own.
+// True if a clip controls both robots. They then don't collide, turn to each other or move by themselves.
 constexpr bool IsStaged(CharacterState s) {
     return IsSpecial(s) || IsSpecialReaction(s) || IsOneOf(s, CharacterState::RipOff, CharacterState::RipOffReaction);
 }
-// Down, or waiting for the end.
+// True if the robot lies on the ground or waits for the finisher.
 constexpr bool IsBeaten(CharacterState s) {
     return IsOneOf(s, CharacterState::FallDown, CharacterState::WeakStance, CharacterState::RipOffReaction);
 }
 
-// What an action does to the one it hits, by the attack's own number; None for a state that hits nobody.
+// The state of a robot that is hit by this action, or None if the action hits nobody.
 constexpr CharacterState ReactionTo(CharacterState action) {
     if (IsOffensive(action)) return CharacterState(int(action) + 19);
     switch (action) {
@@ -100,7 +101,7 @@ constexpr CharacterState ReactionTo(CharacterState action) {
             return CharacterState::None;
     }
 }
-// The special move that has led to a reaction.
+// The special move that caused this reaction.
 constexpr CharacterState SpecialBefore(CharacterState reaction) {
     constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
     return CharacterState(int(reaction) - shift);

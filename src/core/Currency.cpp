@@ -8,9 +8,7 @@ bool HasBalance(eCurrency currency) { return std::ranges::count(Currencies::All,
 
 }  // namespace
 
-bool Currency::Valid() const {
-    return Type != eCurrency::None && Amount >= 1 && Amount < 2147483648.0f;  // what a price can be
-}
+bool Currency::Valid() const { return Type != eCurrency::None && Amount >= 1 && Amount < 2147483648.0f; }
 
 std::string Currency::GetCurrencyStringFromSubtype(int subType1) {
     auto currency = eCurrency(subType1);
@@ -28,7 +26,7 @@ std::string Currency::GetMaxedString(eCurrency type) {
     return other ? "k_POP_CURRENCY_MAX_ALT" : "k_POP_CURRENCY_MAX";
 }
 
-// Each stands under the name of its currency.
+// Each balance has the name of its currency.
 std::int64_t* Currencies::Balance(eCurrency currency) {
     std::int64_t* balance = nullptr;
     engine::ForEachField(*this, [&](std::string_view name, std::int64_t& amount) {
@@ -37,7 +35,7 @@ std::int64_t* Currencies::Balance(eCurrency currency) {
     return balance;
 }
 
-// By the numbers of the currencies.
+// Sorted by the numbers of the currencies.
 std::vector<Currency> MapCosting::GetCost(int map_index) const {
     std::vector<Currency> prices;
     for (int currency = 0; currency < Number(eCurrency::Max); ++currency) {

@@ -11,7 +11,8 @@
 namespace GameClock {
 namespace {
 std::int64_t told = 0, fixed = 0;
-double toldAt = 0, askedAt = 0;  // running time, also of the latest question that was answered
+// In time since the program's start: when the service's time arrived, and when it was asked for.
+double toldAt = 0, askedAt = 0;
 bool byService = false;
 }  // namespace
 
@@ -22,17 +23,19 @@ std::int64_t Seconds() {
 
 std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
-// By some seconds the service may put the clock right at any time.
+// The service may correct the clock by a few seconds at any time, so small differences are ignored.
 std::int64_t Past(std::int64_t moment, std::int64_t now) {
     constexpr std::int64_t Correction = 60;
     return moment > now + Correction ? 0 : std::min(moment, now);
 }
 
-// Each answer of the service is dated, in whole seconds, and has been on its way for a while: so the clock is never
-// behind it, and ahead by no more than that. One from before the machine slept may come after the newer one.
+// The service sends whole seconds, and its answer took a while to arrive. So the clock may be ahead of an answer by
+// that time and a little more, but never behind. An older answer may also arrive after a newer one. The clock is only
+// changed if an answer doesn't fit.
 void SetServer(std::int64_t seconds, double asked) {
-    constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;  // a service that has lost its clock says 1970
-    if (seconds != 0 && seconds < Earliest) return;                 // what is known goes on
+    // A service that has lost its clock sends a time in 1970.
+    constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;
+    if (seconds != 0 && seconds < Earliest) return;  // the clock stays as it is
     seconds = Sound(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
     bool isOvertaken = byService && seconds > 0 && asked <= askedAt;
@@ -45,7 +48,7 @@ void SetServer(std::int64_t seconds, double asked) {
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;
 }
 
-// A few seconds more or less are only the way that the answer took.
+// Ignores small differences, because the answer took some time to arrive.
 void Hear(std::int64_t seconds) {
     if (byService || seconds < 1 || std::abs(seconds - Seconds()) <= 10) return;
     SetServer(seconds);

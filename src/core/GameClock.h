@@ -3,18 +3,21 @@
 
 #include "engine/scene/Time.h"
 
-// The one clock that timers, expiries and saved times are measured with: whole seconds since 1970 in universal time.
-// The machine's own until the service has told the time, which then goes on with the program's running time.
+// The clock for timers, expiry dates and saved times, in seconds since 1970 (UTC). It follows the machine's clock until
+// the service has sent the time. From then on it adds the time that the program has been running.
 namespace GameClock {
 
 std::int64_t Seconds();
-// It was asked at that running time, and has answered since. 0: back to the machine's.
+// Sets the time that the service has sent. `asked` is when the request was sent. With 0 seconds, the clock follows the
+// machine again.
 void SetServer(std::int64_t seconds, double asked = engine::Time::Unscaled());
-void Hear(std::int64_t seconds);           // from others who may know: counts until the service itself tells it
-std::int64_t Sound(std::int64_t seconds);  // a time that strangers tell, brought between 1970 and the year 9999
-// A moment that was noted before. One that lies ahead was noted by a clock that has been put right since: nobody knows
-// when it was, so it counts as long ago.
+// A time from another source. It is used until the service has sent one.
+void Hear(std::int64_t seconds);
+// Limits a time from outside to the years 1970 to 9999.
+std::int64_t Sound(std::int64_t seconds);
+// Corrects a time that was stored earlier. If it is in the future, the clock was wrong when it was stored. Nobody knows
+// when that really was, so this returns 0 (long ago).
 std::int64_t Past(std::int64_t moment, std::int64_t now = Seconds());
-void SetTest(std::int64_t seconds);  // stands still there; 0 lets it run again
+void SetTest(std::int64_t seconds);  // stops the clock at this time; 0 starts it again
 
 }  // namespace GameClock

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string_view>
 
-// Told to the services; another one than at the last start makes the game fetch its content anew.
+// Sent to the services. After a change, the game downloads its content again.
 inline constexpr const char* GameVersion = "1.0.0";
 
-// -1, 0 or 1. Nothing when one of them is no version: two to four whole numbers, "1.10.2".
+// Returns -1, 0 or 1, or null if one of them isn't a version. Versions have two to four numbers, such as "1.10.2".
 std::optional<int> CompareVersions(std::string_view a, std::string_view b);

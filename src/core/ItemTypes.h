@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// --- kits, in four sizes for one robot or the team
+// --- repair kits, in four sizes, for one robot or the whole team
 ENUM(eHealKitType, NONE = -1, HEAL_KIT, HEAL_KIT_XL, HEAL_KIT_XXL, HEAL_KIT_3XL, REVIVE_KIT, REVIVE_KIT_XL,
      REVIVE_KIT_XXL, REVIVE_KIT_3XL, TEAM_HEAL_KIT, TEAM_HEAL_KIT_XL, TEAM_HEAL_KIT_XXL, TEAM_HEAL_KIT_3XL,
      TEAM_REVIVE_KIT, TEAM_REVIVE_KIT_XL, TEAM_REVIVE_KIT_XXL, TEAM_REVIVE_KIT_3XL, MAX_COUNT)
@@ -14,7 +14,7 @@ ENUM(eAllianceHealKitType, NONE = -1, ALLIANCE_HEAL_KIT, ALLIANCE_HEAL_KIT_XL, A
 ENUM(eAllianceHealKitValueType, ALLIANCE_HEALTH_PERCENTAGE, ALLIANCE_HEALTH_UNITS, MAX)
 ENUM(eEnergyRefillsTypes, ENERGY_REFILLS_UNITS, ENERGY_REFILLS_MAX, LAST)
 
-// --- what is held for a time
+// --- items that the player has for a limited time
 ENUM(eBadgeType, None, Badge_01, Badge_02, Badge_03, Badge_04, Badge_05, Badge_06, Badge_07, Badge_08, Badge_09,
      Badge_10, Max)
 ENUM(ePointSource, None, Default, Event, Story, Max)
@@ -33,4 +33,4 @@ ENUM(eRewardBoxTier, NONE, REWARD_BOX_1, REWARD_BOX_2, REWARD_BOX_3, REWARD_BOX_
      REWARD_BOX_21, REWARD_BOX_22, REWARD_BOX_23, REWARD_BOX_24, REWARD_BOX_25, REWARD_BOX_26, REWARD_BOX_27,
      REWARD_BOX_28, REWARD_BOX_29, REWARD_BOX_30, REWARD_BOX_31, REWARD_BOX_32, REWARD_BOX_33, REWARD_BOX_34,
      REWARD_BOX_35, REWARD_BOX_36, REWARD_BOX_37, REWARD_BOX_38, REWARD_BOX_39, REWARD_BOX_40, MAX)
-ENUM(eRequestFilter, XP, LEVEL, TOTAL_LOYALTY)  // which players a group of donation requests is for
+ENUM(eRequestFilter, XP, LEVEL, TOTAL_LOYALTY)  // the players that a group of donation requests is for

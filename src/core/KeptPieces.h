@@ -6,11 +6,11 @@
 
 #include "core/TextRecord.h"
 
-// Of a saved list what no record takes, as its catalogue lacks it today. It is written back at its place, so that it
-// counts again when the catalogue has it again.
+// Keeps those entries of a saved list that can't be loaded, because the game's catalogue no longer contains them. They
+// are saved again at the same place, in case they return to the catalogue.
 class KeptPieces {
 public:
-    // take(piece, place) says whether there is a record for it.
+    // Calls take(piece, place) for each entry, which returns false if it can't load the entry.
     template <class F>
     void Load(std::string_view text, std::string_view separator, F take) {
         pieces_.clear();
@@ -20,7 +20,7 @@ public:
             ++place;
         });
     }
-    // Each piece followed by the separator; pack(place) gives those of the records.
+    // Returns the list as text, with a separator after each entry. pack(place) returns the text of a loaded entry.
     template <class F>
     std::string Pack(std::size_t records, std::string_view separator, F pack) const {
         std::string text;

@@ -2,18 +2,19 @@
 #include "core/GameTypes.h"
 #include "engine/base/Event.h"
 
-// How far this run of the program is. The hub derives from it; everybody else asks and listens here.
+// Progress of the program's start. The hub derives from this class, and other code uses it to ask and to subscribe.
 struct LaunchEvents {
     static eGameState State() { return m_state; }
-    static inline Event<> OnVariablesReady;                        // the makers' own; the save is not read yet
-    static inline Event<float /*seconds that it took*/> OnLoaded;  // content and save; this start is not counted yet
+    static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save
+    // Content and save are loaded; this start isn't counted yet.
+    static inline Event<float /*seconds that it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
-    static inline Event<> OnSessionBegins;  // he has what he had at the end of the last one
+    static inline Event<> OnSessionBegins;  // the player still has what they had at the end of the last session
     static inline Event<> OnGameInitializationCompleted;
 
-    // --- asks the hub
-    static inline Event<eGameState> OnGoTo;  // a fight, or the menu
-    static inline Event<> OnBeginAnew;       // the program starts over, within its process
+    // --- requests to the hub
+    static inline Event<eGameState> OnGoTo;  // starts a fight or returns to the menu
+    static inline Event<> OnBeginAnew;       // restarts the game within the same process
 
 protected:
     static inline eGameState m_state{};

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/base/Dates.h"
 
-// What the clocks show where the player is, by the game's clock.
+// The game's time, in the player's time zone.
 DateTime LocalTime();

@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The kind of a deck entry's move. Its name is the folder of the move's clip.
+// The type of a move in a robot's deck. Its name is also the folder of the move's clip.
 ENUM(eZELTMoveType, None, Basic, Action, Intro, Win, Special, Reaction, Menu, TitleVictory, All)
 
-// Which of a move's names a robot uses for it.
+// A move can have several names. This is the one that a robot uses.
 ENUM(eZELTMoveNameLocalizationAlt, None, Alt, Alt1, Alt2, Alt3, Alt4, Alt5, Alt6, Alt7, Alt8, Alt9)
 
-// The robots' moves. A name is also that of the move's clip. The common ones come first, with the dodges at their
-// end, then a block of a thousand for each class of robots.
+// All moves of the robots. Each name is also the name of the move's clip. Common moves come first, with the dodges at
+// their end. Then each class of robots has a block of a thousand numbers.
 ENUM(eZELTMoveName, None, Common_Stance, Common_Forward, Common_Backward, Common_DashForward, Common_DashBackward,
      Common_ForwardBlock, Common_BackwardBlock, Common_GetUp, Common_FallDown, Common_Corpse, Common_WeakStance,
      Common_GetIn, Common_GetOutChest, Common_GetOutBack, Common_GetOut, Common_UpperBlock, Common_T2T_LeftPunch_action,

@@ -2,8 +2,8 @@
 #include "core/GameClock.h"
 #include "engine/scene/Routine.h"
 
-// Until the clock has gone on by a second. Countdowns that wait like this all change in the same frame. A clock that
-// stands still holds up nothing.
+// Waits until the game's clock reaches the next second, so that all countdowns change in the same frame. If the clock
+// stands still, the wait ends after a little more than a second.
 struct NextSecond : engine::Until {
     NextSecond()
         : Until([since = GameClock::Seconds(), latest = engine::Time::Unscaled() + 1.1] {

@@ -1,21 +1,22 @@
 #pragma once
 #include <stdexcept>
 
-// Points to what a run of the game has one of. Using it while there is none throws, as an empty Ref does.
+// Points to the only instance of a class. If there is none, using it throws an exception, as with an empty `Ref`.
 template <class T>
 class TheOne {
 public:
     TheOne& operator=(T* now) { return at_ = now, *this; }
     T& operator*() const { return at_ ? *at_ : throw std::logic_error("the game's hub hasn't made it, or is gone"); }
     T* operator->() const { return &**this; }
-    T* Get() const { return at_; }  // null: there is none
+    T* Get() const { return at_; }  // null if there is no instance
     explicit operator bool() const { return at_; }
 
 private:
     T* at_ = nullptr;
 };
 
-// Derive from it what the hub makes once: `EventManager::Instance->GetEvents()`. Tools and tests may make their own.
+// Base of classes of which the hub creates one instance for each run of the game:
+// `EventManager::Instance->GetEvents()`. Tools and tests may create their own.
 template <class T>
 class OneARun {
 public:

@@ -7,8 +7,8 @@ namespace engine {
 void OnReset(std::function<void()> reset);
 }
 
-// Static state that holds for one run of the program: whoever starts anew finds it as it was at first. It can be used
-// like a plain T.
+// A static variable that gets its initial value back when the game restarts within the process. It can be used like a
+// plain `T`.
 template <class T>
 class PerRun {
 public:

@@ -2,15 +2,16 @@
 
 enum class eGameMode : int;
 
-// In which mode the player is. `MapPosition` derives from it, and says where on its map.
+// The game mode that the player is in. `MapPosition` derives from this class and adds the position on the mode's map.
 struct PlayedMode {
     eGameMode m_gameMode{};
-    bool isAway = false;       // he looks at home, at his robots or into the store, and may come back
-    bool isSponsored = false;  // the fight is one of a sponsor's event: no synergy counts there
+    // The player has left the map for the home screen, the robots or the store, and may come back.
+    bool isAway = false;
+    bool isSponsored = false;  // the fight belongs to a sponsor's event, in which synergies don't count
 
     static const PlayedMode& Now() { return *now_; }
     static eGameMode Mode() { return Now().m_gameMode; }
-    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }  // none while he is away
+    static eGameMode Here() { return Now().isAway ? eGameMode{} : Mode(); }  // no mode while the player is away
 
 protected:
     static const PlayedMode nowhere_;

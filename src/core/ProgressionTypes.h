@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The kinds, states and roles that the maps of story, events and alliances are made of. Their numbers are stored.
+// Types for the maps of story, events and alliances. The numbers are stored in save files.
 
 ENUM(eNodeType, REWARD_ONLY, FIGHT_REWARD, INTERFERENCE, CHOICE_NODE, ALLIANCE_COOP_NODE, ONE_AT_A_TIME, GATE_NODE,
      REWARD_BOX, EMPTY_NODE, PLACEMENT_NODE)
 ENUM(eBranchNodeType, NONE, START_NODE, END_NODE)
 
-// How far a node, an episode, a season or a story is.
+// The progress of a node, an episode, a season or a story.
 ENUM(eStatus, LOCKED, UNLOCKED, ACTIVE, COMPLETED, INACTIVE, INVALID, MAX)
 
 ENUM(eStoryLineTypes, NONE = -1, STORY_1, STORY_2, STORY_3, STORY_4, STORY_5, EVENT_1, MAX)
@@ -15,11 +15,11 @@ ENUM(eCostDebitFrequencey, ONCE_PER_EVENT, ONCE_PER_DIFFICULTY, EVERY_ENTRY_DIFF
 ENUM(eMatchGenderWarningType, NONE = -1, MALE, FEMALE, MIX, MAX)
 ENUM(eOpponentType, SPECIFIC, CLASS_TYPE, RANDOM, RIVAL)
 
-// How an opponent's difficulty develops during a fight.
+// How the difficulty of an opponent changes during a fight.
 ENUM(eAIDifficultyArc, Classic, Behaviour_LowRange, Behaviour_MidRange, Behaviour_HighRange, Linear_AI_Health,
      Linear_Opp_Health, BecomePerfect, DynamicDifficulty, MAX)
 
-// What a node makes stronger or weaker, and for whom. The names are parts of text keys.
+// What a node of the map makes stronger or weaker, and on which side. The names are parts of localisation keys.
 ENUM(eEnhancementPlayer, BOTH, PLAYER, AI)
 ENUM(eEnhancementType, NONE, ENHANCE_ABIL_PARAM, ENHANCE_ABIL_DURATION, ENHANCE_ABIL_PROB, ENHANCE_ABIL_BUFF_DURATION,
      ENHANCE_ABIL_DEBUFF_DURATION, ENHANCE_ABIL_HEALTH_REGEN, ENHANCE_ABIL_HEALTH_BLEED, ENHANCE_ABIL_ENERGY_GAIN,
@@ -35,8 +35,7 @@ ENUM(eEnhancementType, NONE, ENHANCE_ABIL_PARAM, ENHANCE_ABIL_DURATION, ENHANCE_
      ENHANCE_ABIL_CRITICAL_ALL, ENHANCE_ABIL_T2T_ALL, ENHANCE_ABIL_CHARGE_ALL, ENHANCE_ABIL_SPECIAL_ALL,
      ENHANCE_ABIL_SIGNATURE_ALL)
 
-// Who speaks. The robots have their own numbers; two people host the show; the rival and the opponent are whoever
-// that is at the time.
+// Who speaks in a dialogue. Robots have their own numbers. RIVAL and OPPONENT stand for the current ones.
 ENUM(eSpeakerType, NONE = -1, Karvanth, Gravecaller, Marshal, Solmadd, Dioscur, Zada, UNIT_K7R, Dazuvaz, Tavro, Ruzude,
      Bulwark, Gourd_Helm, Nokturn, Falkonet, Kolos90, Rustfiend, Hopsy, Cudgel, Proclaim, Synthar_VV, Ace55, Wyrmcrest,
      Krillo, Convulsor, K41, The_Crow, Orbita2, Lanfeng, Selenko, Rebeldor, The_Mechanic, Vesper_Lux, Bruno_Volt, RIVAL,

@@ -5,12 +5,12 @@
 
 #include "engine/base/Random.h"
 
-// Draws names in a random order: none comes again before all have come.
+// Draws names in a random order. No name is repeated before all have been drawn.
 class RandomSelector {
 public:
     std::vector<std::string> names;
 
-    const std::string& RandomizeControlSet() {  // there must be one
+    const std::string& RandomizeControlSet() {  // `names` must not be empty
         if (indexes_.empty()) {
             for (std::size_t i = 0; i < names.size(); ++i) indexes_.push_back(i);
             engine::Random::Show.Shuffle(indexes_);
@@ -21,5 +21,5 @@ public:
     }
 
 private:
-    std::vector<std::size_t> indexes_;  // that are still to come, the next one last
+    std::vector<std::size_t> indexes_;  // names that weren't drawn yet; the next one is last
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Fields.h"
 
-// A band of distances, both ends included.
+// A range of distances, including both ends.
 struct RangeData {
     float minRange = 0, maxRange = 0;
     FIELDS(minRange, maxRange)
@@ -9,5 +9,6 @@ struct RangeData {
     float MinRange() const { return minRange; }
     float MaxRange() const { return maxRange; }
     bool WithinRange(float value) const { return minRange <= value && value <= maxRange; }
-    bool OutOfBounds(float value) const { return value > maxRange; }  // a value below the band is no matter
+    // Only above the range; smaller values don't matter.
+    bool OutOfBounds(float value) const { return value > maxRange; }
 };

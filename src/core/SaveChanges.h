@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// How far a save goes at once: nowhere yet, to this machine's disk, also to the service when that is due, or in any
-// case.
+// Where a change is saved. Soon: on this machine's disk at the end of the frame. Disk: there at once. Service: also on
+// the service, unless the last upload was too recent. ServiceNow: on the service in any case.
 enum class SaveTo { Soon, Disk, Service, ServiceNow };
 
-// What the next save must hold, told by whoever has changed it. `PlayerSaveData` derives from it and hears of it.
+// Lets code report what it has changed, so that the next save contains it. `PlayerSaveData` derives from this class and
+// does the saving.
 class SaveChanges {
 public:
     enum eSave : int {
@@ -26,11 +27,11 @@ public:
     static void Changed(int sections, bool bForcedLocal = false) {
         if (saves_) saves_->SetDirty(sections, bForcedLocal);
     }
-    static void Write(SaveTo to = SaveTo::Soon) {  // every section
+    static void Write(SaveTo to = SaveTo::Soon) {  // saves all sections
         if (saves_) saves_->Save(to);
     }
-    static bool AreKept() { return saves_; }       // not in tools and tests without the game's hub
-    static inline engine::Event<> OnAdoptedEvent;  // another save of the player's counts from now on
+    static bool AreKept() { return saves_; }       // false in tools and tests that run without the hub
+    static inline engine::Event<> OnAdoptedEvent;  // another save of the player has replaced the current one
     static void ProfileChanged() {
         if (saves_) saves_->SetUpdateProfile(true);
     }
@@ -38,10 +39,10 @@ public:
     virtual void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) = 0;
     virtual void Save(SaveTo /*to*/ = SaveTo::Soon) {}
     void SetUpdateProfile(bool update) { _updateProfile = update; }
-    bool UpdateProfile() const { return _updateProfile; }  // the next save sends the public profile first
+    bool UpdateProfile() const { return _updateProfile; }  // the next save first sends the player's public profile
 
 protected:
     ~SaveChanges() = default;
-    static inline SaveChanges* saves_ = nullptr;  // of this run
+    static inline SaveChanges* saves_ = nullptr;  // null if nothing is saved
     bool _updateProfile = false;
 };

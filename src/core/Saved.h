@@ -1,8 +1,8 @@
 #pragma once
 
-// The fields that a record's text holds, in their order: TextRecord writes and reads them by this one list. It calls
-// whoever asks with all of them at once; as a tuple each list would be compiled anew in every source that knows the
-// record.
+// Lists the fields that a record's text contains, in order. `TextRecord` uses the list to write and read them. The
+// fields are passed to a function all at once, because tuples would be slow to compile in every source that includes
+// the record.
 #define SAVED(...)                                                                  \
     auto Saved() {                                                                  \
         return [this](auto&& take) -> decltype(auto) { return take(__VA_ARGS__); }; \

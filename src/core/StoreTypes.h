@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The store's small words. Files and saves hold their numbers.
-ENUM(eStoreDisplay, NONE = -1, ITEMS, IAP, ALL)  // sections for the game's own money, for real money, for both
+// Types for the store. The numbers are stored in files and saves.
+// Sections of the store: for the game's own currencies, for real money, or both.
+ENUM(eStoreDisplay, NONE = -1, ITEMS, IAP, ALL)
 ENUM(eItemTimerType, NONE, VISIBILITY, QUANTITY_BONUS, PRICE_DISCOUNT)
-ENUM(ePlayerSpendingType, ALL, NPU, PU)  // everybody, who has never paid real money, who has
+ENUM(ePlayerSpendingType, ALL, NPU, PU)  // all players, those who have never paid real money, and those who have
 ENUM(WeekDays, None = -1, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
-ENUM(eSubscriptionState, INACTIVE, COLLECT, UPDATE_TIMER)  // over, something is due, the next is due later
+// Ended; something can be collected; the next thing can be collected later.
+ENUM(eSubscriptionState, INACTIVE, COLLECT, UPDATE_TIMER)
 ENUM(eItemInfoExtraType, NONE, GACHA, GACHA_ALT, SEASON_PASS)
 ENUM(QVPurchaseType, NONE, CONSUMABLE, NON_CONSUMABLE, SUBSCRIPTION)

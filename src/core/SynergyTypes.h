@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Why two robots fight better in one team. 29 to 34 are the classes' own.
+// Why two robots fight better in the same team. From 29 to 34, it is because of their class.
 ENUM(eSynergyID, None = -1, Rivals, OldFriends, SameWorkshop, Champions, Outlaws, Showmates, Daredevils, Giants,
      Lightweights, NightShift, Mentor, Pupil, Zaduzod = 29, Scrapyard, Precision, Combat, Hitech, Underground,
      PastPartner = 66, Max)
 
-// What a synergy raises; each name is part of a text key.
+// What a synergy improves. The names are parts of localisation keys.
 ENUM(eCharStatTypeID, None = -1, Health, Damage, CriticalRate, CriticalDamage, Block, EnergyGain, HealthRegen,
      AbilityDuration, AbilityProbability, AbilityPower, AbilityProficiency, BuffDuration, BuffProbability, BuffPower,
      BuffProficiency, DebuffDuration, DebuffProbability, DebuffPower, DebuffProficiency, HealthAbilityBoost,

@@ -8,8 +8,8 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Text.h"
 
-// Saved records that are one line of text: fields in a fixed order between separators, "3|1|-1". Older records have
-// fewer fields. Enumerations are written as their numbers.
+// Saves records as one line of text, with the fields in a fixed order between separators: "3|1|-1". Records saved by
+// older versions may have fewer fields. Enumerations are written as numbers.
 namespace TextRecord {
 
 template <class T>
@@ -19,7 +19,7 @@ void Append(std::string& text, const T& field) {
     else text += NumberText(field);
 }
 
-// "a|b|c"
+// Returns "a|b|c".
 template <class First, class... More>
 std::string Join(std::string_view separator, const First& first, const More&... more) {
     std::string text;
@@ -28,7 +28,7 @@ std::string Join(std::string_view separator, const First& first, const More&... 
     return text;
 }
 
-// "a|b|c|"
+// Returns "a|b|c|".
 template <class... Fields>
 std::string JoinEnded(std::string_view separator, const Fields&... fields) {
     std::string text;
@@ -47,7 +47,7 @@ void Read(std::string_view text, T& field) {
     else field = ParseLong(text);
 }
 
-// Calls take(piece) for each piece between the separators, empty ones included.
+// Calls take(piece) for each piece between the separators, including empty ones.
 template <class F>
 void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
@@ -55,7 +55,8 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// A field that is missing in the text keeps its value, one that can't be read becomes 0. An empty text changes nothing.
+// Reads fields from a text. A field that is missing in the text keeps its value, and one that can't be read becomes 0.
+// An empty text changes nothing.
 template <class... Fields>
 void Load(std::string_view text, std::string_view separator, Fields&... fields) {
     bool more = !text.empty();
@@ -69,16 +70,16 @@ void Load(std::string_view text, std::string_view separator, Fields&... fields) 
     (next(fields), ...);
 }
 
-// What JoinEnded has written: no field follows the last separator.
+// Reads a text that `JoinEnded` has written, with a separator at its end.
 template <class... Fields>
 void LoadEnded(std::string_view text, std::string_view separator, Fields&... fields) {
     if (text.ends_with(separator)) text.remove_suffix(separator.size());
     Load(text, separator, fields...);
 }
 
-// ---- records that list their fields ----
+// ---- records that list their fields with SAVED ----
 
-// What SAVED has listed.
+// The type that SAVED returns.
 template <class T>
 concept SavedList = requires(const T& saved) {
     saved([](auto&...) {});
@@ -96,12 +97,12 @@ void LoadEnded(std::string_view text, std::string_view separator, const SavedLis
     saved([&](auto&... fields) { LoadEnded(text, separator, fields...); });
 }
 
-// A text that may hold one of the signs which part fields (^ # ~ ; | and such) is written with each as a percent sign
-// and two digits.
+// Replaces characters that are used as separators (such as ^ # ~ ; |) by a percent sign and two digits.
 std::string Escape(std::string_view text);
 std::string Unescape(std::string_view text);
 
-// A record's fields in their order. What the text lacks or what can't be read keeps its value.
+// `PackFields` writes all fields of a record that uses FIELDS, and `ReadFields` reads them. A field that is missing or
+// can't be read keeps its value.
 template <class T>
 std::string PackFields(const T& record, std::string_view separator) {
     std::string text;

@@ -4,19 +4,20 @@
 
 #include "engine/scene/Component.h"
 
-// Something on a scene object that counts real time, while the game is closed as well.
+// A component that counts real time, including the time while the game was closed.
 class ITimer {
 public:
     virtual ~ITimer() = default;
-    virtual void TimelyUpdate(double deltaSeconds) = 0;  // since the last one, even of an earlier run
+    // Seconds since the last call, even if that was in an earlier run.
+    virtual void TimelyUpdate(double deltaSeconds) = 0;
 };
 
-// Tells those on its object how much time has passed: now and then, and at once when the clock has leaped, as after the
-// machine has slept.
+// Calls the `ITimer` components of its object regularly, and at once when the clock has jumped, for example because the
+// machine was asleep.
 class Timer : public Component {
 public:
-    float updateRate = 0;                         // seconds between two readings; 0: never
-    std::string timePrefsKey = "DefaultTimeKey";  // the stored setting with the last reading
+    float updateRate = 0;                         // seconds between two calls; 0 means never
+    std::string timePrefsKey = "DefaultTimeKey";  // the setting that stores the time of the last call
 
     void Enabled() override;
     void Update() override;
