@@ -21,7 +21,7 @@ std::int64_t Seconds() {
     return told > 0 ? told + std::int64_t(Time::Unscaled() - toldAt) : DateTime::Now().UnixSeconds();
 }
 
-std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
+std::int64_t Limit(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
 
 // The service may correct the clock by a few seconds at any time, so small differences are ignored.
 std::int64_t Past(std::int64_t moment, std::int64_t now) {
@@ -36,7 +36,7 @@ void SetServer(std::int64_t seconds, double asked) {
     // A service that has lost its clock sends a time in 1970.
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;
     if (seconds != 0 && seconds < Earliest) return;  // the clock stays as it is
-    seconds = Sound(seconds);
+    seconds = Limit(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
     bool isOvertaken = byService && seconds > 0 && asked <= askedAt;
     if (!isOvertaken) askedAt = asked;
@@ -49,7 +49,7 @@ void SetServer(std::int64_t seconds, double asked) {
 }
 
 // Ignores small differences, because the answer took some time to arrive.
-void Hear(std::int64_t seconds) {
+void Suggest(std::int64_t seconds) {
     if (byService || seconds < 1 || std::abs(seconds - Seconds()) <= 10) return;
     SetServer(seconds);
     byService = false;

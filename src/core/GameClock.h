@@ -12,9 +12,9 @@ std::int64_t Seconds();
 // machine again.
 void SetServer(std::int64_t seconds, double asked = engine::Time::Unscaled());
 // A time from another source. It is used until the service has sent one.
-void Hear(std::int64_t seconds);
+void Suggest(std::int64_t seconds);
 // Limits a time from outside to the years 1970 to 9999.
-std::int64_t Sound(std::int64_t seconds);
+std::int64_t Limit(std::int64_t seconds);
 // Corrects a time that was stored earlier. If it is in the future, the clock was wrong when it was stored. Nobody knows
 // when that really was, so this returns 0 (long ago).
 std::int64_t Past(std::int64_t moment, std::int64_t now = Seconds());

@@ -116,7 +116,7 @@ void Inbox::Hear(const std::string& told, const Reply& saved) {
     Result<Json> json = Json::Parse(told);
     if (!json || !json->IsObject()) return Log::Debug("Inbox", "the reply can't be read");
     Reply reply{*std::move(json)};
-    GameClock::Hear(reply.json["serverTime"].Long() / 1000);
+    GameClock::Suggest(reply.json["serverTime"].Long() / 1000);
     if (reply.IsSuccess()) {
         serverRewardsList_ = reply.GetServerRewards();
         if (reply.Version() != saved.Version() || !serverRewardsList_->empty()) {

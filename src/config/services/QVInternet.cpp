@@ -64,7 +64,7 @@ Routine QVInternet::Watching() {
             co_await RealSeconds(1);
         }
         SetServicesAnswer(!config_.invalidHttpCodes.contains(status_));
-        GameClock::Hear(time_);
+        GameClock::Suggest(time_);
         pause = time_ > 0 ? pause + growth : config_.updateIntervalInMillisIfNotReachable;
         growth = time_ > 0 && pause <= config_.maxUpdateIntervalInMillis ? 1000 : 0;
         co_await RealSeconds(std::max(pause, 1000) / 1000.0);

@@ -24,7 +24,7 @@ constexpr std::int64_t NewsAge = 60'000;  // milliseconds: what is told has only
 struct TickerData {
     std::string md5, data, timestamp;  // seconds since 1970
     FIELDS(md5, data, timestamp)
-    std::int64_t TimeStamp() const { return GameClock::Sound(ParseLong(timestamp)) * 1000; }
+    std::int64_t TimeStamp() const { return GameClock::Limit(ParseLong(timestamp)) * 1000; }
 };
 struct TickerUserData {
     std::string timeStamp, data;  // milliseconds

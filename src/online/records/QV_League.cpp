@@ -59,8 +59,8 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
         (told["end_time_timestamp"] && !isNumber("end_time_timestamp")) || (told["config"] && !told["config"].IsList()))
         return reader.Misfit(node, "a league");
     name = told["name"].Text(), description = told["description"].Text();
-    if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Sound(told["start_time_timestamp"].Long());
-    endTimeStamp = GameClock::Sound(told["end_time_timestamp"].Long()),
+    if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Limit(told["start_time_timestamp"].Long());
+    endTimeStamp = GameClock::Limit(told["end_time_timestamp"].Long()),
     timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
