@@ -3,7 +3,7 @@
 #include "engine/widgets/UILabel.h"
 
 void ChangingText::Show(UILabel& label, std::function<std::string()> text) {
-    label.SetText(text());  // at once, also where it is not shown yet
+    label.SetText(text());  // even if the label isn't visible yet
     auto* own = label.Object().GetOrAdd<ChangingText>();
     own->_text = std::move(text);
     own->Enabled();

@@ -8,8 +8,8 @@ namespace engine {
 class UILabel;
 }
 
-// A label's text that changes by itself, as "5m ago": it goes on while it is shown. From then on the label is only set
-// by this.
+// Keeps a label's text up to date while it is visible, for texts such as "5m ago". After `Show`, other code must not
+// set the label's text.
 class ChangingText : public Component {
 public:
     static void Show(engine::UILabel& label, std::function<std::string()> text);

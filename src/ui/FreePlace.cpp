@@ -8,7 +8,7 @@
 #include "engine/widgets/UITouch.h"
 #include "ui/PopUpBase.h"
 
-// Where a label's letters stand: what lies beside them is free.
+// The rectangle of a label's letters. The space beside them is free.
 static UIRect Read(const UILabel& label, SceneObject& screen) {
     UIRect box = label.RectIn(screen);
     glm::vec2 printed =
@@ -19,15 +19,19 @@ static UIRect Read(const UILabel& label, SceneObject& screen) {
 }
 
 float HiddenBy(const UIRect& own, const SceneObject& owner) {
-    constexpr float Air = 6, Touched = 0.2f;  // beside a text; and a button whose edge is covered looks broken
+    // Space to leave around texts, and the part of a button from which on it counts as hidden, because a covered edge
+    // looks broken.
+    constexpr float Air = 6, Touched = 0.2f;
     const UIRect withAir{own.left - Air, own.bottom - Air, own.right + Air, own.top + Air};
     SceneObject& screen = engine::UIRoot::Get().Object();
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    auto share = [&](const UIRect& part, int lines) {  // of a text; 0: a picture or a button
+    // Hidden part of a text, or of a picture or button (`lines` is 0).
+    auto share = [&](const UIRect& part, int lines) {
         const UIRect both = part.Cut(lines ? withAir : own);
         if (both.IsEmpty()) return 0.0f;
         const float high = both.Height() / part.Height(), wide = both.Width() / part.Width();
-        return lines ? std::min(high * float(lines), 1.0f) : high * wide;  // without some words a line can't be read
+        // A line can't be read if some of its words are hidden.
+        return lines ? std::min(high * float(lines), 1.0f) : high * wide;
     };
     float hidden = 0;
     for (const auto& item : engine::UIRoot::Get().Visible()) {

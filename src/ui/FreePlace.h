@@ -5,7 +5,7 @@ namespace engine {
 class SceneObject;
 }
 
-// How much of what is read, pressed or looked at a box on the screen would hide: 1 for each such thing that would be
-// gone. Whatever comes by itself stands where this is least. What belongs to it doesn't count, nor what lies behind a
-// popup.
+// Tells how much a box would hide of the texts, buttons and pictures on the screen. It counts 1 for each that would be
+// hidden completely. Used to find a free place for things that appear by themselves. Ignores the objects of `owner` and
+// everything behind a popup.
 float HiddenBy(const UIRect& own, const engine::SceneObject& owner);

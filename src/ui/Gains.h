@@ -1,4 +1,4 @@
 #pragma once
 
-// What the player has won and not yet seen comes now, and leads him nowhere: he is doing something else.
+// Shows the player what they have won and not seen yet, without leaving the current screen.
 void ShowGains();

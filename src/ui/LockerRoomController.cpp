@@ -4,7 +4,7 @@
 
 LAYOUT_CLASS(LockerRoomController);
 
-// Both begin in the same frame, so one order serves all.
+// The order of the effects is that of the enumeration.
 void LockerRoomController::PlayVFX(eLockerRoomVFX vfx) {
     const Ref<ParticleSpawnner>* effects[] = {&vfxLevelUp, &vfxRankUp, &vfxOverdrive, &vfxUnlock, &vfxTTL};
     if (vfx < eLockerRoomVFX::LEVELUP || vfx > eLockerRoomVFX::TTL) return;

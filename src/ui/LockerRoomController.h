@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ParticleSpawnner.h"
 
-// The effects around the robot on the character screen's stage.
+// Plays the effects around the robot on the character screen.
 class LockerRoomController : public engine::UIView {
 public:
     MEMBER_ENUM(eLockerRoomVFX, NONE = -1, LEVELUP, RANKUP, OVERDRIVE, UNLOCK, TTL)

@@ -6,7 +6,7 @@
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UITween.h"
 
-// Layouts show texts in the player's language.
+// Tells layouts how to translate texts.
 [[maybe_unused]] static const bool translates =
     (Layout::SetTranslator(
          [](std::string_view key) { return Localization::Has(key) ? Localization::Text(key) : std::string(); }),
@@ -64,7 +64,8 @@ void PanelBase::Enable(bool instant) {
         default:
             transform().SetLocalPosition(posOn);
             if (tweenFade) tweenFade->Stop();
-            if (auto* widget = Get<UIWidget>(); widget && tweenFade) widget->SetAlpha(1);  // it was leaving, or has left
+            // The panel may be disappearing, or have disappeared.
+            if (auto* widget = Get<UIWidget>(); widget && tweenFade) widget->SetAlpha(1);
     }
     if (trans == PanelTransition::DELAY && !atOnce) StartRoutine("DelayedEnable", DelayedEnable());
     else CompleteEnable();
@@ -88,7 +89,7 @@ void PanelBase::Disable(bool instant) {
         case PanelTransition::DELAY:
             StopAllRoutines();
             if (!atOnce && _active) {
-                tweenFade = TweenAlpha::Begin(&Object(), delayOff, 0);  // the next page is there already
+                tweenFade = TweenAlpha::Begin(&Object(), delayOff, 0);  // the next page is already visible
                 StartRoutine("DelayedDisable", DelayedDisable());
                 return;
             }
@@ -132,12 +133,13 @@ void PanelBase::CompleteDisable() {
     _inTransition = _isLeaving = false;
     CompleteDisablePanel();
     _active = false;
-    for (PanelBase* inner : Object().GetAllInChildren<PanelBase>())  // else it would be there when this one comes back
+    // Otherwise these inner panels would be visible when this one returns.
+    for (PanelBase* inner : Object().GetAllInChildren<PanelBase>())
         if (inner->_isLeaving) inner->CompleteDisable();
     Object().SetActive(false);
 }
 
-// A panel is registered exactly once: an earlier registration is taken off first.
+// Subscribes to events or unsubscribes. Never subscribes twice.
 void PanelBase::Listen(bool listen) {
     if (_listenersRegistered) UnRegisterListeners();
     if (listen) RegisterListeners();

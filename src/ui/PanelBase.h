@@ -1,14 +1,16 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// Every screen, bar, overlay and popup: the order of its hooks, how it is shown and hidden, and its listeners, which
-// hear events only while it is wholly shown. While InTransition() nothing on it hears a press.
+// Base of every screen, bar, overlay and popup. It defines the order of their callbacks and how they appear and
+// disappear. A panel gets events only while it is completely visible, and ignores presses during InTransition().
 class PanelBase : public engine::UIView {
 public:
-    // At once; moved from posOff to posOn; faded; at once but after a wait in game time, which stands in a pause.
+    // How a panel appears and disappears. NULL_: at once. TWEEN: moves between posOff and posOn. ALPHA: fades. DELAY:
+    // at once, but after a delay in game time, which stops while the game is paused.
     MEMBER_ENUM(PanelTransition, NULL_, TWEEN, ALPHA, DELAY)
 
-    void Initialize(bool full);  // once, by whoever made it; full: its anchors and touch areas too
+    // Call this once after creating the panel. With `full`, also positions its pinned widgets and touch areas.
+    void Initialize(bool full);
     void Enable(bool instant);
     void Disable(bool instant);
     void CompleteEnable();
@@ -16,11 +18,10 @@ public:
     void DestroyPanelBase(bool full);
 
     bool InTransition() const { return _inTransition; }
-    bool IsLeaving() const { return _isLeaving; }  // it is seen still, but the stage is the next screen's
+    bool IsLeaving() const { return _isLeaving; }  // still visible, but the next screen is already in charge
     bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
-    // Also while it comes in, but no more while it goes, or the page around it: then news are for the next one, and so
-    // are the tabs and the stage.
+    // True while the panel appears and while it is visible, but not while it or a panel around it disappears.
     bool IsShown() const;
     bool Init() const { return _init; }
 

@@ -25,13 +25,13 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 }
 
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
-// The text has its room then.
+// Also enlarges the text.
 void PanelPopupOk::HideButton() {
     SetActive(buttonCenter, false);
     if (labelInfo) labelInfo->SetPlace({0, -40}), labelInfo->SetHeight(400);
 }
 
-// There is always a button to close it with.
+// Adds an "OK" button if there would be no other way to close the popup.
 void PanelPopupOk::ShowTexts(const PopupTexts& texts) {
     bool isNamed = !texts.center.empty() || texts.closeButton;
     ShowPopup(texts.title, texts.body, isNamed ? texts.center : Layout::Translate("k_BUTTON_OK"), texts.closeButton);

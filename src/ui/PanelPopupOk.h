@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// A title, a text and one button. All texts are shown as they are: callers pass localised ones.
+// A popup with a title, a text and one button. It shows all texts as they are, so the caller must translate them.
 class PanelPopupOk : public PopUpBase {
 public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop = false);

@@ -5,15 +5,16 @@ namespace engine {
 class UIParticles;
 }
 
-// Plays an effect at its object's place, without whoever plays it knowing the effect. Without one it stays silent.
+// Plays an effect at its object's position. The layout chooses the effect, so the code that plays it doesn't have to
+// know it. Without an effect, nothing happens.
 class ParticleSpawnner : public engine::UIView {
 public:
-    VALUE(std::string, _ParticleTemplate);  // an effect of the theme
+    VALUE(std::string, _ParticleTemplate);  // name of an effect in the theme
     VALUE(bool, _PlayAtEnable, false);
 
-    void InitParticle();  // once; later calls do nothing
+    void InitParticle();  // later calls do nothing
     void PlayParticle();
-    void PlayParticle(glm::vec3 pos);  // at a place in the world
+    void PlayParticle(glm::vec3 pos);  // position in the world
     void StopParticle(bool clear);
     void SetColor(const Color& color);
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/Files.h"
 
-// Where the player's own files are, as he reads it: "~/.local/share/..." where that is below his home.
+// The folder with the player's files, as a text to show. If it is in the home folder, the text starts with "~".
 inline std::string PlayerFolder() {
     const char* set = std::getenv("HOME");
     std::string folder = engine::Files::DataFolder(), home = set ? set : "";

@@ -4,8 +4,8 @@
 
 #include "engine/base/Event.h"
 
-// Plain questions by their names, which answer with a word: "ok", "yes" or "no"; "escape" for the back key. They wait
-// in the one queue of popups, so that two never lie on each other, and each press closes them, the back key too.
+// Simple questions. The answer is a word: "ok", "yes" or "no", or "escape" for the back key. Every answer closes the
+// question. They use the same queue as all popups, so that two never overlap.
 class PopUp {
 public:
     static constexpr std::string_view OK = "okpopup", Yes_NO = "yesnopopup";

@@ -4,22 +4,28 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
-// A popup of the queue. Left, centre and right only tell the opener, who closes it; the close button tells and closes.
-// The back key closes it, and tells the opener when callbackOnEscape is set.
+// Base of popups. The left, centre and right button only call `callback`, which has to close the popup. The close
+// button calls it too and closes the popup. The back key closes it, and calls `callback` only if callbackOnEscape is
+// set.
 class PopUpBase : public PanelBase {
 public:
-    VALUE(float, priorityOrder, 0);  // higher is shown first when the queue is sorted
+    VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted
     VALUE(bool, forceOrderbyPriority, false);
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    VALUE(bool, enterChooses, false);     // the keys lead to its golden answers, not out of it
-    VALUE(bool, enterShowsPrice, false);  // he has chosen what it is for: a key shows it in a frame, the next one pays
-    VALUE(bool, enterTurns, false);       // and here through all of its pages before they close it
-    VALUE(bool, comesOnce, false);  // with what he has won, or may do now: whatever ends meanwhile, he reads it first
+    // The Enter key presses no button by default, because the player should choose between golden ones.
+    VALUE(bool, enterChooses, false);
+    // The first press of the Enter key selects the button with a price, and the second one pays.
+    VALUE(bool, enterShowsPrice, false);
+    // The Enter key goes through all pages before it closes the popup.
+    VALUE(bool, enterTurns, false);
+    // The popup shows something that the player has won or may do from now on. It isn't closed before the player has
+    // read it.
+    VALUE(bool, comesOnce, false);
     std::string callbackTag;
     int creationOrder = 0;
-    const char* sound = "Popup";  // when it is first shown; null: none
+    const char* sound = "Popup";  // played when the popup is first shown; null for none
     PopupCallback callback;
     VALUE(bool, callbackOnEscape, false);
 
@@ -27,16 +33,16 @@ public:
     HANDLER(OnButton_Center);
     HANDLER(OnButton_Right);
     HANDLER(OnButton_Close);
-    virtual bool EscapeKeyHandler();  // false: it stays
+    virtual bool EscapeKeyHandler();  // returns false if the popup stays open
 
     void ClosePopup(bool isImmediate);
-    virtual void ShowTexts(const PopupTexts&) {}  // as PopupManager::Ask does
+    virtual void ShowTexts(const PopupTexts&) {}  // for `PopupManager::Ask`
 
 protected:
-    // At the end of ShowPopup, by popups in which something moves: Appear follows at once, or when the queue comes to
-    // it.
+    // Popups with animations call this at the end of ShowPopup. `Appear` then follows at once, or when the popup's turn
+    // in the queue comes.
     void Filled();
-    // The player sees the filled popup now. Comes again after another popup was shown in between.
+    // Called when the player can see the finished popup, and again if another popup covered it in between.
     virtual void Appear() {}
 
     void InitializePanel() override;

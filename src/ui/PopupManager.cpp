@@ -48,7 +48,8 @@ void PopupManager::Created() {
     Instance = this;
     Object().KeepAcrossScenes();
     Window::OnNoBrowser.Add(this, [](const std::string& address) {
-        bool isHere = address.starts_with("http://127.0.0.1");  // the local service's: elsewhere it leads nowhere
+        // An address of the local service, which doesn't work on other machines.
+        bool isHere = address.starts_with("http://127.0.0.1");
         Ask("PanelPopupOk", "NoBrowser",
             {.title = Localize("k_POP_ADDRESS_TITLE"),
              .body = Localize(isHere ? "k_POP_ADDRESS_HERE" : "k_POP_ADDRESS", address),
@@ -95,8 +96,8 @@ void PopupManager::ActivateNextPopup() {
     if (std::exchange(forceOrderbyPriority, false)) {
         Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
         if (shown) shown->Disable(false);
-        // Those that have been shown count a little less, so that a new popup of the same rank overtakes them. Among
-        // themselves they stay as they lie.
+        // Popups that were already shown get a slightly lower rank, so that a new popup of the same priority covers
+        // them. Otherwise the order stays the same.
         auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
         StableSort(popupQueue, [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {
@@ -105,7 +106,7 @@ void PopupManager::ActivateNextPopup() {
     if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* typing = engine::UIInput::Selected()) {
-        typing->Select(false);  // keys are for the popup now
+        typing->Select(false);  // the popup gets the keys now
         if (!typing->Object().GetInParents<PopUpBase>()) typingBehind = typing;
     }
     PanelTooltipEvents::Leave(true);
@@ -120,7 +121,9 @@ void PopupManager::SortByPriority() {
 }
 
 void PopupManager::BringForward(PopUpBase& prize) {
-    prize.priorityOrder = 1.9f;  // an explained thing has 1 and more, and whoever has been shown counts one less
+    // Popups that explain something have a priority from 1 on. Once the prize has been shown it counts 0.9, so they
+    // cover it.
+    prize.priorityOrder = 1.9f;
     SortByPriority();
 }
 
@@ -146,7 +149,7 @@ void PopupManager::DeactivatePopup() {
     }
     ActivateNextPopup();
     if (!popupQueue.empty()) return;
-    auto field = std::exchange(typingBehind, nullptr);  // he goes on typing
+    auto field = std::exchange(typingBehind, nullptr);  // the player can go on typing
     if (field && field->Object().IsActiveInScene()) field->Select(true);
 }
 
@@ -165,8 +168,8 @@ bool PopupManager::AttemptClosePopup() {
     if (!shown) return false;
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
-    if (shown) DeactivatePopup(shown.Get());  // its answer may have closed it
-    OnPopupCloseEvent();                      // whoever hears it finds the next one there, as with the close button
+    if (shown) DeactivatePopup(shown.Get());  // the answer may already have closed it
+    OnPopupCloseEvent();                      // raised after the next popup has appeared, as with the close button
     return true;
 }
 
@@ -182,7 +185,8 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
     if (!Instance) return nullptr;
     if (!callback)
         callback = [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-            if (button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);  // that one closes it anyway
+            // The close button closes the popup by itself.
+            if (button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
         };
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
     if (!popup) return nullptr;

@@ -17,62 +17,67 @@ ENUM(PopupButtonClick, None_, LeftButtonClick, CenterButtonClick, RightButtonCli
 
 using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, PopUpBase*>;
 
-// The answer to a question that only "yes", the right button, does something about. The popup closes with each.
+// Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a plain popup, already localised. Buttons without one say "OK", or "No" and "Yes".
+// The texts of a simple popup, already translated. If a button has none, it says "OK", or "No" and "Yes".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
-    std::string picture{};  // above it
+    std::string picture{};  // shown above the popup
     bool closeButton = false;
     bool blockBackKey = false;
-    bool tellsBackKey = false;  // to who asks, as a close button does
-    bool enterSaysYes = false;  // yes costs nothing, and is golden
-    bool isDangerous = false;   // yes can't be taken back, and looks like it
-    bool inFront = false;       // it belongs to the popup that is shown, which comes back afterwards
+    bool tellsBackKey = false;  // the back key calls the callback, as a close button does
+    bool enterSaysYes = false;  // the Enter key means yes, and that button is golden
+    bool isDangerous = false;   // yes can't be undone, so that button is red
+    bool inFront = false;       // covers the current popup, which returns afterwards
 };
 
-// The one queue of popups: the front one is shown, the others wait. Model code asks the player through Ask, which
-// needs no widget's header. A popup whose layout is missing becomes a plain one; the caller always gets a popup.
+// The queue of popups. The first one is shown, and the others wait. Game logic can ask the player with `Ask`, which
+// needs no widget headers. If a popup has no layout file, a plain layout is made for it.
 class PopupManager : public Component {
 public:
     static Ref<PopupManager> Instance;
     static Event<> OnPopupCloseEvent, OnPopupDisableEvent, OnPopupEnableEvent;
 
-    // A popup of that class with the layout of its name, for the caller to fill.
+    // Opens a popup of class `T` with the layout of that name. The caller has to fill it.
     template <class T>
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
     }
-    // The same with another layout of that class.
+    // The same with another layout.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
         PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
         return dynamic_cast<T*>(popup);
     }
-    // Null, and an error in the log, when there is neither a layout nor a class for it. Without a layout of its own the
-    // popup is a plain one of that class.
+    // Returns null and logs an error if there is neither a layout nor a class for this popup. If there is only
+    // `plainClass`, its plain layout is used.
     PopUpBase* Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
                         const std::type_info* plainClass = nullptr);
-    // Shows texts and buttons on any popup that has them ("PanelPopupOk", "PanelPopupYesNo"). The callback closes it;
-    // without one any button does. Without a queue, as in tests of the model, nothing is shown and null returned.
+    // Opens any popup that shows texts and buttons ("PanelPopupOk", "PanelPopupYesNo"). Without a callback every button
+    // closes it. In tests without a `PopupManager` it shows nothing and returns null.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
-    // News wait until the popup that is shown is put away; the answer to a press there covers it.
+    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers it, for example to answer a
+    // press there.
     static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
     static void TellNow(const std::string& title, const std::string& body) {
         Ask("PanelPopupOk", "", {.title = title, .body = body, .inFront = true});
     }
 
-    static void Close(PopUpBase* popup);  // for whoever includes no widget; none: nothing happens
+    static void Close(PopUpBase* popup);  // usable without widget headers; ignores null
     void DeactivatePopup(PopUpBase* popup);
-    void DeactivatePopup();     // the shown one
-    void CloseSeen();           // the player goes elsewhere; what he has not seen yet, or can't see again, stays
-    bool TellsOfGains() const;  // or is about to
+    void DeactivatePopup();  // the visible one
+    // Called when the player goes to another screen. Popups that the player hasn't seen yet stay, and so do those that
+    // are shown only once.
+    void CloseSeen();
+    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won
     void ActivateNextPopup();
-    void SortByPriority();                // as a popup does that forces its rank
-    void BringForward(PopUpBase& prize);  // over the popup in which it was won, and under what is opened from it
-    bool AttemptClosePopup();             // the back key; true when a popup used it up
+    void SortByPriority();  // used by popups that force their priority
+    // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.
+    void BringForward(PopUpBase& prize);
+    // Handles the back key. True if there was a popup.
+    bool AttemptClosePopup();
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
 
@@ -84,9 +89,9 @@ private:
     static PopUpBase& Open(const std::type_info& popup, PopupCallback callback, const std::string& tag);
     void HandlePopUps(PopUpBase* createdpopup);
 
-    std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front
+    std::vector<Ref<PopUpBase>> popupQueue;  // the visible one is first
     Ref<PopUpBase> currentActivePopup;
-    Ref<engine::UIInput> typingBehind;  // the field on the page that had the keys
+    Ref<engine::UIInput> typingBehind;  // the text field of the screen that was selected before the popup
     bool forceOrderbyPriority = false;
     int count = 0;
 };

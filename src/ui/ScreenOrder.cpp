@@ -11,7 +11,7 @@
 
 namespace {
 
-// The blow that ends a fight has its moment for itself.
+// While the last blow of a fight is shown, everything else waits.
 double knockOutEnds = 0;
 [[maybe_unused]] const bool watchesFights =
     (FightEffectEvents::OnLastBlow.Add([](auto*, float seconds) { knockOutEnds = Time::Unscaled() + seconds; }),

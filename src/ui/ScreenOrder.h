@@ -3,19 +3,20 @@
 
 #include "engine/base/Enum.h"
 
-// Everything that can stand on the screen, from the back to the front. This one list decides what lies over what, and
-// what waits for what. Layouts name their place in it: depth=POPUP, or depth=POPUP+1 for a part in front of it.
-// Whatever comes by itself asks MayShow first.
+// Everything that can be on the screen, from back to front. This list decides what covers what, and what has to wait.
+// Layouts use its names: depth=POPUP, or depth=POPUP+1 for a part in front of it. Things that appear by themselves must
+// first ask `MayShow`.
 ENUM(eLayer, GROUND, FIGHT_INPUT, FIGHT_BARS, FIGHT_CONTROLS, CAPTIONS, ROUND, FADE, TAPPING, FIGHT_LESSON, FIGHT_PAGE,
      SCREEN, BARS, NEWS, OFFER, LESSON, TITLE, DIALOGUE, LOADING, POPUP, MAKERS, WAITING, ANSWER, KNOCK_OUT)
 
-// Whether nothing in front of it has the player's attention. Who hears "no" waits, or drops what will be old by then.
+// Returns false if something in front of this layer has the player's attention. The caller then waits, or gives up if
+// it would be out of date by then.
 bool MayShow(eLayer layer);
 
-// Its owner says whether it is there and has the player's attention.
+// Registers a function that tells whether this layer is visible and has the player's attention.
 bool HasAttention(eLayer layer, bool (*isHeld)());
 
-// So long a text stays at least that goes by itself.
+// How long a text must stay before it may disappear by itself.
 float SecondsToRead(std::string_view text);
 
-int DepthOf(eLayer layer);  // up to nine more are for its parts
+int DepthOf(eLayer layer);  // the next nine depths are free for parts of this layer

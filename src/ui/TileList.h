@@ -5,8 +5,8 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 
-// The tiles stand still in the middle when the window holds them all, else the first one is seen first. So they do when
-// the window changes its shape.
+// Centres the tiles if they all fit into the window. Otherwise scrolls to the first one. Repeats this when the window
+// changes its size.
 inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, const engine::UIGrid& grid) {
     auto show = [&scroll, &grid, tiles] {
         bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
@@ -20,19 +20,20 @@ inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, c
     engine::UIRoot::OnResize.Add(&scroll, show);
 }
 
-// One more tile in the grid.
+// Adds a tile to the grid.
 template <class Tile>
 Tile& AddTile(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid) {
     return *tiles.emplace_back(&Layout::Make<Tile>(grid));
 }
-// The same with another layout of that class.
+// The same with another layout for the tile.
 template <class Tile>
 Tile* AddTile(std::vector<Ref<Tile>>& tiles, std::string_view resource, engine::UIGrid& grid) {
     tiles.push_back(Layout::Create<Tile>(resource, &grid.Object()));
     return tiles.back().Get();
 }
 
-// The grid shows so many tiles, each filled by fill(tile, index); those that are left over wait hidden.
+// Shows `count` tiles in the grid and calls fill(tile, index) for each. Creates missing tiles, and hides those that
+// aren't needed.
 template <class Tile, class Fill>
 void ShowTiles(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid, std::size_t count, Fill fill) {
     while (tiles.size() < count) AddTile(tiles, grid);

@@ -4,7 +4,7 @@
 
 #include "engine/base/Sort.h"
 
-// What recycled lists and grids share. For their sources only.
+// Helpers for lists and grids that reuse their rows.
 namespace wrap {
 
 inline std::vector<Ref<SceneObject>> Gather(SceneObject& object, bool hideInactive) {
@@ -15,7 +15,7 @@ inline std::vector<Ref<SceneObject>> Gather(SceneObject& object, bool hideInacti
     return items;
 }
 
-// The middle of the view's window, in the list's own space.
+// The centre of the scroll view's window, relative to the list.
 inline glm::vec2 WindowCenter(UIScrollView& view, SceneObject& list) {
     glm::vec2 center = view.Panel().ClipRect().Center();
     return glm::vec2(list.transform.ToLocal(view.transform().ToWorld({center, 0})));
@@ -87,7 +87,7 @@ void UIGridWrap::RepositionChildren() {
 
 bool UIGridWrap::WrapContent() {
     if (!CacheScrollView()) return false;
-    if (maxRow < 1) {  // it may have been longer
+    if (maxRow < 1) {  // the list may have been longer before
         scrollView->restrictWithinPanel = true;
         return false;
     }

@@ -2,8 +2,8 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/UIScrollBarWrap.h"
 
-// A long grid with few children: whole rows that leave the window on one side come back on the other, with the next
-// data. They stand in the order of their names. With one child a line it is a list, for which there is no other class.
+// A long scrolling grid that needs only a few children. When a row leaves the window on one side, it is reused on the
+// other side for the next data. The children are sorted by name. With one child per row it is a simple list.
 class UIGridWrap : public engine::UIView {
 public:
     using OnInitializeRow = Callback<int /*wrapRow: its first child*/, int /*realRow*/>;
@@ -15,12 +15,15 @@ public:
     VALUE(float, cellHeight, 200);
     VALUE(bool, hideInactive, false);
     Ref<UIScrollBarWrap> scrollbar;
-    Ref<UIScrollView> scrollView;  // none: the nearest above
+    Ref<UIScrollView> scrollView;  // null means the nearest one around this object
 
     virtual void Init(int rows, float visibleLength, OnInitializeRow callback);
-    virtual void Reposition(int total, int ignoreCount);               // leaves out so many children at the front
-    virtual void AppendScrollbar(float total, int row, float offset);  // a second grid stands behind this one
-    virtual bool WrapContent();  // true when a row moved: after a jump, until it is false
+    virtual void Reposition(int total, int ignoreCount);  // skips the first `ignoreCount` children
+    // For a second grid behind this one, with the same scrollbar.
+    virtual void AppendScrollbar(float total, int row, float offset);
+    // Reuses rows that have left the window. Returns true if it moved any. After a jump, call it until it returns
+    // false.
+    virtual bool WrapContent();
     int MaxRow() const { return maxRow; }
     float ScrollSize() const { return scrollSize; }
     float ScrollTotal() const { return scrollTotal; }

@@ -32,5 +32,5 @@ void AudioSwitches::SetVolume(Kind kind, float volume) {
     Settings::SetFloat(VolumeKeyOf(kind), volume);
     OnChange(kind);
 }
-// The ear hears half of the way as half as loud.
+// Squares the volume, because a slider's middle should sound half as loud.
 float AudioSwitches::Loudness(Kind kind) { return IsMuted(kind) ? 0 : Volume(kind) * Volume(kind); }

@@ -3,16 +3,18 @@
 
 #include "engine/base/Event.h"
 
-// Sounds of the screens, by their key. The audio manager plays them on the source of the screens.
+// Plays sounds of the user interface by their keys.
 struct UISounds {
     static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
     static Event<const std::string& /*key*/> OnStop;
-    static Event<const std::string& /*set*/> OnMusic;  // a place with music of its own; empty: the menu's again
+    // A place has its own music. An empty text returns to the music of the menu.
+    static Event<const std::string& /*set*/> OnMusic;
     static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
     static void Stop(const std::string& key) { OnStop(key); }
 };
 
-// Heard while a number counts. A variable of the routine that counts: when that is cut short, it ends, too.
+// Plays a sound while a number counts up. Create it as a local variable in the routine that counts, so that it also
+// stops when the routine is stopped.
 struct CountingSound {
     CountingSound() { UISounds::Play("Numbers", true); }
     ~CountingSound() { UISounds::Stop("Numbers"); }
@@ -20,13 +22,13 @@ struct CountingSound {
     CountingSound& operator=(const CountingSound&) = delete;
 };
 
-// What the player has switched off or turned down. The audio manager listens.
+// The player's settings for the volume.
 struct AudioSwitches {
     enum class Kind { Music, Commentary, Effects };
     static bool IsMuted(Kind kind);
     static void Mute(Kind kind, bool muted);
     static float Volume(Kind kind);  // 0 to 1
     static void SetVolume(Kind kind, float volume);
-    static float Loudness(Kind kind);  // of what is heard: none while muted
+    static float Loudness(Kind kind);  // factor for the sound's amplitude; 0 while muted
     static Event<Kind> OnChange;
 };

@@ -6,8 +6,8 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/UIView.h"
 
-// The tints of one season's look. Everything else about the look stands in the theme files of the layouts. Some wait
-// for sprites that take them: the screens keep one gold.
+// The colours of a season's theme. Everything else about the look is in the theme files of the layouts. No sprite uses
+// some of these colours yet.
 struct UITheme {
     MEMBER_ENUM(UIThemeType, NONE = -1, MENU, NAV, SUBNAV, LED, LOOT, POPUP_OUTER, POPUP_INNER, POPUP_GLOW, TAB)
 
@@ -17,7 +17,7 @@ struct UITheme {
     FIELDS(ColorMenu, ColorNav, ColorSubnav, ColorLED, ColorLoot, ColorPopupOuter, ColorPopupInner, ColorPopupGlow,
            ColorTab, TextureLoading)
 
-    Color GetColor(UIThemeType type) const;  // fully transparent for NONE
+    Color GetColor(UIThemeType type) const;  // transparent for NONE
 };
 
 struct UIConfig {
@@ -28,14 +28,14 @@ struct UIConfig {
     static Ptr<const UIConfig> Get();
 };
 
-// On a sprite that takes a colour of the season's look.
+// Gives its sprite a colour of the current season's theme.
 class UIThemeColor : public engine::UIView {
 public:
     VALUE(UITheme::UIThemeType, Type, UITheme::UIThemeType::NONE);
     void Refresh(const UITheme* theme);
 };
 
-// The look that holds now; none until one is chosen.
-void SetCurrentTheme(const UITheme* theme);  // not a copy: one of the configuration's
+// The season's theme that is in use. Null until one has been chosen.
+void SetCurrentTheme(const UITheme* theme);  // keeps the pointer, so the theme must belong to `UIConfig`
 const UITheme* CurrentTheme();
-void RefreshTheme(engine::SceneObject& object);  // gives it to all sprites at and below the object
+void RefreshTheme(engine::SceneObject& object);  // applies the theme to the object and its children

@@ -7,7 +7,8 @@ LAYOUT_CLASS(FadeInOut);
 void FadeInOut::Apply(float alpha) {
     m_falphaVal = alpha;
     if (!m_objFadeButton) m_objFadeButton = Get<UISprite>();
-    constexpr float Turn = 0.03f;  // seconds in which the picture is neither there nor gone, however long the fade is
+    // Seconds in which the cover is half transparent, however long the fade lasts.
+    constexpr float Turn = 0.03f;
     const float seen = 1 - (1 - alpha) / std::min(m_fFadeSpeed * Turn, 1.0f);
     if (m_objFadeButton) m_objFadeButton->SetAlpha(std::clamp(seen, 0.0f, 1.0f));
 }

@@ -3,18 +3,17 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIView.h"
 
-// A cover over the whole screen: fading in clears it, fading out closes it. On game time. Whatever else fades, blinks
-// or turns does so by a tween, and the list of the makers rolls by itself (RollTableCredit).
+// A cover for the whole screen. Fading in makes it transparent, and fading out makes it opaque, in game time.
 class FadeInOut : public engine::UIView {
 public:
     using ActionAfterFadeIn = Callback<>;
     using ActionAfterFadeOut = Callback<>;
 
-    void Init();  // opaque
+    void Init();  // starts opaque
     void SetBlack() { Apply(1); }
     void FadeIn(float fduration_sec, ActionAfterFadeIn delegateActionAfterFadeIn = {});
     void FadeOut(float fduration_sec, ActionAfterFadeOut delegateActionAfterFadeOut = {});
-    void StopFadeEffect();  // clear at once; what waited for the fade-in is called
+    void StopFadeEffect();  // clears the cover at once and calls the callback of the fade-in
 
     void Update() override;
 

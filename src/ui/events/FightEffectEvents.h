@@ -5,21 +5,21 @@ class AnimationController;
 enum class eVfxNames : int;
 enum class SparkingPartReactant : int;
 
-// An effect that a clip asks for.
+// A visual effect that an animation clip asks for.
 struct FightEffect {
     eVfxNames name{};
     SparkingPartReactant part{};
-    AnimationController* robot = nullptr;  // whose part it is
-    float closeness = 1;                   // where it shows: this share of the way from the camera to the part
+    AnimationController* robot = nullptr;  // the robot that `part` belongs to
+    float closeness = 1;                   // position between the camera (0) and the part (1)
     bool isTurnedWithRobot = true;
-    bool isSticky = false;  // follows the part
-    bool isUnique = false;  // made for this one time
+    bool isSticky = false;  // the effect moves with the part
+    bool isUnique = false;  // creates a new instance for this one use
 };
 
-// What a fight wants to be seen. The effects' manager subscribes; a headless fight shows none.
+// What a fight wants to show. The effects manager subscribes to these events. Without a window, nobody does.
 struct FightEffectEvents {
     static inline Event<const FightEffect&> OnPlayVFX;
     static inline Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
     static inline Event<> OnBigScreenShatterEvent;
-    static inline Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
+    static inline Event<AnimationController* /*loser*/, float /*real seconds for which it is shown*/> OnLastBlow;
 };

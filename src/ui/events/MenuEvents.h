@@ -7,12 +7,12 @@ class PopUpBase;
 enum class PopupButtonClick : int;
 enum class eGameMode : int;
 
-// Where the player is in the menu, for whoever follows him.
+// Tells what the player is doing in the menu.
 struct MenuEvents {
-    // Another page of a screen, both by their names: "LOOT", "INVENTORY".
+    // The player opened a page of a screen. Both have names, such as "LOOT" and "INVENTORY".
     static inline Event<std::string_view, std::string_view> OnPageShown;
-    static inline Event<eGameMode> OnModeAnnounced;  // he may play it from now on
-    // Each popup, when it is made, and when the player answers it: that has no effect yet.
+    static inline Event<eGameMode> OnModeAnnounced;  // the player has just unlocked this mode
+    // Raised for every popup, when it is created and when the player has answered it, before the answer takes effect.
     static inline Event<const PopUpBase&> OnPopupOpened;
     static inline Event<const PopUpBase&, PopupButtonClick> OnPopupAnswered;
 };

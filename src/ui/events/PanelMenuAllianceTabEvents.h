@@ -7,12 +7,12 @@
 class QV_Clan;
 enum class ClanPrivacy : int;
 
-// The pages of the alliance's screen, a tab each. The last two are for who has none.
+// The pages of the alliance screen, one for each tab. The last two are for players without an alliance.
 ENUM(eAlliancePage, HOME, MEMBERS, CHAT, EVENTS, WAR, TREASURY, PRIVATE, JOIN, CREATE)
 
-// What the player does on the alliance's screen. `PanelMenuAlliance` derives from it.
+// What the player does on the alliance screen. `PanelMenuAlliance` derives from this class.
 struct PanelMenuAllianceTabEvents {
-    static inline Event<eAlliancePage> OnPageWantedEvent;  // of an open screen, as if its tab had been pressed
+    static inline Event<eAlliancePage> OnPageWantedEvent;  // opens a page, as if its tab had been pressed
 
     struct Search {
         std::string name, tag, members, country;
@@ -20,8 +20,10 @@ struct PanelMenuAllianceTabEvents {
     };
     static inline Event<const Search&> OnAllianceSearched;
     static inline Event<const QV_Clan&> OnAllianceShown;
-    static inline Event<const QV_Clan&> OnAllianceLearnt;           // a list may show something older
-    static inline Event<const std::string& /*id*/> OnAllianceGone;  // the service has told him so
+    // Newer data of an alliance has arrived, for lists that still show old data.
+    static inline Event<const QV_Clan&> OnAllianceLearnt;
+    // The service reports that this alliance no longer exists.
+    static inline Event<const std::string& /*id*/> OnAllianceGone;
     enum class Deed { Founded, Edited, AskedToJoin, Leaves, Dissolves };
     static inline Event<Deed, const QV_Clan&> OnAllianceDeed;
     static inline Event<> OnRankingPressed;

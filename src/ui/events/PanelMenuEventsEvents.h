@@ -6,15 +6,17 @@
 
 class EventData;
 
-// What the live events' screen hears, without its widgets. `PanelMenuEvents` derives from it.
+// Events of the screen with the live events. `PanelMenuEvents` derives from this class.
 struct PanelMenuEventsEvents {
     static Event<> OnEventsRefreshEvent;              // the list has changed
-    static Event<Ptr<EventData>> OnSelectEventEvent;  // that card was pressed
+    static Event<Ptr<EventData>> OnSelectEventEvent;  // the player pressed this card
 
-    static inline Event<EventData&> OnEventChosen;  // he may enter it; what he pays comes later, if anything
-    static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
-    static inline Event<EventData&> OnEventRunOut;                                           // while he was in it
+    static inline Event<EventData&> OnEventChosen;  // the player may enter this event, but hasn't paid yet
+    static inline Event<EventData&, bool /*false: the player lacks suitable robots*/>
+        OnEventEntered;                             // if true, the entry is paid
+    static inline Event<EventData&> OnEventRunOut;  // the event ended while the player was in it
 
-    static inline std::string eventToShow;   // by league: the screen opens with its card, wherever he was before
-    static inline bool entersShown = false;  // and he is led on, as by a press on that card
+    // If set, the screen opens with the card of this event. The text is the event's league.
+    static inline std::string eventToShow;
+    static inline bool entersShown = false;  // and also opens the event, as if the player had pressed the card
 };

@@ -12,23 +12,25 @@ class UIFeed;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// What the parts of the home screen tell it.
+// Events between the parts of the home screen. A "feed" is a news item.
 struct PanelMenuHomeEvents {
     using Feed = Ptr<UIFeed>;
-    static Event<eCharacterNames, eRarity, const Feed&> OnCharacterFeatureEvent;  // this robot is in the news
+    static Event<eCharacterNames, eRarity, const Feed&> OnCharacterFeatureEvent;  // the news are about this robot
     static Event<const Feed&> OnFeedSelectEvent;
-    static Event<int /*direction*/, bool /*by itself*/> OnFeedNextEvent;
+    static Event<int /*direction*/, bool /*automatic*/> OnFeedNextEvent;
     static Event<const std::vector<Feed>&> OnFeedRefreshEvent;
 
-    // What the player does there.
+    // What the player does on the home screen.
     static inline Event<const Feed&> OnFeedOpened;
-    static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // that the makers want to know about
-    static inline Event<const PlayerProfileData&, const std::string& /*whose, if not his own*/> OnProfileShown;
-    static inline Event<bool /*for following, else for his account*/, int /*gold*/> OnFriendshipRewarded;
+    static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // for items that the developers want statistics about
+    static inline Event<const PlayerProfileData&, const std::string& /*id of another player, or empty*/> OnProfileShown;
+    static inline Event<bool /*true: for following a page, false: for linking an account*/, int /*gold*/>
+        OnFriendshipRewarded;
     static inline Event<> OnFreeLootPressed;
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;
 
-    // The program starts over for new rules alone: the session goes on, and what he has heard he needn't hear again.
+    // The program restarts only to apply new settings. The session continues, so the player doesn't get its opening
+    // messages again.
     static inline bool sessionRelaunch = false;
 };

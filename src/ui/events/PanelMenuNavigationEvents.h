@@ -2,14 +2,15 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// The bar of tabs below every menu screen, without its widgets.
+// The bar of tabs at the bottom of every menu screen.
 struct PanelMenuNavigationEvents {
     MEMBER_ENUM(NavigationState, HOME, SQUAD, STORY, VERSUS, EVENTS, ALLIANCE, LOOT, STORE, SOCIAL)
 
-    static Event<NavigationState> OnAttemptNavigationEvent;  // go there
-    static Event<NavigationState> OnRefreshNavigationEvent;  // what that tab's badge counts has changed
-    static Event<> OnScreenShownEvent;                 // another screen of the menu, however the player came there
-    static Event<bool /*shown*/> OnToggleEvent;        // the bar as a whole: TabBar asks for it
+    static Event<NavigationState> OnAttemptNavigationEvent;  // opens this screen
+    static Event<NavigationState> OnRefreshNavigationEvent;  // the number on this tab has changed
+    static Event<> OnScreenShownEvent;                       // another screen of the menu is visible now
+    // Shows or hides the whole bar. Use `TabBar` for this.
+    static Event<bool /*shown*/> OnToggleEvent;
     static NavigationState State() { return _state; }  // the highlighted tab
 
 protected:

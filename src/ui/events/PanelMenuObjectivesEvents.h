@@ -2,15 +2,15 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// The pages of the objectives, in the order of their tabs.
+// The pages of the objectives screen, in the order of its tabs.
 ENUM(eObjectivesState, NONE = -1, SEASON, QUEST, ACHIEVEMENTS)
 
-// What the objectives' screen is told, without its widgets.
+// Events of the objectives screen.
 struct PanelMenuObjectivesEvents {
     static Event<eObjectivesState> OnObjectivesAttemptChangeStateEvent;
-    static Event<> OnObjectivesRefreshEvent;  // what its tabs count has changed
-    static Event<> OnQuestRefreshEvent;       // other quests run than before
+    static Event<> OnObjectivesRefreshEvent;  // the numbers on its tabs have changed
+    static Event<> OnQuestRefreshEvent;       // the list of current quests has changed
 
-    static inline Event<bool /*to buy it, else to read about it*/> OnSeasonPassPressed;
+    static inline Event<bool /*true: to buy it, false: to read about it*/> OnSeasonPassPressed;
     static inline Event<> OnQuestBoardPressed;
 };

@@ -7,16 +7,16 @@ enum class eCurrency : int;
 enum class eEnergyMode : int;
 enum class eRarity : int;
 
-// What the game tells the bar with the player's level, energy and money. `PanelMenuPlayer` derives from it.
+// What the game tells the bar with the player's level, energy and money. `PanelMenuPlayer` derives from this class.
 struct PanelMenuPlayerEvents {
     static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
-    static Event<> OnFaceChangedEvent;  // others see another robot, or it wears something else
+    static Event<> OnFaceChangedEvent;  // the robot that other players see has changed, or its outfit
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
-    static Event<eEnergyMode> OnEnergyEffectEvent;        // it was refilled
-    static inline Event<eEnergyMode> OnEnergyShownEvent;  // a page is about another one
+    static Event<eEnergyMode> OnEnergyEffectEvent;        // energy was refilled
+    static inline Event<eEnergyMode> OnEnergyShownEvent;  // the current page uses this type of energy
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
-    static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has arrived at the bar, which counts it up
-    static Event<eCurrency> OnPriceShownEvent;  // what the page in front is paid with; None: nothing any more
+    static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has reached the bar, which now counts up
+    static Event<eCurrency> OnPriceShownEvent;  // the current page takes this currency; None if it takes none
     static Event<int /*inbox*/, int /*invites*/> OnInboxRefreshEvent;
     static Event<> OnObjectivesRefreshEvent;
     static Event<bool /*tally*/> OnToggleTallyEvent;

@@ -8,13 +8,15 @@ class InboxMessage;
 
 ENUM(eSocialState, NONE = -1, INBOX, FRIENDS, INVITES, CHAT)
 
-// What the screen of messages is told, without its widgets.
+// Events of the screen with messages and friends.
 struct PanelMenuSocialEvents {
     static Event<eSocialState> OnSocialAttemptChangeStateEvent;
-    static inline Event<const std::string&> OnMessageWantedEvent;  // whose id begins so; empty: any
+    // Opens the message whose id begins with this text; empty for any.
+    static inline Event<const std::string&> OnMessageWantedEvent;
 
     // What the player does with a message.
     static inline Event<const InboxMessage&> OnMessageShown;
-    static inline Event<const InboxMessage&, bool /*with all others*/> OnMessageClaimed;  // its gift is his
-    static inline Event<const InboxMessage&, bool /*where it leads, else away*/> OnMessageLeft;
+    // The player has taken the message's gift.
+    static inline Event<const InboxMessage&, bool /*all gifts at once*/> OnMessageClaimed;
+    static inline Event<const InboxMessage&, bool /*true: followed its link, false: deleted*/> OnMessageLeft;
 };

@@ -9,7 +9,7 @@
 class StoreDataItem;
 enum class eItemCategory : int;
 
-// What others tell the store: where to go, what to show or to buy. Its back key is among those of all screens.
+// Tells the store which page to open, and what to show or buy.
 struct PanelMenuStoreEvents {
     using Item = Ptr<StoreDataItem>;
     static constexpr const Event<>& OnStoreBackEvent = ScreenBackEvents::OnStoreBackEvent;
@@ -23,8 +23,9 @@ struct PanelMenuStoreEvents {
 
     static Event<const Item&, bool /*instant*/, const std::string& /*title*/> OnStoreAttemptInfoEvent;
     static Event<const Item&, int /*packs*/> OnStoreAttemptPurchaseEvent;
-    static Event<const Item&, const Item&, const std::string& /*title*/> OnStoreBundleChoiceEvent;  // one of two
+    // The player chooses one of two items.
+    static Event<const Item&, const Item&, const std::string& /*title*/> OnStoreBundleChoiceEvent;
 
-    static Event<> OnStoreRefreshEvent;  // what is for sale has changed
+    static Event<> OnStoreRefreshEvent;  // the items for sale have changed
     static Event<const Item&, int /*packs*/, int /*choice*/> OnStoreItemPurchaseSuccessEvent;
 };

@@ -2,5 +2,6 @@
 #include "engine/base/Event.h"
 
 struct PanelMenuStoryEvents {
-    static inline Event<int /*story*/> OnStoryShown;  // he looks at its episodes, whichever he plays
+    // The player is looking at this story's episodes, but may be playing another one.
+    static inline Event<int /*story*/> OnStoryShown;
 };

@@ -5,17 +5,18 @@
 
 #include "engine/base/Event.h"
 
-// The tabs of a screen's pages, without their widgets.
+// The tabs for the pages of a screen.
 struct PanelMenuSubNavigationEvents {
-    // Asks the screen for another page; true when it has switched.
+    // Asks the screen to change the page. Returns true if it did.
     using SubNavigationCallback = std::function<bool(int /*index*/)>;
 
-    // A screen is shown: its pages and the one that is open. A negative index or no pages hide the row.
+    // Shows the tabs of a screen: its pages and the open one. A negative index or an empty list hides them.
     static Event<int /*index*/, const std::vector<std::string>& /*pages*/, const SubNavigationCallback&>
         OnSubNavigationNavEvent;
     static void HideTabs() { OnSubNavigationNavEvent(-1, {}, {}); }
-    static Event<int> OnAttemptSubNavigationEvent;                              // as if that tab had been pressed
-    static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;  // as NewsBadge shows it
+    static Event<int> OnAttemptSubNavigationEvent;  // acts as if that tab had been pressed
+    // The count has the format of `NewsBadge`.
+    static Event<int /*tab*/, int /*count*/> OnRefreshSubNavigationBadgeCount;
     static Event<int /*tab*/, int /*1: locked*/> OnEnableLockEvent;
     static Event<bool> OnShowLowNetworkWarning;
 };

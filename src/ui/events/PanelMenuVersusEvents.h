@@ -6,20 +6,21 @@
 
 class EventData;
 
-// What the versus screen hears, without its widgets. `PanelMenuVersus` derives from it.
+// Events of the versus screen. `PanelMenuVersus` derives from this class.
 struct PanelMenuVersusEvents {
-    static Event<bool /*season*/> OnVersusEventRefreshEvent;  // the events have changed, or the season
-    // Of a live event; none: one against one.
+    static Event<bool /*season*/> OnVersusEventRefreshEvent;  // the live events or the season have changed
+    // The argument is a live event, or null for normal fights.
     static Event<Ptr<EventData>> OnVersusEventSelectEvent, OnVersusEventRewardsEvent, OnVersusEventLeaderboardEvent;
     static Event<> OnVersusRivalsSelectEvent;
-    static inline Event<> OnChallengeEvent;                                   // of the player whom VersusBout names
-    static Event<int> OnRivalsDefenseSelectEvent;                             // a place in the player's line
-    static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // a lost fight
+    static inline Event<> OnChallengeEvent;        // challenges the player named in `VersusBout`
+    static Event<int> OnRivalsDefenseSelectEvent;  // position of a robot in the player's defence
+    static Event<const std::string& /*session*/> OnRivalsRevengeSelectEvent;  // starts the revenge for a lost fight
 
-    // What the player does there.
-    static inline Event<const Ptr<EventData>&> OnVersusEntered;  // none: one against one. The entry is paid
-    static inline Event<bool /*another one*/> OnOpponentFound;   // the search is paid
-    static inline Event<> OnDefenseShown;                        // the player's line
-    static inline Event<> OnRunBegun;                            // behind a rival's
+    // What the player does on the versus screen.
+    static inline Event<const Ptr<EventData>&> OnVersusEntered;  // null for a normal fight; the entry is paid
+    static inline Event<bool /*the player asked for another one*/>
+        OnOpponentFound;                   // the search for an opponent is paid
+    static inline Event<> OnDefenseShown;  // the player looks at their own defence
+    static inline Event<> OnRunBegun;      // a series of fights against a rival has begun
     static inline Event<int /*respect*/> OnIncomeTaken;
 };

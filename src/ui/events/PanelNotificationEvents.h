@@ -17,50 +17,56 @@ struct NotificationMessage {
     float Duration = 1;
     int Extra = 0, Priority = 0;
     eRarity rarity = eRarity::NONE;
-    std::string picture;              // the robot's portrait
-    std::string writer, writersName;  // the player who has written it to him
-    std::int64_t since = 0;           // when it was queued, by the game's clock
-    int deeds = 1;                    // that are told together; 0: it is only on the way
-    bool wasCutOff = false;           // before it was read: then it comes once more
-    std::function<bool()> isNews;     // not any more once it is false; none: for some minutes
-    std::function<void()> whenRead;   // it waits for that, however long it takes
+    std::string picture;              // portrait of a robot
+    std::string writer, writersName;  // for a chat message: the player who wrote it
+    std::int64_t since = 0;           // game time at which it was queued
+    // Number of achievements or goals that this message reports. 0 if it only reports progress.
+    int deeds = 1;
+    bool wasCutOff = false;  // disappeared before the player could read it, so it is shown once more
+    // Returns false when the message is out of date. Without this function, it is after five minutes.
+    std::function<bool()> isNews;
+    // If set, the message waits as long as necessary, and this is called when the player has read it.
+    std::function<void()> whenRead;
 
-    // Higher priority first, then lower Extra.
+    // Messages with a higher priority come first, then those with a lower `Extra`.
     bool IsBefore(const NotificationMessage& other) const;
 };
 
-// The banner at the top of the screen, without its widgets: whoever has something to tell queues it here, whether the
-// banner exists or not. It is shown when the player can look, unless it is no news any more by then; what he has
-// reached meanwhile is told together. A press on it leads to what it speaks of, by its tag.
+// Queues messages for the banner at the top of the screen. They are shown when the player has time for them, unless
+// they are out of date by then. Several achievements or goals are reported together. Pressing the banner opens the
+// matching screen, which depends on the message's tag.
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
-    // What has happened to him while he couldn't look. It stays until he has read it whole.
+    // Something that happened to the player in the meantime. It stays until the player has read it completely.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // What an earlier fight has cost him. Who has seen it and fights on isn't told again.
+    // What an earlier fight has cost the player. If the player saw it and starts the next fight, it isn't repeated.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    static void AddSettled(const std::string& msg);  // and has paid him: until he looks into the inbox
+    // Reports a result that was paid into the inbox. It stays in the queue until the player has opened the inbox.
+    static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
-    // For those who fight in the set of an alliance's event.
+    // For players who are fighting in the same set of an alliance event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
-    static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
-    // Of a quest's task. One that still waits takes the new progress.
+    // Only once for each `id`.
+    static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);
+    // Progress of a quest's task. If an older message about it is still waiting, it is updated.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
     static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
-    // That lies in the inbox now; with one giver he is told who sent what, else the title.
+    // A gift has arrived in the inbox. If `giver` is set, the message says who sent it, otherwise it shows the title.
     static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
-    static void ForgetGifts();  // he is told otherwise that some lie there
-    // That a player found this robot in a case of that kind (the end of its k_LOOT_ key).
+    static void ForgetGifts();  // the player has already learned about the gifts in another way
+    // Another player found this robot in a loot case. `lootCase` is the end of the case's k_LOOT_ key.
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
-    static constexpr int OfHim = 10;  // the priority of what has happened to the player
-    static bool TellsOfHim();         // soon, or at this moment: what is on offer waits for it
+    static constexpr int OfHim = 10;  // priority of messages about the player
+    // True while such a message is visible or waiting. Offers wait until then.
+    static bool TellsOfHim();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
-    static void Forget(const std::string& tag);  // it is no longer true
+    static void Forget(const std::string& tag);  // the message is no longer true
     static void ForgetAll();
 
 protected:
@@ -68,12 +74,12 @@ protected:
     static void Queue(NotificationMessage message);
     static void ForgetOld();
     static void ForgetCutOff();
-    static bool HasNext();  // that may be told now
+    static bool HasNext();  // a message may be shown now
     static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;
 };
 
-// As long as there is one, banners and hints wait: no surprise is told before its time.
+// Banners and hints wait as long as an object of this type exists, for example so that they don't spoil a surprise.
 struct NotificationPause {
     NotificationPause() { ++Count; }
     ~NotificationPause() { --Count; }
@@ -82,8 +88,8 @@ struct NotificationPause {
     static inline int Count = 0;
 };
 
-// Short coloured lines that rise and fade in the middle of the screen: errors, the lost network. One that speaks of
-// what the player may change meanwhile goes as soon as it is no longer true.
+// Short coloured texts that rise and fade in the middle of the screen, for errors such as a lost network connection. If
+// `isTrue` is given, a text disappears as soon as that returns false.
 struct PanelNotificationTextEvents {
     static void AttemptShowText(const std::string& text, const Color& color, float duration,
                                 std::function<bool()> isTrue = {});

@@ -5,15 +5,17 @@ namespace engine {
 class SceneObject;
 }
 
-// The one tooltip, without its widgets. It goes by itself, when its target moves away, and when screens or popups
-// change.
+// The tooltip. There is only one. It disappears after a while, when its target moves away, and when a screen or popup
+// changes.
 struct PanelTooltipEvents {
-    // follow: 0 stays where it opened, 1 hides when the target moves, 2 moves with it. hue: 0 to 1, of its border.
+    // `follow`: 0 stays where it opened, 1 hides when the target moves, 2 moves with the target. `hue`: colour of its
+    // border, 0 to 1.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    // For a while, and beside its target where it would hide something above it.
+    // Shows a tooltip for a while. It stands beside the target if it would hide something above it.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
-    static void Forget(const engine::SceneObject& target);  // something else stands there now
+    static void Forget(const engine::SceneObject& target);  // the target now shows something else
     static bool IsActive();
-    static bool Leave(bool isAtOnce = false);  // now, if there is one: something else speaks, or the player has read it
+    // Hides the tooltip if there is one.
+    static bool Leave(bool isAtOnce = false);
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// What the screens' owner tells the menu's screens: that the back key was pressed on them, and that the player has come
-// back from a fight, so that they show the progress. Each screen goes back inside itself, or asks to quit at its root.
+// Tells the menu's screens that the back key was pressed on them, or that the player has returned from a fight, so that
+// they show the progress. For the back key, a screen goes back one page, or asks whether to quit on its first page.
 struct ScreenBackEvents {
     static Event<> OnHomeBackEvent, OnSquadInfoBackEvent, OnStoryBackEvent, OnAllianceBackEvent, OnVersusBackEvent,
         OnEventsBackEvent, OnLootBackEvent, OnStoreBackEvent, OnSocialBackEvent, OnObjectivesBackEvent;

@@ -6,15 +6,15 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// Which screens there are, and how the model asks for one. `UIManager` derives from it, so that both names work.
+// The screens of the game, and how game logic opens them. `UIManager` derives from this class.
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
-    // 12 was a page for energy, which is bought in a popup where it is missed.
+    // 12 was a page for energy, which is now sold in a popup.
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
                 SETTINGS = 13, SOCIAL, OBJECTIVES = 16, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
 
-    // Where the player is in the menu, and where the back key leads him from there.
+    // The player's place in the menu, and where the back key leads from there.
     struct MenuPlace {
         MenuState screen = MenuState::NULL_, before = MenuState::NULL_;
         std::vector<MenuState> wayBack;
@@ -22,14 +22,14 @@ struct UIManagerEvents {
 
     static inline Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
     static inline Event<MenuState> OnMenuUITransitionEvent;
-    static inline Event<MenuState /*from*/, MenuState /*to*/> OnScreenChangeEvent;  // before either of them moves
+    static inline Event<MenuState /*from*/, MenuState /*to*/> OnScreenChangeEvent;  // raised before the change
     static inline Event<GameState> OnGameUITransitionEvent;
     static inline Event<int> OnMenuSubstateChangeEvent;
     static inline Event<int> OnExperienceChangeEvent;
 
-    static inline Event<std::string_view> OnLoadLevelEvent;  // goes there behind the loading panel
+    static inline Event<std::string_view> OnLoadLevelEvent;  // loads this scene behind the loading screen
     static inline Event<bool> OnShowLoadingEvent;            // false hides it
-    static inline Event<> OnContentReadyEvent;               // scenes may load their panels from now on
+    static inline Event<> OnContentReadyEvent;               // from now on, scenes may create their panels
 
     static inline bool IntroComplete = false, InitializationComplete = false;
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// Swallows every touch while the screens must not answer. Enable(true) shows it. Whoever did hides it when he is done:
-// after a guessed time it could go too early, or hide one that was shown anew.
+// Catches every touch while the screens must not react. Enable(true) turns it on. The code that turned it on must also
+// turn it off; there is no timeout, because that might end too early or affect a later use.
 class PanelBlocker : public PanelBase {
 public:
     using PanelBase::Disable;
@@ -11,5 +11,5 @@ private:
     WIDGET(UIWidget, widgetBlock);
     void InitializePanel() override;
 
-    void Cover();  // the whole window, whatever its shape becomes
+    void Cover();  // covers the whole window, also after it has changed its size
 };

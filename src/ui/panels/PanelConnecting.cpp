@@ -18,7 +18,8 @@ void PanelConnecting::InitializePanel() {
 }
 
 void PanelConnecting::Update() {
-    constexpr float Patience = 12;  // another member of the alliance may be writing for ten seconds
+    // Seconds. Another member may be changing the alliance's data, which can take ten seconds.
+    constexpr float Patience = 12;
     _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;
     if (_idleSeconds < Patience) return;
     Log::Error("Waiting", "\"{}\" stands, and no request is under way", labelConnect->Text());
@@ -26,7 +27,7 @@ void PanelConnecting::Update() {
 }
 
 void PanelConnecting::OnDisplayConnect(const std::string& text) {
-    StopRoutine("DelayedHide");  // shown again in the frame in which it was to go
+    StopRoutine("DelayedHide");  // it may be about to disappear in this frame
     labelConnect->SetText(text);
     spriteGround->SetActive(!text.empty());
     objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});

@@ -2,8 +2,8 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// It goes by itself, with an error in the log, when it stands for some seconds and no request is under way: whoever
-// raised it has forgotten to take it down, and the player could do nothing any more.
+// Shows that the game is waiting for the service. If it is visible for some seconds although no request is running, it
+// hides itself and logs an error. Otherwise forgetting to hide it would lock the player out.
 class PanelConnecting : public PanelBase, public PanelConnectingEvents {
 public:
     void Update() override;
@@ -13,10 +13,11 @@ private:
     WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
-    void DestroyPanel() override { isActive = false; }  // with its scene: whoever waits for its end goes on
+    // It may be destroyed with its scene. Code that waits for its end must go on then.
+    void DestroyPanel() override { isActive = false; }
 
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();
     Routine DelayedHide();
-    float _idleSeconds = 0;  // since a request was under way
+    float _idleSeconds = 0;  // time since the last request ended
 };

@@ -1,12 +1,12 @@
 #pragma once
 #include "ui/PopUpBase.h"
 
-// Pages of pictures with a text each, with dots below.
+// A popup with several pages. Each has a picture and a text, and dots show the current page.
 class PanelPopupInfoList : public PopUpBase {
 public:
     static constexpr const char* PATH_TEXTURE = "03_UI_Assets/TexturesUI/Popup/{0}";
 
-    // As many keys as pictures. In a tutorial the close button comes with the last page.
+    // `keys` and `textures` have the same length. In a tutorial the close button appears on the last page.
     void ShowPopup(const std::string& title, const std::vector<std::string>& keys,
                    const std::vector<std::string>& textures, bool tutorial);
     HANDLER(OnButton_Prev);

@@ -1,10 +1,10 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// The row of lights that tells how far the start has come.
+// The row of lights that shows the progress of the program's start.
 class PanelSplash : public PanelBase {
 public:
-    static float Progress;  // 0 to 1, set by the scenes' loaders
+    static float Progress;  // 0 to 1, set while scenes are loading
 
 protected:
     WIDGET(UILabel, labelIntro);

@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "ui/settings/PlayerControls.h"
 
-// What stands between braces is a key, by its usual cap; the player reads the one that he has chosen.
+// Replaces the default keys in braces by the keys that the player has chosen.
 static std::string WithChosenKeys(std::string text, bool isOfPad) {
     for (std::size_t from = 0; (from = text.find('{', from)) != std::string::npos; ++from) {
         std::size_t to = text.find('}', from);

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
-// The text of a key that tells what to press. Who has no touch screen is told the keys, where KEY_KEYS has such a text,
-// and who uses a game pad its buttons, from KEY_PAD. There, a key stands between braces, by its usual cap: "HOLD {K}".
+// Returns the text of a localisation key that explains which control to use. Without a touch screen it takes the
+// variant KEY_KEYS, and with a gamepad KEY_PAD, if they exist. In those, a key is written in braces by its default
+// label, such as "HOLD {K}", and replaced by the one that the player has chosen.
 std::string ControlText(const std::string& key);

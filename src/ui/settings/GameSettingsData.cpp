@@ -10,8 +10,8 @@ namespace {
 using Kind = AudioSwitches::Kind;
 constexpr Kind switches[] = {Kind::Effects, Kind::Music, Kind::Commentary};
 
-// He chooses once, not at each start. Only a choice is kept: what the machine can may be another thing tomorrow. So may
-// a choice of some time ago be what the machine would do today; it stays one.
+// Stores a setting only if it differs from the default, because the default may change with the machine. A setting that
+// was stored before stays, even if it equals today's default.
 template <class T>
 void Store(const char* key, T value, T standard, T (*get)(std::string_view, T), void (*set)(std::string_view, T)) {
     if (Settings::Has(key) && get(key, standard) == value) return;

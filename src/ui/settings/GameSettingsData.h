@@ -1,18 +1,19 @@
 #pragma once
 #include "core/OneARun.h"
 
-// What the player has set on this machine. Sound and the size of letters live where they are used; Load brings them
-// there.
+// The player's settings on this machine. The settings for sound and text size are stored where they are used, and
+// `Load` applies them too.
 class GameSettingsData : public OneARun<GameSettingsData> {
 public:
-    bool IsBatterySaverOn = false;  // fights draw 30 pictures a second instead of 60
-    int GraphicsLevel = -1;         // -1: as the machine can
-    float ResoultionFactor = -1;    // share of the window's pixels that is drawn; -1: as the machine can
+    bool IsBatterySaverOn = false;  // draws fights at 30 frames a second instead of 60
+    int GraphicsLevel = -1;         // -1 lets the machine decide
+    float ResoultionFactor = -1;    // part of the window's resolution to draw with; -1 lets the machine decide
 
     void Load();
     void Save();
-    void ResetData();  // as on the first day
+    void ResetData();  // back to the defaults
 
 private:
-    bool isSaverUsual = false;  // as the machine had power when they were read: that comes and goes
+    // The default for the battery saver when the settings were read, because it depends on the power supply.
+    bool isSaverUsual = false;
 };

@@ -25,7 +25,7 @@ bool IsFree(Key key) {
            key == Key::Control || key == Key::Comma || key == Key::Period;
 }
 
-using Keys = std::map<Key, Key>;  // what the player has changed: the usual key, and the one in its place
+using Keys = std::map<Key, Key>;  // default key and its replacement, only for changed keys
 
 Keys Read() {
     Keys keys;

@@ -5,24 +5,25 @@
 #include "engine/base/Event.h"
 #include "engine/input/Input.h"
 
-// How the player steers his robot: which keys and pad buttons he has chosen, and what lies under his thumb on the
-// screen. The fight's code names the usual keys, and asks here which ones stand for them.
+// The player's controls: the chosen keys and gamepad buttons, and what to show on a touch screen. The code of the fight
+// uses the default keys and asks here which ones replace them.
 namespace PlayerControls {
 
 extern Event<> OnChange;
 
-Key Chosen(Key usual);   // what to press for it
-Key Meant(Key pressed);  // the usual key for what that one does in a fight
+Key Chosen(Key usual);   // the key to press instead of the default key
+Key Meant(Key pressed);  // the default key for what this key does in a fight
 bool IsHeld(Key usual);
-bool MayChoose(Key usual, Key key);  // a key for a key, a button for a button; the menus' own ones stay
-void Choose(Key usual, Key key);     // the two change places, so that nothing is left without a key
-Key ButtonFor(Key usual);            // of a game pad; None where it has none
+// Keys can replace keys, and buttons other buttons. Keys that the menus use can't be changed.
+bool MayChoose(Key usual, Key key);
+void Choose(Key usual, Key key);  // swaps the two, so that every action keeps a key
+Key ButtonFor(Key usual);         // the default gamepad button for this key; None if there is none
 std::string NameOnCap(Key keyOrButton);
-Key OnCap(const std::string& name, bool isOfPad);  // None where no key is called that
+Key OnCap(const std::string& name, bool isOfPad);  // None if no key has this label
 
-ENUM(Steering, STICK, FINGER, BUTTONS)  // a stick, a stick wherever the finger lands, four buttons
+ENUM(Steering, STICK, FINGER, BUTTONS)  // a fixed stick, a stick that appears under the finger, or four buttons
 Steering GetSteering();
 void SetSteering(Steering steering);
-void ResetKeys();  // what lies under his thumb stays
+void ResetKeys();  // keeps the type of steering
 
 }  // namespace PlayerControls

@@ -4,19 +4,19 @@
 
 class GameSettingsData;
 
-// Puts a level of quality in force: the player's choice, or what the machine can. The settings ask for it.
+// Applies a quality level: the one that the player has chosen, or what the machine can do.
 class QualityCheck {
 public:
-    static Event<> OnQualityChanged;  // after each time
+    static Event<> OnQualityChanged;  // raised each time a level is applied
 
-    static void Init(GameSettingsData* settings = nullptr);  // none: those of the running game
-    static bool IsBatterySaverOnDefault();                   // on weak machines, while there is a battery to save
+    static void Init(GameSettingsData* settings = nullptr);  // null means the running game's settings
+    static bool IsBatterySaverOnDefault();                   // true on slow machines that run on a battery
 
-    static int m_GraphicsDefaultLevel;      // what the machine can
-    static float ResolutionDefaultLevel();  // of the level in force
+    static int m_GraphicsDefaultLevel;      // the level that suits this machine
+    static float ResolutionDefaultLevel();  // for the current quality level
 };
 
-// A lamp that casts shadows only where that costs little.
+// A lamp that casts shadows only at high quality levels.
 class ShadowSettings : public Component {
 public:
     void SetShadowSettings();
@@ -26,7 +26,7 @@ public:
     void Start() override { SetShadowSettings(); }
 };
 
-// An ornament that weak machines do without.
+// Hides a decoration on slow machines.
 class LowEndDisable : public Component {
 public:
     explicit LowEndDisable(int quality = 4) : minQuality(quality) {}

@@ -14,7 +14,7 @@ int QualityLevel::m_iQualityLevel = 6, QualityLevel::m_iShaderLODLevel = 1000;
 
 namespace {
 
-// The level of each model of a family, up to that model.
+// The quality level for the models of a chip family, up to and including this model.
 struct Chip {
     int model, level;
 };
@@ -27,7 +27,7 @@ constexpr Chip powerVR[] = {{520, 0}, {530, 0}, {531, 0}, {535, 0}, {540, 0},
                             {543, 0}, {544, 0}, {545, 0}, {554, 0}, {600, 5}};
 constexpr Chip tegra[] = {{2, 0}, {3, 0}, {4, 1}};
 
-// The first number in the name; the first model at least that large, or the last.
+// Finds the model number in the name. Takes the first entry that is at least as large, or the last one.
 int LevelOf(std::string_view name, std::span<const Chip> family) {
     std::size_t start = name.find_first_of("0123456789");
     if (start == name.npos) return family.front().level;
@@ -64,7 +64,8 @@ int QualityLevel::GetQualityLevel(std::string_view a_name) {
         return LevelOf(a_name, tegra);
     }
     if (Has(a_name, {"intel"})) return 3;
-    // No graphics chip at all, or one of an older phone. Everything else that a desktop has draws what we ask.
+    // Level 0 is for machines without a graphics card and for chips of old phones. Every other desktop machine can use
+    // the highest level.
     return Has(a_name, {"llvmpipe", "softpipe", "software", "powervr"}) ? 0 : 6;
 }
 
@@ -75,11 +76,11 @@ void QualityLevel::Initialize(const Machine& machine) {
     if (m_bIsMali && machine.memory <= 1999) level = 0;
     bool isStrongMali = Has(name, {"mali-g31", "mali-g51", "mali-g52", "mali-g71", "mali-g72", "mali-g76"});
     if (machine.screenHeight <= 699 && !isStrongMali) level = 0;
-    m_iQualityLevel = level;  // whoever wants more chooses it in the settings
+    m_iQualityLevel = level;  // the player can choose a higher level in the settings
     AdjustQualitySettings();
 }
 
-// These steps are all that the renderer has: mirrors and shadows go by them, and it has no level of its own by memory.
+// Derives the other values from the quality level.
 void QualityLevel::AdjustQualitySettings() {
     int level = m_iQualityLevel;
     m_iShaderLODLevel = level == 0 || level == 2                 ? m_iShaderLowLOD

@@ -4,8 +4,8 @@
 
 #include "engine/base/Enum.h"
 
-// How much the machine can draw, from 0 to 6: found by its graphics chip, its memory and its screen. The player may
-// choose another level.
+// How much detail the machine can draw, from 0 to 6. This depends on its graphics card, memory and screen. The player
+// may choose another level.
 class QualityLevel {
 public:
     MEMBER_ENUM(EQuality, ELowLOD, EMedLOD_NoPP, ELowLOD_LowPP, EMedLOD_LowPP, EHighLOD_LowPP, EHighLOD_HighPP,
@@ -13,18 +13,19 @@ public:
     static constexpr int m_iShaderLowLOD = 200, m_iShaderMedLOD = 300, m_iShaderHighLOD = 500;
 
     struct Machine {
-        std::string chip;                        // as its driver names it
+        std::string chip;                        // as its driver reports it
         int memory = 8192, screenHeight = 1080;  // megabytes, pixels
     };
     static Machine ThisMachine();
 
     static void Initialize() { Initialize(ThisMachine()); }
     static void Initialize(const Machine& machine);
-    static void AdjustQualitySettings();                  // after a change of m_iQualityLevel
-    static int GetQualityLevel(std::string_view a_name);  // by the chip alone; its name in lower case
+    static void AdjustQualitySettings();  // call this after changing m_iQualityLevel
+    // From the graphics card alone; `a_name` must be in lower case.
+    static int GetQualityLevel(std::string_view a_name);
 
-    static bool m_bDisableVFX;  // effects are reduced
+    static bool m_bDisableVFX;  // shows fewer effects
     static bool m_bIsMali, m_bIsTegra;
     static int m_iQualityLevel;
-    static int m_iShaderLODLevel;  // detail of the shading: 200, 300 or 500
+    static int m_iShaderLODLevel;  // level of detail of the shaders: 200, 300 or 500
 };

@@ -2,15 +2,16 @@
 
 class GameSettingsData;
 
-// With how many of the window's pixels the scene is drawn. The window keeps its size, and the screens stay sharp.
+// Chooses the resolution of the 3D scene, relative to the window. The window keeps its size, and the user interface
+// stays sharp.
 class ResolutionManager {
 public:
-    // The last is that of the simplest pictures, whose points cost least.
+    // The last value belongs to the lowest quality level, where pixels cost the least time.
     static constexpr float xScaleFactorAndroidHighScale = 1, xScaleFactorAndroid = 0.7f, xScaleFactorAndroidNoPP = 0.8f;
 
-    static void Init(GameSettingsData* settings = nullptr);  // by the level of quality, or as the player has chosen
-    static void SetLowResolution(GameSettingsData* settings = nullptr);  // none: those of the running game
-    static float DefaultFor(int level);                                  // of quality
+    static void Init(GameSettingsData* settings = nullptr);  // uses the player's setting, or else the quality level
+    static void SetLowResolution(GameSettingsData* settings = nullptr);  // null means the running game's settings
+    static float DefaultFor(int level);                                  // for this quality level
 
 private:
     static float scaleFactor;

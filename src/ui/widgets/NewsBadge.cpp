@@ -11,7 +11,7 @@ void NewsBadge::Show(int count) {
     Object().SetActive(count != 0);
     objDot->SetActive(count < 0);
     SetActive(spriteBadge, count > 0);
-    // Three digits, or an "x" before two, would hide what it stands on.
+    // A longer text would hide the button.
     labelBadge->SetText(count > 99 ? "99+" : count > 0 ? std::to_string(count) : "");
     spriteBadge->SetWidth(std::max(spriteBadge->Height(), labelBadge->PrintedSize().x + 18));
 }

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// The red sign at the corner of whatever leads somewhere: how much there can be taken right now, or a dot for what is
-// merely new. So a number is always a call.
+// The red badge at the corner of a button. A number counts what the player can collect there right now. A dot only
+// means that there is something new.
 class NewsBadge : public engine::UIView {
 public:
     static constexpr int Dot = -1;
     static int Of(int toTake, int fresh) { return toTake > 0 ? toTake : fresh > 0 ? Dot : 0; }
-    void Show(int count);  // 0: nothing
+    void Show(int count);  // 0 hides the badge
     int Count() const { return _count; }
 
 private:

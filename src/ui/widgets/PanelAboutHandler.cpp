@@ -3,7 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 
-// Pictures that follow one another by themselves, or when the player presses them or their dots.
+// A slide show. The next picture appears after a while, or when the player presses the picture or a dot.
 class PanelAboutHandler : public engine::UIView {
 public:
     HANDLER(OnImageButtonClick) { RestartRoutine("ChangeSprite", ChangeSprite(false)); }
@@ -12,7 +12,7 @@ public:
 private:
     WIDGET(UITexture, sprite);
     WIDGET(UIGrid, markerGrid);
-    VALUE(std::string, textures, "");  // below TexturesUI, with commas between them
+    VALUE(std::string, textures, "");  // names below TexturesUI, separated by commas
     VALUE(float, autoImageScrollTime, 2);
     VALUE(float, imageFadeTime, 0.2f);
 

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Widgets.h"
 
-// A title between two lines that fill what it leaves of the width.
+// A title between two lines, which fill the rest of the width.
 class PanelHeaderObject : public engine::UIView {
 public:
     void Start() override;
@@ -16,7 +16,7 @@ private:
     WIDGET(UISprite, spriteRight);
 
     void RefreshHeader(float text);
-    float shown_ = -1;  // the width of the title that the lines fit
+    float shown_ = -1;  // the width of the title for which the lines were last placed
 };
 
 LAYOUT_CLASS(PanelHeaderObject);
@@ -30,7 +30,8 @@ void PanelHeaderObject::LateUpdate() {
 }
 
 void PanelHeaderObject::RefreshHeader(float text) {
-    // Titles stand in narrow windows, too, where a wider gap would leave no lines. Shorter ones look like dashes.
+    // In narrow windows a wider gap would leave no room for the lines. Lines shorter than `Least` would look like
+    // dashes, so they are hidden.
     constexpr float Gap = 24, Least = 100;
     shown_ = text;
     float room = spriteBkg->Width() - text - 2 * Gap, line = std::ceil(room / 2);

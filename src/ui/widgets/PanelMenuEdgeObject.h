@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// What frames a screen: a piece at each side, which comes and goes with it.
+// A frame of two pieces, one at each side of a screen, that slides in and out with it.
 class PanelMenuEdgeObject : public engine::UIView {
 public:
-    void InitEdge(float width);  // of the screen
+    void InitEdge(float width);  // width of the screen
     void EnableEdge(float time) { Move(time, 0); }
     void DisableEdge(float time) { Move(time, 1024); }
 

@@ -2,8 +2,8 @@
 #include "engine/scene/Component.h"
 #include "engine/widgets/UIScrollView.h"
 
-// A list that rolls up by itself, like the names after a film, and begins again from below. A finger on it stops it; a
-// second after it has let go, the list rolls on.
+// Scrolls a list slowly, like the credits of a film, and then starts again from below. It stops while the player
+// touches it and goes on a second later.
 class RollTableCredit : public Component {
 public:
     void Roll(UIScrollView& list);
