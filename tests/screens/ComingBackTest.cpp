@@ -33,7 +33,7 @@ protected:
         std::vector<std::string> told;
         for (int second = 0; second < 10; ++second) {
             engine::RunFrames(60);
-            if (PanelNotificationEvents::TellsOfHim()) told.push_back(Banner);
+            if (PanelNotificationEvents::TellsAboutPlayer()) told.push_back(Banner);
             if (!PopupManager::Instance->PopupActive()) continue;
             told.push_back(PopupManager::Instance->ActivePopup()->Object().name);
             PutAway();
@@ -129,7 +129,7 @@ TEST_F(ComingBack, WhatTheClosedFightHasCostIsReadOnce) {
         engine::RunFrames(120);
     }
     EXPECT_TRUE(RunUntil(isTold, 20));
-    EXPECT_TRUE(RunUntil([] { return !PanelNotificationEvents::TellsOfHim(); }, 20));
+    EXPECT_TRUE(RunUntil([] { return !PanelNotificationEvents::TellsAboutPlayer(); }, 20));
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(RunUntil(isTold, 10));
 }

@@ -324,9 +324,9 @@ TEST_F(Panels, WhatAFightHasCostIsNotToldAfterTheNextOne) {
             NotificationPause fight;
             EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 2));
         }
-        EXPECT_TRUE(PanelNotificationEvents::TellsOfHim()) << "he has not read it whole";
+        EXPECT_TRUE(PanelNotificationEvents::TellsAboutPlayer()) << "he has not read it whole";
         MapEvents::OnFightEnds();
-        EXPECT_EQ(PanelNotificationEvents::TellsOfHim(), !isSeen);
+        EXPECT_EQ(PanelNotificationEvents::TellsAboutPlayer(), !isSeen);
         EXPECT_EQ(read, isSeen);
         PanelNotificationEvents::ForgetAll();
     }

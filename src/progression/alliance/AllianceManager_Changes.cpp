@@ -102,7 +102,7 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
 // Who comes back from a fight of his alliance reads it on its page instead.
 void AllianceManager::TellLoss(Text onBanner, Text onPage) {
     loss_ = onPage;
-    PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::OfHim,
+    PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::AboutPlayer,
                                         [onPage] { return Instance->loss_ == onPage; });
 }
 

@@ -225,13 +225,13 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
 }
 
 void PanelNotificationEvents::AddReport(const std::string& msg, std::function<void()> whenRead) {
-    Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+    Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = AboutPlayer, .whenRead = std::move(whenRead)});
 }
 void PanelNotificationEvents::AddFightReport(const std::string& msg, std::function<void()> whenRead) {
-    Queue({.Tag = OfFight, .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+    Queue({.Tag = OfFight, .Message = msg, .Duration = 5, .Priority = AboutPlayer, .whenRead = std::move(whenRead)});
 }
 void PanelNotificationEvents::AddSettled(const std::string& msg) {
-    Queue({.Tag = "Settled", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = [] {}});
+    Queue({.Tag = "Settled", .Message = msg, .Duration = 5, .Priority = AboutPlayer, .whenRead = [] {}});
 }
 
 static std::string Said(const std::string& writer, const std::string& writersName, const std::string& text) {
@@ -312,11 +312,13 @@ void PanelNotificationEvents::ShowPendingNotifications() {
     if (HasNext() && PanelNotification::Instance) PanelNotification::Instance->ShowNotification();
 }
 
-bool PanelNotificationEvents::TellsOfHim() {
-    auto isOfHim = [](const NotificationMessage& message) { return !IsDeed(message) && message.Priority >= OfHim; };
+bool PanelNotificationEvents::TellsAboutPlayer() {
+    auto isAboutPlayer = [](const NotificationMessage& message) {
+        return !IsDeed(message) && message.Priority >= AboutPlayer;
+    };
     const auto* told = PanelNotification::Instance ? PanelNotification::Instance->Told() : nullptr;
     ForgetOld();
-    return (told && isOfHim(*told)) || std::ranges::any_of(queuedMessages, isOfHim);
+    return (told && isAboutPlayer(*told)) || std::ranges::any_of(queuedMessages, isAboutPlayer);
 }
 
 std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {

@@ -90,7 +90,7 @@ static void GiveBackBelts() {
     if (ended.empty()) return;
     for (const BeltBonus& belt : ended)
         if (belt.ForgetTold())
-            PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::OfHim);
+            PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::AboutPlayer);
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
     PlayerInventory::OnBoostsChangedEvent();  // prizes are smaller now
 }

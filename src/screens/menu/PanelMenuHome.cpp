@@ -154,7 +154,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto isBusy = [this] {  // or a screen is being loaded
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
-               PanelNotificationEvents::TellsOfHim();
+               PanelNotificationEvents::TellsAboutPlayer();
     };
     while (isBusy()) co_await NextFrame();
     while (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

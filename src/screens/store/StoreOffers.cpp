@@ -198,7 +198,7 @@ bool StoreOffers::ShowAgain() {
 // The player should first read the result of an automatic fight.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
-           !PanelNotificationEvents::TellsOfHim() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
+           !PanelNotificationEvents::TellsAboutPlayer() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
 // True if the opponent against which the player has lost is now defeated, by the player or by others.

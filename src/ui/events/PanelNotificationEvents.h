@@ -62,9 +62,9 @@ struct PanelNotificationEvents {
     static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
-    static constexpr int OfHim = 10;  // priority of messages about the player
+    static constexpr int AboutPlayer = 10;  // priority of messages about the player
     // True while such a message is visible or waiting. Offers wait until then.
-    static bool TellsOfHim();
+    static bool TellsAboutPlayer();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);  // the message is no longer true
     static void ForgetAll();
