@@ -6,12 +6,12 @@
 enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 
-// The abilities' numbers in the balancing file.
+// The values for abilities in the balancing file.
 
-// How the fight scales the robots' abilities. Two keys of the file change nothing: six stars have the chances of five
-// (ABILITY_STAR6_PROB), and no event of a fight is called SIGNATURE_ACTIVE.
+// How the fight adjusts the robots' abilities. Two keys have no effect: robots with six stars use the chances of five
+// stars (not ABILITY_STAR6_PROB), and no event is called SIGNATURE_ACTIVE.
 struct ABILITY_VARIABLES {
-    // by rarity: chance, length and strength
+    // factors on chance, duration and strength, by rarity
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,
           ABILITY_STAR5_PROB = 1, ABILITY_STAR6_PROB = 1, ABILITY_HERO_PROB = 0.85f, ABILITY_STAR1_DURATION = 1,
           ABILITY_STAR2_DURATION = 1, ABILITY_STAR3_DURATION = 1, ABILITY_STAR4_DURATION = 1,
@@ -19,16 +19,16 @@ struct ABILITY_VARIABLES {
           ABILITY_STAR2_PARAM = 1, ABILITY_STAR3_PARAM = 1, ABILITY_STAR4_PARAM = 1, ABILITY_STAR5_PARAM = 1,
           ABILITY_STAR6_PARAM = 1, ABILITY_HERO_PARAM = 1;
 
-    // how far the robot's own ability values count, and the opponent's share
+    // how much the values of the robot and of its opponent count
     float ABILITY_CHARSTAT_PROB = 0.25f, ABILITY_CHARSTAT_DURATION = 0.25f, ABILITY_CHARSTAT_PARAM = 0.25f,
           ABILITY_OPP_PROB = 1.1f;
 
-    // what those leave alone
+    // abilities and triggers that ignore the factors above
     std::vector<eAbilityTriggerType> IGNORE_OPP_PROB, IGNORE_RARITY_PROB, IGNORE_CHARSTAT_PROB;
     std::vector<eCharacterAbility> IGNORE_RARITY_DURATION, IGNORE_CHARSTAT_DURATION, IGNORE_RARITY_PARAM,
         IGNORE_CHARSTAT_PARAM;
 
-    // the chance of each trigger in percent, and its ceiling
+    // the chance of each trigger in percent, and its maximum
     float BLOCK_SUCCESS_Prob = 5, BLOCK_SUCCESS_ProbMax = 10, TAP_SWIPE_SUCCESS_Prob = 5,
           TAP_SWIPE_SUCCESS_ProbMax = 10, SPECIAL_SUCCESS_Prob = 50, SPECIAL_SUCCESS_ProbMax = 70,
           CHARGE_SUCESS_Prob = 60, CHARGE_SUCESS_ProbMax = 80, SHARED_SP_SUCCESS_Prob = 65,
@@ -54,7 +54,7 @@ struct ABILITY_VARIABLES {
           START_CHAR_SHOW_Prob = 85, START_CHAR_SHOW_ProbMax = 100, START_CHAR_CLASS_Prob = 85,
           START_CHAR_CLASS_ProbMax = 100;
 
-    // thresholds: shares of full health, seconds, and the factor on damage out of focus
+    // thresholds (parts of full health), intervals in seconds, and the factor on damage out of focus
     float ABILITY_PIN_EARLY_THRESHOLD = 0.5f, ABILITY_START_LOWHEALTH_THRESHOLD = 0.35f,
           ABILITY_BIG_DAMAGE_THRESHOLD = 0.15f, ABILITY_TIME_INTERVAL = 20, ABILITY_TIME_INTERVAL_POWER_TRIGGER = 20,
           ABILITY_NON_FOCUS_DAMAGE = 0.2f;

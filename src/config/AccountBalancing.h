@@ -5,10 +5,10 @@
 #include "core/Currency.h"
 #include "engine/base/Fields.h"
 
-// The numbers of wallet, energy, alliance and account in the balancing file.
+// The values for wallet, energy, alliances and accounts in the balancing file.
 
-// Start and most of each currency, and what one gold buys. Loyalty has become mettle: only the most of it that an
-// alliance keeps still goes by the old name, and LoyaltyInitial is skipped.
+// Initial and maximum amount of each currency, and what one gold buys. LoyaltyMax is the most mettle that an alliance
+// keeps, because loyalty is the old name of mettle. LoyaltyInitial is ignored.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -23,7 +23,7 @@ struct WALLET_DATA {
            CashRewardVariancePercentMax)
 };
 
-// A currency of a limited time. What is left of it turns into another one.
+// A currency that exists for a limited time. Afterwards, what is left is converted into another currency.
 struct SPECIAL_CURRENCY {
     int currencyId = 0;
     std::int64_t startTime = 0, endTime = 0;
@@ -36,21 +36,21 @@ struct SPECIAL_CURRENCY {
 
 struct SPECIAL2_CURRENCY : SPECIAL_CURRENCY {};
 
-// The most energy from this account level on. Rows stand in rising order.
+// Maximum energy from this account level on. Entries are sorted by level.
 struct PLAYER_ENERGY {
     int PlayerXPLevel = 0, PlayerEnergy = 0, AllianceEventEnergy = 0;
 
     FIELDS(PlayerXPLevel, PlayerEnergy, AllianceEventEnergy)
 };
 
-// Nobody's trophies or robots are cut off: MAX_TROPHIES and MAX_CHARACTER_SLOTS of older files are skipped.
+// There is no limit for trophies and robots, so MAX_TROPHIES and MAX_CHARACTER_SLOTS in older files are ignored.
 struct PLAYER_DATA {
     int MIN_TROPHIES = 200;
 
     FIELDS(MIN_TROPHIES)
 };
 
-// Gifts to the alliance: how much at once, in which steps, and the weekly window.
+// Donations to the alliance: the maximum at once, the step size, and the weekly time window.
 struct TREASURY {
     int OneTimeDonationLimit = 10000, DonationStepLimit = 1, OneTimeDonationLimitInGold = 10000,
         DonationStepLimitInGold = 1;
@@ -60,7 +60,7 @@ struct TREASURY {
            AllianceDonationStartTime, AllianceDonationEndDurationInSecs)
 };
 
-// A result is there as soon as the last fights are, so m_calcResultDurationSecs of older files is skipped.
+// Results are available as soon as the last fight has ended, so m_calcResultDurationSecs in older files is ignored.
 struct ALLIANCE_DATA {
     bool AllowInAllCountries = false;
     std::string AllowedCountries;
@@ -77,7 +77,7 @@ struct ALLIANCE_DATA {
            m_ClanRewardExpiryTimeInMin, EnableInvites)
 };
 
-// Points of alliance events: the player's bonus, the alliance's multiplier, opponents' strength, replays.
+// Scores of alliance events: the player's bonus, the alliance's multiplier, the opponents' strength, and replays.
 struct AllianceEvtScoreConfig {
     float PlayerBonusStart = 0, PlayerBonusIncrease = 0;
     double AllianceMultiplierStart = 0, AllianceMultiplierIncrease = 0;
@@ -93,15 +93,14 @@ struct AllianceEvtScoreConfig {
            HardReplayMax, InsaneReplayMax)
 };
 
-// What a place of a map lends another one counts in fights without wars as well: maps always show it. How long the
-// phases of a war last stands in its league, not here.
+// The durations of a war's phases aren't here, but in its league.
 struct AllianceWarConstants {
     bool EnableWarTab = false;
 
     FIELDS(EnableWarTab)
 };
 
-// How long members lock a map, a fight or a save that they share.
+// How long a member locks a map, a fight or a save that all members share.
 struct AllianceBattleGroupsConstants {
     int PrefightLockDurationInSeconds = 60, MaxFightDurationInSeconds = 180, ActivateSetDurationInSeconds = 90,
         DefaultLockDurationInSeconds = 30;
@@ -112,7 +111,7 @@ struct AllianceBattleGroupsConstants {
            DefaultLockDurationInSeconds, EnableTreasuryTab, EventSetDurationInMinutes)
 };
 
-// What an alliance multiplier turns into for a player without an alliance.
+// What a player without an alliance gets instead of an alliance multiplier.
 struct AllianceMultiplierConversionValue {
     eCurrency m_AllianceMultiplierCurrencyType = eCurrency::Cash;
     int m_AllianceMultiplierCurrencyValue = 50;
@@ -120,19 +119,18 @@ struct AllianceMultiplierConversionValue {
     FIELDS(m_AllianceMultiplierCurrencyType, m_AllianceMultiplierCurrencyValue)
 };
 
-// What a running season pass gives its owner. Second tries at cases last as long as the pass, so no time is set here.
+// The advantages of a season pass.
 struct SeasonPassVariable {
     float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
     bool m_AlwaysShowEvent = true;
-    float m_InventoryIncreasePercentage = 0;  // 0.5: half as much again
+    float m_InventoryIncreasePercentage = 0;  // 0.5 adds half of the normal size
 
     FIELDS(m_AllianceEnergyFastRecharge, m_DefaultEnergyFastRecharge, m_MaxGachaReRollCount,
            m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage)
 };
 
-// When the player is asked for a rating. The shipped balancing asks late and seldom: after two fights nobody knows the
-// game, and a question each minute is a nuisance.
+// When the player is asked to rate the game. The shipped balancing file asks later and less often than these values.
 struct RateUsConfig {
     int RateUsLaterCount = 5;
     std::int64_t TimePeriodForNextShowInSeconds = 60;
@@ -141,7 +139,7 @@ struct RateUsConfig {
     FIELDS(RateUsLaterCount, TimePeriodForNextShowInSeconds, FightCountPerSessionForShow)
 };
 
-// Least seconds between two refreshes of the player's data, and between two saves to the service.
+// Minimum seconds between two updates of the player's data, and between two saves to the service.
 struct APICalculation {
     int custom_data_refresh_time_sec = 50, save_data_refresh_time_sec = 40;
 

@@ -28,14 +28,15 @@ std::string CDNFileInfo::LocalPath(const std::string& name) {
     return Files::Below(QVZuvioManager::GetQVPluginsDataFolderPath() + "/CDN_Files", name).Or({});
 }
 std::string CDNFileInfo::LocalPath() const { return LocalPath(name); }
-bool CDNFileInfo::IsFileExist() const { return !Files::Read(LocalPath()).Or({}).empty(); }  // an empty one is lost
+// An empty file counts as missing.
+bool CDNFileInfo::IsFileExist() const { return !Files::Read(LocalPath()).Or({}).empty(); }
 
 std::string CDNFileInfo::GetLocalMD5(const std::string& name) { return QVPlayerPref::GetString(name + "_local_md5"); }
 void CDNFileInfo::UpdateLocalMD5(const std::string& name, const std::string& md5) {
     QVPlayerPref::SetString(name + "_local_md5", md5);
 }
 
-// Some files come as Base64 though their entry says bytes, and the other way round.
+// Tries both Base64 and bytes, because the file's entry isn't always right about it.
 std::string CDNFileInfo::Unpack(const std::string& body) const {
     if (!isEncrypted && !isCompressed) return body;
     auto unpack = [this](const std::string& bytes) {

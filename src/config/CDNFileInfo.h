@@ -5,26 +5,26 @@ namespace engine {
 class Json;
 }
 
-// One content file that the service offers. Its tag is kept beside the local copy once that is written, so that a file
-// counts as current only when it is there, whole. Until then the older copy is read, which is newer than the shipped
-// one (another version of the game begins without any).
+// A content file that the service offers. After a complete download, the game stores the file's version tag. So a file
+// is up to date only if it is complete. Until the new version has arrived, the old copy is used, because it is still
+// newer than the file that ships with the game.
 struct CDNFileInfo {
-    std::string name;    // with its ending, maybe with folders before it
-    std::string cdnUrl;  // where it is fetched from
-    std::string md5;     // its version's tag, compared as a text
+    std::string name;    // with its ending, and folders if any
+    std::string cdnUrl;  // download address
+    std::string md5;     // version tag, compared as text
     bool isEncrypted = false, isCompressed = false;
-    bool isContentInBytes = false;  // else it comes as Base64
+    bool isContentInBytes = false;  // false if the content is sent as Base64
     bool isRequiredOnLaunch = false;
-    bool isFileDownloaded = false;       // the local copy is this version
-    bool isOnItsWay = false;             // it is being fetched
-    bool isFileChangedOnServer = false;  // the local copy was missing or older when the list came
+    bool isFileDownloaded = false;       // the local copy has this version
+    bool isOnItsWay = false;             // being downloaded
+    bool isFileChangedOnServer = false;  // the local copy was missing or older when the list arrived
 
     explicit CDNFileInfo(const engine::Json& entry);
     bool ShouldDownloadFile() const { return !isFileDownloaded; }
     bool IsFileExist() const;
-    std::string LocalPath() const;                      // empty for a name that leads out of the folder
-    std::string Unpack(const std::string& body) const;  // empty when it can't be
-    bool Save(const std::string& content);              // the copy first, then its tag
+    std::string LocalPath() const;                      // empty if the name leads out of the folder
+    std::string Unpack(const std::string& body) const;  // empty after a failure
+    bool Save(const std::string& content);              // saves the copy first, then its tag
 
     static std::string LocalPath(const std::string& name);
     static std::string GetLocalMD5(const std::string& name);

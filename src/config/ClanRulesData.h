@@ -9,17 +9,17 @@ struct ClanCreatRules {
     FIELDS(clanMaxMembers, clanMinMembers)
 };
 
-// What all alliances go by: prices, limits, and how often their lists are asked for anew. Times are in seconds.
+// Rules for all alliances: prices, limits, and how often their lists are updated. Times are in seconds.
 class ClanRulesData {
 public:
-    eCurrency costType = eCurrency::Cash;  // of founding one
+    eCurrency costType = eCurrency::Cash;  // price of founding an alliance
     int cost = 1000;
     ClanCreatRules createRules;
-    std::int64_t donatedCardExpiry = 8640;  // that a member's wish stands in the chat
-    int oneClickdonatecount = 1;            // units that one press on "Give" brings him
+    std::int64_t donatedCardExpiry = 8640;  // how long a member's request stays in the chat
+    int oneClickdonatecount = 1;            // units that a member gets for one press on "Give"
     int requestExpiryTimeInSeconds = 600, inviteExpiryTimeInSeconds = 900;
-    int displayAmt = 50;                                          // messages kept of each of their rooms
-    int activity_refresh_time_sec = 30, activity_poll_size = 10;  // news at once: first all of days
+    int displayAmt = 50;                                          // number of stored messages for each chat room
+    int activity_refresh_time_sec = 30, activity_poll_size = 10;  // activity_poll_size: entries per request
     int members_refresh_time_sec = 50, refresh_boost_time_sec = 120;
     int notifications_poll_time_sec = 120;
     int InventoryRefreshUpdateTime = 120, InviteRefreshTime = 240, InviteReceiveRefreshTime = 3600;
@@ -31,7 +31,8 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            join_restriction_old_clan_sec)
 
-    // The newest content file, else the values above. No interval is too short for the service.
-    static ClanRulesData& Instance();  // of this run
+    // Loads the rules from the newest content file, or else uses the values above. Makes sure that no interval is too
+    // short for the service.
+    static ClanRulesData& Instance();
     static ClanRulesData Load();
 };

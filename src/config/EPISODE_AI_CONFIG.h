@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/base/Fields.h"
 
-// What the AI's difficulty is computed from, and when it counts an attack as repeated too often. Part of the balancing
-// values. The weighted formula reads the ...New... groups, the classic one the others.
+// The values from which the AI's difficulty is computed, and which decide when an attack counts as repeated too often.
+// The weighted formula uses the groups with "New" in their names, the classic formula the others.
 struct EPISODE_AI_CONFIG {
-    // at this account level and below so many repeats, at that level and above so many
+    // number of repetitions: `Start` up to the first account level, `End` from the second one on
     int XPSpamCountStartXP = 3, XPSpamCountStart = 10, XPSpamCountEndXP = 7, XPSpamCountEnd = 2;
 
     int AIDifficultyAdjustRating = 0;

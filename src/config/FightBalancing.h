@@ -4,19 +4,21 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// The fight's numbers in the balancing file. Member names are its keys, the values here hold where it is silent.
+// The values for fights in the balancing file. The members are named like its keys, and have these values if a key is
+// missing.
 
-// Rules of the fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
+// The rules of a fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
 //
-// Older files hold more, which is skipped, since something else decides it here (docs/ring-fights.md):
-// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: a bar is as long as its layout says, QTE_DAMAGE_BAR_DURATION: its move
-// - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: `streak` of RingTuning answers who only hits
-// - useQuickResponseBlock, useQuickResponseCharge: both always begin when the key goes down
-// - energyDamagePercentMin, energyDamagePercentMax: a hit fills the same energy, however hard it is
-// - m_SafeInterCharDistance: whoever is free may change, wherever he stands
-// - aiSmashSkillChancePercent: only the player's robots learn skills, and by chips
+// Older files contain keys that are ignored, because something else decides it now (docs/ring-fights.md):
+// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: the layout sets the length of these bars; QTE_DAMAGE_BAR_DURATION: the
+//  move
+// - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: replaced by `streak` in RingTuning
+// - useQuickResponseBlock, useQuickResponseCharge: both always start when the key is pressed
+// - energyDamagePercentMin, energyDamagePercentMax: every hit gives the same energy
+// - m_SafeInterCharDistance: free robots may tag out at any distance
+// - aiSmashSkillChancePercent: only the player's robots learn skills, by chips
 struct GAMEPLAY_VARIABLES {
-    // stuns, and longer ones against a fighter who only spams or hits into blocks
+    // stuns, and additions for fighters who only repeat attacks or hit a guard
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
         INITBLOCK_STUNFRAMES_AI = 40;
     float gotBlockedExploitFixAdd = 0.75f;
@@ -31,7 +33,7 @@ struct GAMEPLAY_VARIABLES {
           PIN_LAST_CHANCE_MAX = 0.95f, PIN_EARLY_MULTI_MIN = 0.1f, PIN_EARLY_MULTI_MAX = 0.4f,
           PIN_PLAYER_EARLY_MIN = 0.1f, PIN_PLAYER_EARLY_MAX = 0.9f, PIN_PLAYER_EARLY_LVL = 10;
 
-    // the match and circle games
+    // the matching and the circle mini-game
     int MATCH_COUNT = 3;
     float MATCH_TIME_INIT = 8, MATCH_TIME_INIT_PP = 6, MATCH_TIME_ERROR = 0.75f, MATCH_TIME_ADD = 1,
           MATCH_TIME_SUBTRACT = 0.35f, MATCH_TIME_ANIM = 0.5f;
@@ -50,7 +52,7 @@ struct GAMEPLAY_VARIABLES {
     int REVERSE_COUNT_LADDER = 2;
     float MATCH_TIME_LADDER_VARIANCE = 0.1f;
 
-    // the damage bar
+    // the mini-game with the damage bar
     int QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY = 20, QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY = 12;
     float QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_BASE = 10, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MAX = 16,
           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MIN = 4, QTE_DAMAGE_BAR_ZONE_SEC_SIZE_FACTOR = 1.25f,
@@ -144,8 +146,8 @@ struct GAMEPLAY_VARIABLES {
            AIReversalLevel, AIRevOfReversalLevel)
 };
 
-// Damage of each action as a multiple of the fighter's own. Cards have no modifiers beside weapons, so an older file's
-// DAMAGE_MULTIPLIER_MODIFIED is skipped.
+// Damage of each action, as a multiple of the fighter's own damage. DAMAGE_MULTIPLIER_MODIFIED in older files is
+// ignored, because only weapons modify cards.
 struct CARD_DAMAGE_DATA {
     float m_DamageIncPerReversal = 0.25f, DAMAGE_TAP = 0.2f, DAMAGE_SWIPE = 0.3f, DAMAGE_CHARGE = 0.3f,
           DAMAGE_SP_CHARGE = 1.5f, DAMAGE_SP_SHARED = 1.75f, DAMAGE_SP_SIGNATURE = 3, DAMAGE_SP_SUPER = 5,
@@ -178,14 +180,14 @@ struct SPECIAL_MOVE_CONFIG {
     FIELDS(SP1_Damage_Multiplier, SP2_Damage_Multiplier, SP3_Damage_Multiplier)
 };
 
-// Robots are as large on slow machines: m_characterScaleFactorLow of older files is skipped.
+// m_characterScaleFactorLow in older files is ignored, because robots have the same size on slow machines.
 struct CHARACTER_SETUP_DATA {
     float m_characterScaleFactor = 1;
 
     FIELDS(m_characterScaleFactor)
 };
 
-// Where a move's window lies in its animation.
+// The time window of a move within its animation.
 struct MOVE_DATA {
     float WINDOW_DURATION_TIME = 0;  // seconds
     int LOOP_OVERLAP_FRAMES = 0;
@@ -193,7 +195,7 @@ struct MOVE_DATA {
     FIELDS(WINDOW_DURATION_TIME, LOOP_OVERLAP_FRAMES)
 };
 
-// The fight that is only simulated. `hitsMin` stands above `hitsMax`: the formula interpolates downwards.
+// Values for simulated fights. `hitsMin` is larger than `hitsMax`, because a higher difficulty means fewer hits.
 struct AUTO_FIGHT_CONSTANTS {
     float difficultyMin = 0, difficultyMax = 100, hitsMin = 20, hitsMax = 0.05f, randomness = 0.05f;
 
@@ -202,7 +204,7 @@ struct AUTO_FIGHT_CONSTANTS {
 
 ENUM(GachaVO_Options, None = -1, Robot_Rarity_VO, Robot_Class_VO, Misc_VO, RobotName_VO)
 
-// One kind of commentary at the opening of a loot case, with its chance in percent.
+// One type of comment when a loot case is opened, and its chance in percent.
 struct StructGachaVO {
     GachaVO_Options Type = GachaVO_Options::Robot_Rarity_VO;
     float Probabilty = 0;
@@ -210,7 +212,7 @@ struct StructGachaVO {
     FIELDS(Type, Probabilty)
 };
 
-// When commentators and robots speak. Counts are numbers of events, times are seconds.
+// When commentators and robots speak. Counts are numbers of events, and times are in seconds.
 struct GameVOData {
     std::vector<StructGachaVO> m_ListGachaVOData;
     int BlockCountToTreggerVO = 0, BlockCountToTreggerOpponentVO = 0, CounterHitCountToTroggerVO = 0;
@@ -234,8 +236,8 @@ struct GameVOData {
     float T2T_Dazzler_VOTriggerProbability = 0, T2T_Dazzler_HealthDifference = 0;
     int T2T_Weakness_HitCount = 0, T2T_Hands_Up_HitCount = 0;
 
-    void SortGachaVOData();                  // by probability, the least first
-    GachaVO_Options GetGachaVOType() const;  // drawn by the chances; None when they leave the draw over
+    void SortGachaVOData();                  // lowest probability first
+    GachaVO_Options GetGachaVOType() const;  // a random type; None if the chances don't add up to 100 %
 
     FIELDS(m_ListGachaVOData, BlockCountToTreggerVO, BlockCountToTreggerOpponentVO, CounterHitCountToTroggerVO,
            Lack_Of_Action_ShortTime, Lack_Of_Action_LongTime, TagInAttemptCount, KnockedOutVOProbability,

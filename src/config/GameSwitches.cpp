@@ -3,13 +3,11 @@
 #include "config/PluginsManager.h"
 #include "engine/base/Text.h"
 
-// Some variables that the makers' service still sends have no row: LOCAL_SAVE_COUNTER, since a save that is a file
-// needs no putting off; TTL_ENABLED, since only a phone scans models; DISABLE_PVE_EVENT_REWARD_CALLBACK,
-// VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing;
-// FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, since who closes the game in a versus
-// fight must not rest shorter than who loses it. analytics/Session.cpp reads those that
-// say what is written down of players. What a linked account brings has a name of its own, ACCOUNT_LOGIN_REWARD: the
-// game has accounts of one kind.
+// The developers' service still sends some variables that are ignored: LOCAL_SAVE_COUNTER, because saving is fast here;
+// TTL_ENABLED, because only phones scan models; DISABLE_PVE_EVENT_REWARD_CALLBACK, VALIDATE_LEVELUP_MAT_COUNT and
+// RECENT_GACHA_OPEN_COUNT, which have no effect; FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and
+// INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, because a player who closes the game in a versus fight must not have an
+// advantage over one who loses it. analytics/Session.cpp reads those for analytics.
 
 const GameSwitches& GameSwitches::Now() {
     static const GameSwitches withoutGame;

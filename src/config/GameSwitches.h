@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
-// What the makers switch remotely: a row for each variable, with what counts where it is not set. They are read once a
-// run. Variables with composed names, such as those of each place for a film, are asked for by PluginsManager.
+// Settings that the developers can change through the service. Each has a line with its name and its default. They are
+// read once per run. Variables with composed names aren't here: ask PluginsManager for them.
 struct GameSwitches {
-    static const GameSwitches& Now();           // the running game's
-    static inline bool IsLocalProfile = false;  // playing without an account
+    static const GameSwitches& Now();           // those of the running game
+    static inline bool IsLocalProfile = false;  // the player has no account
 
     // --- the network and the start
     bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
@@ -24,26 +24,27 @@ struct GameSwitches {
     bool IsHintChatStatusEnabled = IsOne("HINT_CHAT_STATUS_ENABLED");
     bool IsHintServerErrorEnabled = IsOne("HINT_SERVER_ERROR_ENABLED");
     bool m_TellsServerErrors = Flag("ENABLE_SERVER_ERROR");
-    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");  // the service's own
+    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");  // shows the service's own message
     bool m_ServerErrorAsLine = Flag("ENABLE_FLOATING_SERVER_ERROR");
     bool m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
 
     // --- the save and the account
     bool m_SavesWhatChanged = Flag("OPTIMIAL_SAVING", true);
     bool m_DeletesAccounts = IsTrue("ENABLE_DELETE_ACCOUNT");
-    std::string m_SourcesFromVersion = Text("SOURCE_SINK_CHECK_MIN_VERSION");  // whose players' sums begin anew
+    // Players of versions in this range get new totals of what they earned and spent.
+    std::string m_SourcesFromVersion = Text("SOURCE_SINK_CHECK_MIN_VERSION");
     std::string m_SourcesToVersion = Text("SOURCE_SINK_CHECK_MAX_VERSION");
 
     // --- home
-    bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus wear the season's colours
+    bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus use the season's colours
     int m_trackNewsFeedID = Number("TRACK_DISPLAY_NEWS_FEED_ID", -1);
     bool m_MoreGamesAtHome = Flag("ENABLE_HOMESCREEN_MORE_GAMES");
     bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
     int m_tickerDuration = Number("TICKER_DURATION_SEC", 0);
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
-    // Of what waits to be sent; what others tell is news for a minute.
+    // For messages of the player that wait to be sent.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
-    int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // before it gives up
+    int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // then the game pauses its attempts
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
     std::int64_t m_RateUsSeconds = Long("RATEUS_INBETWEEN_TIME_SECS", -1);
     int m_RateUsTimes = Number("RATEUS_POPUP_COUNTER", -1);
@@ -51,8 +52,9 @@ struct GameSwitches {
     std::string m_RateUsUrl = Text("RATEUS_STORE_URL");
 
     // --- rewards and the store
-    bool m_AccountNews = Flag("ENABLE_ACCOUNT_LOGIN_BANNER", true),  // at home, to who has not linked one
-        m_FollowNews = Flag("ENABLE_FOLLOW_US_BANNER", true);
+    // Shown on the home screen to players without a linked account.
+    bool m_AccountNews = Flag("ENABLE_ACCOUNT_LOGIN_BANNER", true),
+         m_FollowNews = Flag("ENABLE_FOLLOW_US_BANNER", true);
     int m_AccountLoginReward = Number("ACCOUNT_LOGIN_REWARD", 50),
         m_FollowReward = Number("FOLLOW_REWARD", 50);  // gold
     std::string m_LocalRewardPush = Text("LOCAL_REWARD_PUSH");
@@ -68,14 +70,14 @@ struct GameSwitches {
     bool m_SandboxStore = Flag("SANDBOX_STORE");
     bool m_IAPForcedServerEnabled = IsOne("IAP_FORCE_SERVER_ENABLED", 1);
     bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
-    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");  // "1" is a yes, too
+    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");  // "1" counts as true too
     float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);
     bool m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     bool m_DailyOffers = Flag("ENABLE_DAILY_OFFERS"), m_IngameOffers = Flag("ENABLE_INGAME_OFFERS");
     int m_OffersPerSession = Number("MAX_INGAME_OFFERS_PER_SESSION", 10);
     bool m_UpgradeOffers = Flag("ENABLE_UPGRADE_OFFERS"), m_TitleOffers = Flag("ENABLE_TITLE_MATCH_OFFERS");
     int m_UpgradeOfferMinutes = Number("UPGRADE_OFFERS_DURATION_MINS", 3);
-    std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // for trying; empty: the player's own
+    std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // for tests; empty means the player's own country
 
     // --- robots and fights
     bool m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");
@@ -101,33 +103,35 @@ struct GameSwitches {
 
     // --- alliances and chat
     bool m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
-    std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");  // first in the list, parted by ","
+    std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");  // first in the list, separated by ","
     bool m_KeepsClanEvents = Flag("CLAN_EXISTING_EVENTS_DATA");
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
-    bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // where the service is at odds
+    bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // in case the service has counted wrong
     bool m_TellsAllianceErrors = !IsFalse("ALLIANCE_SERVER_ERROR_FLYER");
-    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // one game at a time for each player
+    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // only one game at a time for each player
     int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
     bool m_SingleSignOn = Flag("SINGLE_SIGN_ON", true);
     bool m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);
     int m_ChatHistory = Number("OB_CHAT_HISTORY_LIMIT", 100);
     int m_LocalChatHistory = Number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     int m_LocalChatSeconds = Number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 15 * 86400);
-    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);  // also of a weekend away
+    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);  // also covers a weekend
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
-    static inline bool AllowAlliance = true;  // where the player is; settled when the menu comes
+    static inline bool AllowAlliance = true;  // depends on the player's country; set when the menu opens
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:
     static inline const GameSwitches* switches_ = nullptr;
 
 private:
-    // How a text reads was settled variable by variable, and the makers rely on it.
-    static bool Flag(const char* variable, bool otherwise = false);  // only "1" is yes
-    static bool IsOne(const char* variable, int otherwise = 0);      // so is " 1"; `otherwise` for what is no number
-    static bool IsTrue(const char* variable);                        // "1" or "true"
-    static bool IsFalse(const char* variable);                       // only "false"
+    // Each function reads texts in its own way. Which variable uses which one must not change, because the developers'
+    // service relies on it.
+    static bool Flag(const char* variable, bool otherwise = false);  // only "1" means true
+    // " 1" counts too; `otherwise` is used if the text is no number.
+    static bool IsOne(const char* variable, int otherwise = 0);
+    static bool IsTrue(const char* variable);   // "1" or "true"
+    static bool IsFalse(const char* variable);  // only "false"
     static std::int64_t Long(const char* variable, std::int64_t otherwise);
     static int Number(const char* variable, int otherwise);
     static float Decimal(const char* variable, float otherwise);

@@ -28,7 +28,8 @@ std::optional<JsonSchema> current;
 
 std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
 
-// The reply, encrypted or plain. Nothing for any other text, or for a reply that reports a failure.
+// Reads an answer of the service, encrypted or plain. Returns null for any other text and for an answer that reports an
+// error.
 std::optional<Json> ReadReply(const std::string& text) {
     if (text.empty()) return {};
     Result<Json> json = Json::Parse(CryptoUtil::PlainText(text));
@@ -48,7 +49,7 @@ std::optional<Json> LocalReply() {
     return shipped.IsObject() ? std::optional(std::move(shipped)) : std::nullopt;
 }
 
-// After an update of the game the files that it ships count as those that the service offered when it was built.
+// After an update of the game, its shipped files have the versions that the service offered when it was built.
 void TakeTagsOfShippedFiles() {
     std::string build = DeviceInfoManager::GetBuildVersion();
     if (QVPlayerPref::GetString(buildKey, "-1") == build) return;
@@ -72,7 +73,7 @@ bool JsonSchema::IsAllRequiredFilesDownloadComplete() const {
                        [](const CDNFileInfo& file) { return !file.isRequiredOnLaunch || file.isFileDownloaded; });
 }
 
-// Each family of variables has a file of its own.
+// Each group of variables has its own file.
 Json GameVariableAPI::ShippedReply() {
     std::optional<Json> reply = ReadReply(Resources::Text(shippedReply));
     if (!reply) return {};
@@ -107,7 +108,8 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
 
     if (isServerData && schema.gameVariableVersion != GetLocalGameVariablesVersion()) {
         Json kept = reply;
-        kept.Set("gameVariables", std::move(variables));  // a reply without any leaves those of the last one in force
+        // If the answer contains no variables, the previous ones stay valid.
+        kept.Set("gameVariables", std::move(variables));
         if (Files::Keep(SavedReplyPath(), CryptoUtil::EncryptData(kept.Print())))
             QVPlayerPref::SetFloat(versionKey, schema.gameVariableVersion);
     }
@@ -149,7 +151,8 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
         return callback();
     }
     TakeTagsOfShippedFiles();
-    constexpr double Patience = 5;  // the player waits for the answer, and there is one without the service
+    // Seconds. The player is waiting, and the game can also start without the service.
+    constexpr double Patience = 5;
     AskMakers(Question(isNewsFeedsEnabled, Patience), [=](const std::string& told) {
         auto reply = ReadReply(told);
         bool isServerData = reply.has_value();
@@ -174,7 +177,7 @@ void GameVariableAPI::Reset() { current.reset(); }
 
 // ---- the files ----
 
-// Those that the start needs come first; the others follow when all of them are there.
+// First downloads the files that the start needs. The others follow when all of those have arrived.
 void GameVariableAPI::DownloadFiles() {
     bool complete = current->IsAllRequiredFilesDownloadComplete();
     std::vector<std::string> names;
@@ -193,7 +196,8 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
     CDNFileInfo& file = *current->GetFileInfo(name);
     file.isOnItsWay = true;
     std::string url = Http::EscapeAddress(ProjectManager::Full(file.cdnUrl));
-    // A connection that has fallen silent would hold one of the few places for ever. The next start tries again.
+    // With a timeout, because a dead connection would block one of the few connections for ever. The next start tries
+    // again.
     const bool isThere = Files::Exists(file.LocalPath());
     Log::Debug("GameVariables", "{} is fetched: {}", name, isThere ? "it has changed" : "it isn't here");
     Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply); });
@@ -201,12 +205,12 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
 
 void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
-    if (!file) return;  // another list has come meanwhile
+    if (!file) return;  // a new list has arrived in the meantime
     file->isOnItsWay = false;
     if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,
                    reply.error.empty() ? "it is empty, or can't be unpacked" : reply.error);
-        return;  // its old tag stays, so that the next start tries again
+        return;  // keeps the old tag, so that the next start tries again
     }
     Log::Debug("GameVariables", "{} has been fetched: {} bytes in {:.1f} s", name, reply.body.size(), reply.seconds);
     bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
@@ -214,7 +218,8 @@ void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     OnFileFetched(name);
 }
 
-// What this start has fetched is no reason for another one, even if it came broken: it would come so again.
+// True if the game should restart because of this file. A version that this start has already downloaded doesn't count,
+// even if it was damaged, because it would be damaged again.
 static bool CallsForANewStart(const CDNFileInfo& file) {
     const CDNFileInfo* known = current ? current->GetFileInfo(file.name) : nullptr;
     return file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty() &&
@@ -222,7 +227,7 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
-    if (IsStillFetching()) return callback(false);  // the last change is still on its way
+    if (IsStillFetching()) return callback(false);  // an earlier change is still being downloaded
     AskMakers(Question(false, 20), [callback](const std::string& told) {
         std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))
@@ -259,7 +264,7 @@ std::string GameVariableAPI::GetFileData(const std::string& fileName) {
     return text.empty() ? GetLocalFileData(fileName) : text;
 }
 
-// The one made for this platform goes before the common one.
+// Prefers the version for this platform.
 std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     const std::string folder = "QuorvelGamesData/game_variable_api_files/cdn_files",
                       name = "/" + fileName.substr(0, fileName.rfind('.'));  // with or without an ending

@@ -13,53 +13,55 @@ class Json;
 struct HttpReply;
 }  // namespace engine
 
-// The service's reply: variables that switch and tune the game, and the content files that it offers.
+// The service's answer: variables that configure the game, and the content files that it offers.
 struct JsonSchema {
     std::string status;
     float gameVariableVersion = -1;
     int cohortId = -1;
     OrderedMap<std::string, std::string> gameVariables;
     std::vector<CDNFileInfo> files;
-    std::vector<QVPlugins::NewsFeed> newsFeedList;  // by position
+    std::vector<QVPlugins::NewsFeed> newsFeedList;  // sorted by position
 
     CDNFileInfo* GetFileInfo(const std::string& fileName);
     bool IsAllRequiredFilesDownloadComplete() const;
 };
 
-// Asks the game-variable service once a launch. When it does not answer, its last good reply counts, and without one
-// the reply that ships with the game: a variable or a file always has an answer.
+// Asks the game-variable service once at each start. If it doesn't answer, the last good answer is used, or else the
+// one that ships with the game. So variables and files always have a value.
 class GameVariableAPI {
 public:
-    // The callback comes once, whatever the outcome; the files may still be on their way then.
+    // `callback` is called once, whatever happens. Files may still be downloading then.
     static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
                            bool isNewsFeedsEnabled);
     static inline engine::Event<> OnInitialized;
-    static inline engine::Event<const std::string& /*name*/> OnFileFetched;  // a newer one, which counts from now on
-    static bool IsAllRequiredFilesDownload();                                // those that the start should wait for
-    static bool FetchesRequiredFiles();                                      // false also when one has failed
+    // A newer version has arrived and is used from now on.
+    static inline engine::Event<const std::string& /*name*/> OnFileFetched;
+    static bool IsAllRequiredFilesDownload();  // the files that the start should wait for
+    static bool FetchesRequiredFiles();        // false if a download has failed
 
-    static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
+    static std::string GetVariableValue(const std::string& variableName);  // empty if there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);
 
     static std::string GetFileData(const std::string& fileName);
-    static std::string GetLocalFileData(const std::string& fileName);  // the shipped
+    static std::string GetLocalFileData(const std::string& fileName);  // the file that ships with the game
     static std::string GetFilePath(
-        const std::string& fileName);  // of the local copy, there or not; empty: no such file
+        // Path of the local copy, even if it doesn't exist yet; empty if there is no such file.
+        const std::string& fileName);
 
-    // The reply's news with their pictures; (none, false) without any. The game asks for none here: its home page shows
-    // those of a service of their own, NewsFeedManager.
+    // The news in the answer, with their pictures, or (empty, false) if there are none. The home screen doesn't use
+    // them, but those of NewsFeedManager.
     static void GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback);
 
-    // Whether a file that the start needs has another version now. Changes nothing.
+    // Checks whether the service has a new version of a file that the start needs, without downloading it.
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
     static void DownloadNonRequiredFiles();
 
-    static engine::Json ShippedReply();  // all variables that the game ships; empty when they can't be read
-    static JsonSchema* Current();        // none before the first start has finished
+    static engine::Json ShippedReply();  // all variables that ship with the game; null if they can't be read
+    static JsonSchema* Current();        // null until the first start has finished
     static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
     static float GetLocalGameVariablesVersion();
     static int GetLocalCohortId();
-    static void Reset();  // forgets the run's state: for tests and a restart
+    static void Reset();  // for tests and restarts
 
 private:
     static void DownloadFiles();

@@ -23,9 +23,8 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written: where it is silent about the rivals' banner it means another one than the game's
-// own. Older files hold values that nothing asks for any more, as GetMoreVisibleCharacterMinCount or
-// m_ClanRewardExpiryTimeSecs, in whose place m_allianceData has one: they are skipped.
+// The balancing file as it is written. If it doesn't name the rivals' banner, it means another one than the game's
+// default. Keys of older files that nothing uses any more are ignored.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };
@@ -39,8 +38,8 @@ GameVariables ReadShipped() {
     return values;
 }
 
-// "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5 while the experiment runs, and to 2 once it has ended. A
-// truth may be written as a number or as a word. What doesn't fit is skipped.
+// Applies the values of an experiment. An entry such as "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5
+// during the experiment, and to 2 after its end. Entries that don't fit are ignored.
 void SetExperimentProperties(BalancingValues& values, const Json& data, bool experimentEnded) {
     for (const auto& [path, pair] : data.Members()) {
         if (path.empty() || pair.Items().size() != 2) continue;
@@ -52,7 +51,8 @@ void SetExperimentProperties(BalancingValues& values, const Json& data, bool exp
     }
 }
 
-// A player is in the same group at each start, and in another one of the next experiment.
+// Puts this percentage of the players into the experiment. A player is always in the same group of one experiment, but
+// may be in another group of the next.
 bool IsAmong(int percent, const std::string& experiment) {
     std::string sum = Crypto::Md5(experiment + DeviceInfoManager::GetDeviceUniqueIdentifier());
     return std::uint8_t(sum[0]) * 100 / 256 < percent;
@@ -71,11 +71,11 @@ void GameVariables::Load() {
     if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile))
         static_cast<BalancingValues&>(*this) = *file;
     JoinExperiment();
-    m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // not the service's to change
+    m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // the service may not change this
     StoryModeCardConfig.UpdateImagesFromServer();
 }
 
-// docs/adding.md shows such a variable.
+// docs/adding.md has an example of this variable.
 void GameVariables::JoinExperiment() {
     Json experiment = Json::Parse(PluginsManager::GetVariableValue("BALANCING_EXPERIMENT")).Or({});
     std::string name = experiment["name"].Text();
@@ -114,7 +114,7 @@ TUTORIAL_DATA::TUTORIAL_DATA()
       SurpriseFightFTUEChar(eCharacterNames::Gravecaller),
       SurpriseFightFTUERarity(eRarity::STAR_4) {}
 
-// What isn't open yet has no card of its own, and no picture.
+// Downloads the pictures of all episodes that have one.
 void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
     std::vector<std::string> urls = m_ExtendedStoryCardUrlList;
     urls.push_back(m_DefaultStoryCardUrl);

@@ -12,7 +12,8 @@
 enum class CharacterState : int;
 enum class eTierType : int;
 
-// Every number that a designer can change without a programmer, as the balancing file names them.
+// All values of the balancing file, which designers can change without a programmer. The members are named like its
+// keys.
 struct BalancingValues {
     WALLET_DATA PlayerWallet;
     TREASURY Treasury;
@@ -75,19 +76,20 @@ struct BalancingValues {
            m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters, m_GameVOData, m_EmptyNodeRewardCollection)
 };
 
-// The balancing values of this run.
+// The balancing values in use.
 class GameVariables : public BalancingValues {
 public:
-    static const GameVariables& Instance();  // the running game's, before its start the shipped ones
-    static const GameVariables& Shipped();   // a game reads these first
+    static const GameVariables& Instance();  // those of the running game, or the shipped ones before it starts
+    static const GameVariables& Shipped();   // the values that ship with the game
 
-    void Run() { running_ = this; }  // from now on Instance is this one
+    void Run() { running_ = this; }  // makes this object the `Instance`
     ~GameVariables() {
         if (running_ == this) running_ = nullptr;
     }
-    void Load();               // the newest balancing file over these values; a missing or broken one changes nothing
-    void Save() const {}       // the values are edited in their file
-    std::string m_Experiment;  // that the player takes part in; empty: none
+    // Overwrites the values with those of the newest balancing file. Changes nothing if it is missing or broken.
+    void Load();
+    void Save() const {}       // values are edited in the file
+    std::string m_Experiment;  // the experiment that the player takes part in, or empty
 
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
     float GetSpecialMoveDamageMultiplier(CharacterState state) const;

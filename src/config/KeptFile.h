@@ -1,7 +1,7 @@
 #pragma once
 
-// For what is read once and kept, though the game may start over inside the program: asked before each use, it says
-// when to read (again), which is at the first use and at the first of a later run if the service has sent newer files.
+// Tells when to read a cached file again. Ask before each use: `IsOld` is true for the first use, and for the first use
+// after a restart of the game if newer files have arrived since.
 class KeptFile {
 public:
     bool IsOld();

@@ -15,8 +15,8 @@ namespace {
 
 struct Texts {
     std::vector<std::string> languages;
-    std::unordered_map<std::string, std::vector<std::string>> byKey;  // one text a language
-    std::set<std::string, std::less<>> missing;                       // told once each
+    std::unordered_map<std::string, std::vector<std::string>> byKey;  // one text for each language
+    std::set<std::string, std::less<>> missing;                       // each is logged only once
     std::size_t current = 0;
 };
 std::unique_ptr<Texts> texts;
@@ -28,7 +28,7 @@ std::size_t Column(std::string_view language) {
     return texts->languages.size() - 1;
 }
 
-// Columns named so are notes for translators.
+// Columns with notes for translators.
 bool IsNote(std::string_view title) {
     return title.empty() || title == "Type" || title == "Desc" || title == "Comment";
 }
@@ -101,7 +101,7 @@ bool SetLanguage(std::string_view name) {
         if (texts->languages[i] != name) continue;
         texts->current = i;
         Settings::SetText("language", name);
-        DeviceInfoManager::language = name;  // what the services tell from now on is in it, too
+        DeviceInfoManager::language = name;  // the services answer in this language from now on
         OnChanged();
         return true;
     }

@@ -6,32 +6,32 @@
 #include "engine/base/Event.h"
 #include "engine/base/Text.h"
 
-// The texts that players read, by key ("k_NAV_HOME"), in the language chosen.
+// The texts that players read, in the chosen language. Each has a key, such as "k_NAV_HOME".
 namespace Localization {
 
-std::string Text(std::string_view key);  // a key without a text gives itself, and an error in the log
+std::string Text(std::string_view key);  // returns the key itself and logs an error if there is no text
 bool Has(std::string_view key);
 
-const std::string& CurrentLanguage();  // "English"
+const std::string& CurrentLanguage();  // such as "English"
 bool SetLanguage(std::string_view name);
 const std::vector<std::string>& Languages();
-extern engine::Event<> OnChanged;  // the language, or texts that came from the service
+extern engine::Event<> OnChanged;  // the language has changed, or new texts have arrived from the service
 
-// Texts as comma-separated values, one column a language under a line of titles, the keys in the first column. They
-// replace and add. False for a table that has no such line.
+// Adds texts from a CSV table and replaces existing ones. The first line names the languages, and the first column has
+// the keys. Returns false if the first line is missing.
 bool Merge(std::string_view csv);
-void Reload();  // the shipped texts, without what was merged
+void Reload();  // restores the shipped texts, without merged ones
 
 }  // namespace Localization
 
 inline std::string Localize(std::string_view key) { return Localization::Text(key); }
-// With "{0}", "{1:n0}" and the like filled in.
+// Fills in placeholders such as "{0}" and "{1:n0}".
 template <class... Args>
 std::string Localize(std::string_view key, const Args&... values) {
     return FormatText(Localization::Text(key), values...);
 }
 
-// A row for each value that has a name; empty for others.
+// One row of a table that gives enumeration values a localised name. Values without a row have an empty name.
 template <class E>
 struct NameKey {
     E value;

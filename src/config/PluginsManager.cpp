@@ -37,7 +37,7 @@ std::string PluginsManager::GetFileData(const std::string& fileName) { return Ga
 
 // ---- another build ----
 
-// The log stays: whoever helps a player may have to read what was before the update.
+// Keeps the log, because it may help to find a fault from before the update.
 void PluginsManager::DeleteQVPluginsData() {
     QVPlayerPref::SetFloat("local_game_variable_version", 0);
     QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");
@@ -53,10 +53,10 @@ static void CheckIfBuildVersionChanged() {
     if (current == saved) return;
     QVPlayerPref::SetString(key, current);
     PluginsManager::DeleteQVPluginsData();
-    PluginsCloudPref::Save();  // a gift taken before the update stays taken
+    PluginsCloudPref::Save();  // so that gifts collected before the update stay collected
 }
 
-// ---- for developers, who lay a file into the folder "external" beside the player's ----
+// ---- for developers, who put a file into the folder "external" beside the player's folder ----
 
 static void BackupQVPluginsData(const std::string& to) {
     FileWriter::Flush();
@@ -111,7 +111,7 @@ PluginsManager& PluginsManager::Initialize() {
 
 Routine PluginsManager::SendQVAEventForCountry() {
     co_await RealSeconds(5);
-    // A record of 26 values, of which the first stays empty.
+    // The record has 26 values, and the first one is empty.
     const std::string place = ";" + QVCountryUtil::GetCountry() + ";" + QVCountryUtil::GetCountryCode();
     QVPluginsCPPManager::SendQVAEvent("Player_Data", place + std::string(23, ';'));
 }

@@ -11,9 +11,9 @@ enum class eCharacterNames : int;
 enum class eDifficulty : int;
 enum class eRarity : int;
 
-// The numbers of story, events and upgrades in the balancing file.
+// The values for story, events and upgrades in the balancing file.
 
-// Live events: account levels that open the difficulties, opponents' strength, replays.
+// Live events: the account levels that unlock the difficulties, the opponents' strength, and replays.
 struct PVE_MODE_CONFIG {
     int MediumLevelRequirement = 0, HardLevelRequirement = 5, InsaneLevelRequirement = 6;
     float EasyStatMin = 1, EasyStatMax = 1, MediumStatMin = 1, MediumStatMax = 1, HardStatMin = 1, HardStatMax = 1,
@@ -22,7 +22,7 @@ struct PVE_MODE_CONFIG {
     float DiffDisplayMin = 0, DiffDisplayMax = 0;
     int EasyReplayMax = 0, MediumReplayMax = 0, HardReplayMax = 0, InsaneReplayMax = 0;
     float RatingWarningPopupMulti = 1.4f;
-    std::vector<float> LeastOpponentShares;  // by difficulty: of the rating of the player's third best robot
+    std::vector<float> LeastOpponentShares;  // by difficulty, relative to the rating of the player's third best robot
 
     FIELDS(MediumLevelRequirement, HardLevelRequirement, InsaneLevelRequirement, EasyStatMin, EasyStatMax,
            MediumStatMin, MediumStatMax, HardStatMin, HardStatMax, InsaneStatMin, InsaneStatMax, CompletionStatMin,
@@ -30,7 +30,8 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// Opponents of one difficulty: multipliers for squads of three, four and five, and the star rating of each season.
+// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the star rating for each
+// season.
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
           DiffMinMultiplier_5Slot = 50, DiffMaxMultiplier_5Slot = 200;
@@ -40,23 +41,24 @@ struct OPPONENT_GENERATION_CONFIG {
            DiffMinMultiplier_5Slot, DiffMaxMultiplier_5Slot, StarRatingStartSeason)
 };
 
-// What makes up the player's strength, and one row of opponents for each difficulty.
+// How the player's strength is computed, and the opponents for each difficulty.
 struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    float LeastRatingByLevel = 0;  // for each level of the player's: opponents are never made for weaker robots
+    // Multiplied with the player's level. Opponents are at least as strong as this rating suggests.
+    float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 
     FIELDS(XpLevelWeight, AvgRatingWeight, EpCompWeight, NumTopChars, MinDifference, LeastRatingByLevel,
            DifficultyConfig)
 };
 
-// Streaks are counted whole, so WinStreakQueueLength of older files is skipped.
+// WinStreakQueueLength in older files is ignored, because whole streaks are counted.
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
-    // Only whether its new episodes are announced: the default story itself is always open, since beginners start there
-    // and finished tours lead back to it.
+    // Only decides whether new episodes are announced. The default story is always available, because beginners start
+    // there and finished tours lead back to it.
     bool EndlessSeasonEnabled = false;
     EPISODE_GENERATION_CONFIG EpisodeConfig;
     EPISODE_AI_CONFIG AIConfig;
@@ -69,8 +71,7 @@ struct STORY_MODE_CONFIG {
            ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
-// Pictures behind a story's episodes: web addresses; anything else leaves the game's own look. What the makers haven't
-// made yet has no card in the game, and so no picture either.
+// The background pictures of the story's episodes, as web addresses. Without one, the game's own picture is shown.
 struct STORY_MODE_CARD_CONFIG {
     std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;
@@ -81,8 +82,8 @@ struct STORY_MODE_CARD_CONFIG {
     FIELDS(m_DefaultStoryCardUrl, m_ExtendedStoryCardUrlList)
 };
 
-// Weights of the rarities in a team's rating, target ratings, and how far the meters swing. These compare both sides'
-// shares, in which a common end cancels out: meterRatingMax and meterHealthMax of older files are skipped.
+// Weights of the rarities in a team's rating, target ratings, and the range of the meters. meterRatingMax and
+// meterHealthMax in older files are ignored, because the meters compare both teams with each other.
 struct TEAM_CONSTANTS {
     float m_Wt_TeamRating_Star1 = 1, m_Wt_TeamRating_Star2 = 1, m_Wt_TeamRating_Star3 = 1, m_Wt_TeamRating_Star4 = 1,
           m_Wt_TeamRating_Star5 = 1, m_Wt_TeamRating_Star6 = 1, m_Wt_TeamRating_Hero = 1, m_Wt_TeamRating_Rising = 1,
@@ -124,14 +125,15 @@ struct CHAR_DATA {
            MAX_STEAL_SKILL_PER_CHAR)
 };
 
-// Percentages added to a robot's values. The files of other versions also have one for synergies, which have none.
+// Percentages added to a robot's values. Files of other versions have a further one for synergies, which is ignored.
 struct StatBoost {
     float health = 0, damage = 0, critical = 0, energy = 0, block = 0, ability = 0;
 
     FIELDS(health, damage, critical, energy, block, ability)
 };
 
-// What a class gains over the class that it beats, and loses against the one that beats it.
+// What a robot gains against the class that its own class beats, and what it loses against the class that beats its
+// own.
 struct CLASS_BONUS_CONFIG {
     StatBoost PositiveBonus, NegativeBonus;
 
@@ -145,7 +147,7 @@ struct BELT_BONUS_CONFIG {
     FIELDS(Multiplier, ActiveDuration)
 };
 
-// What an empty place of the map pays. The first row of a difficulty counts.
+// What the player gets for an empty place on the map. If a difficulty occurs twice, its first entry counts.
 struct EmptyNodeReward {
     eDifficulty m_difficulty{};
     eCurrency m_currecyType = eCurrency::Gold;
@@ -154,7 +156,7 @@ struct EmptyNodeReward {
     FIELDS(m_difficulty, m_currecyType, m_minCount, m_maxCount)
 };
 
-// Shards for a won fight.
+// Shards that the player gets for winning a fight.
 struct ProgressionShardsFightRewards {
     int StoryModeShardsEasy = 200, EventModeShardsEasy = 200, StoryModeShardsMedium = 200, EventModeShardsMedium = 200,
         StoryModeShardsHard = 200, EventModeShardsHard = 200, StoryModeShardsInsane = 200, EventModeShardsInsane = 200,
@@ -166,8 +168,8 @@ struct ProgressionShardsFightRewards {
            AllianceModeShardsMedium, AllianceModeShardsHard, AllianceModeShardsInsane)
 };
 
-// Who fights in the first, scripted fights, where, and what they pay. The first rival comes as any other of
-// the story does, so Tutorial_RandomRival of older files is skipped.
+// The fighters, arenas and rewards of the first, scripted fights. Tutorial_RandomRival in older files is ignored,
+// because the first rival is chosen like all others.
 struct TUTORIAL_DATA {
     TUTORIAL_DATA();
 
@@ -182,7 +184,7 @@ struct TUTORIAL_DATA {
     int Tutorial_CostAmt = 50;
     eCurrency Tutorial_CostType2 = eCurrency::None;
     int Tutorial_CostAmt2 = 0;
-    eArenaType FTUE_FIGHT1_ARENA{-1}, FTUE_FIGHT2_ARENA{-1}, FTUE_FIGHT3_ARENA{-1};  // -1: the map's own
+    eArenaType FTUE_FIGHT1_ARENA{-1}, FTUE_FIGHT2_ARENA{-1}, FTUE_FIGHT3_ARENA{-1};  // -1 means the map's own arena
     bool GiveRandomFTUECharacter = false;
     std::vector<eCharacterNames> FTUERandomCharList;
 

@@ -12,7 +12,8 @@
 namespace {
 constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
                      *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT",
-                     *nowhereKey = "QV_PLUGINS_COUNTRY_NONE";  // the service has answered that it knows none
+                     // The service has answered that it doesn't know the country.
+                         *nowhereKey = "QV_PLUGINS_COUNTRY_NONE";
 }  // namespace
 
 QVCountryUtil& QVCountryUtil::Instance() {
@@ -21,7 +22,7 @@ QVCountryUtil& QVCountryUtil::Instance() {
 }
 QVCountryUtil::QVCountryUtil() {
     GameVariableAPI::OnInitialized.Add(this, &QVCountryUtil::Initialize);
-    engine::OnReset([this] { isRequestInProgress_ = false; });  // what was asked then is never answered
+    engine::OnReset([this] { isRequestInProgress_ = false; });  // after a `Reset` the answer won't come
 }
 
 void QVCountryUtil::Initialize() {
@@ -47,7 +48,7 @@ bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
     const std::string period = GameVariableAPI::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS");
     const std::optional<double> days = engine::ReadDouble(period);
     if (!days && !period.empty()) Log::Info("Country", "{} is no number of days", period);
-    std::int64_t last = QVPlayerPref::GetLong(lastHitKey) / 1000;  // kept in milliseconds
+    std::int64_t last = QVPlayerPref::GetLong(lastHitKey) / 1000;  // stored in milliseconds
     return days && *days > 0 && *days * 86400 < double(GameClock::Seconds() - GameClock::Past(last));
 }
 

@@ -3,15 +3,15 @@
 
 #include "engine/base/Event.h"
 
-// Which country the player is in, as a service tells it. Reading never waits: it gives what is known, and asks when
-// that is nothing.
+// The country that the player is in, according to a service. Reading never waits: it returns what is known, and asks
+// the service if that is nothing.
 class QVCountryUtil : public engine::Tracked {
 public:
     static QVCountryUtil& Instance();
-    void Initialize();  // asks when something is missing, or when the answer is older than a remote variable allows
+    void Initialize();  // asks the service if something is missing or the answer is too old
 
-    static std::string GetCountry() { return Instance().CountryName(); }      // "GERMANY"
-    static std::string GetCountryCode() { return Instance().CountryCode(); }  // "DE"
+    static std::string GetCountry() { return Instance().CountryName(); }      // such as "GERMANY"
+    static std::string GetCountryCode() { return Instance().CountryCode(); }  // such as "DE"
     std::string CountryName();
     std::string CountryCode();
 

@@ -24,7 +24,8 @@ OrderedMap<std::string, std::vector<float>> TextTable::Numbers() const {
         for (const std::string& cell : cells[i].cells) {
             const float number = engine::ParseFloat(cell, NAN);
             if (std::isnan(number)) Log::Warn("Content", "{}: \"{}\" is no number", title, cell);
-            numbers[rows[i]].push_back(std::isnan(number) ? 0 : number);  // below 0 it would weigh more than it should
+            // A negative number would have too much weight.
+            numbers[rows[i]].push_back(std::isnan(number) ? 0 : number);
         }
     }
     return numbers;

@@ -5,7 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// A table as the service sends it: every cell is a text, and stands in the order of the names.
+// A table that the service has sent. All cells are texts, and sorted like `columns`.
 struct TextTable {
     struct Row {
         std::vector<std::string> cells;
@@ -16,7 +16,8 @@ struct TextTable {
     std::vector<Row> cells;
     FIELDS(type, title, columns, rows, cells)
 
-    // The copy that the service has sent; without any rows when it has sent none, or one of another form.
+    // The downloaded table. It has no rows if the service has sent none, or if it has another format.
     static TextTable Sent(const std::string& path);
-    OrderedMap<std::string, std::vector<float>> Numbers() const;  // of each row, by column
+    // The numbers of each row, in the order of the columns.
+    OrderedMap<std::string, std::vector<float>> Numbers() const;
 };

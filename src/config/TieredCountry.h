@@ -9,11 +9,11 @@ ENUM(eTierOfCountry, NONE, TIER1, TIER2, TIER3, TIER4, TIER5, DEFAULT)
 
 struct CountryTier {
     eTierOfCountry tier = eTierOfCountry::NONE;
-    std::string Countries;  // codes between commas
+    std::string Countries;  // codes, separated by commas
     FIELDS(tier, Countries)
 };
 
-// Which prices a country gets.
+// Decides which price level a country belongs to.
 class TieredCountry {
 public:
     static constexpr const char* AssetPath = "StoreData/";
@@ -23,5 +23,5 @@ public:
     void Init() { Load(); }
     void Load();
     void Save() const {}                                                 // edited in its file
-    eTierOfCountry GetContryTier(const std::string& countryCode) const;  // DEFAULT for one in no list
+    eTierOfCountry GetContryTier(const std::string& countryCode) const;  // DEFAULT if the country is in no list
 };

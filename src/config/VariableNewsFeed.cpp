@@ -54,7 +54,7 @@ void NewsFeed::DeleteSavedImages() {
 
 void NewsFeed::SetCanShowFlag(bool value) {
     canShow = value;
-    if (value) QVPlayerPref::DeleteKey(name + "_canShow");  // its presence hides the item
+    if (value) QVPlayerPref::DeleteKey(name + "_canShow");  // the item is hidden if this key exists
     else QVPlayerPref::SetString(name + "_canShow", "no");
 }
 
@@ -69,7 +69,8 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
 }
 
 void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, std::vector<NewsFeed>& feeds) {
-    if (feeds.empty()) return;  // the last list stays: hidden news that come back changed are shown again
+    // Keeps the previous list, so that hidden news are shown again if they return with changes.
+    if (feeds.empty()) return;
     std::map<int, NewsFeed> saved;
     for (NewsFeed& feed : SavedList()) saved.emplace(feed.id, std::move(feed));
     for (NewsFeed& feed : feeds) {

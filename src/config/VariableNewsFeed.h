@@ -11,8 +11,7 @@ class Texture;
 
 namespace QVPlugins {
 
-// A piece of news that came with the remote variables. For the player it keeps whether it may be shown.
-// Which of them are new is not kept: no page shows these items.
+// A news item that came with the game variables. The game remembers whether it may be shown to the player.
 class NewsFeed {
 public:
     int id = -1, position = -1;
@@ -24,12 +23,13 @@ public:
 
     void DownloadImages() const;
     void DeleteImages() const;
-    static void DeleteSavedImages();  // of the last list
+    static void DeleteSavedImages();  // of the previous list
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }
 
-    // By position; none when two stand in one place. What changed since the last list forgets its marks and pictures.
+    // `FromReply` sorts the news by position, and returns none if two have the same one. `UpdateLocalNewsFeedData`
+    // deletes the pictures and marks of news that have changed since the last list.
     static std::vector<NewsFeed> FromReply(const engine::Json& reply);
     static void UpdateLocalNewsFeedData(const engine::Json& reply, std::vector<NewsFeed>& feeds);
 };

@@ -8,19 +8,19 @@
 
 enum class eAiBalanceInfo : int;
 
-// The versus modes' numbers in the balancing file.
+// The values for versus fights in the balancing file.
 
-// What skipping a robot's rest after a versus fight costs, by rarity.
+// The price for skipping a robot's cooldown after a versus fight, by rarity.
 struct CoolDownCost {
-    int CooldownTime = 240;  // seconds, where it doesn't grow with the player's level
+    int CooldownTime = 240;  // seconds; only used without `useCoolDownScaling`
     eCurrency CooldownCostType = eCurrency::Gold;
     float CooldownCostAmountPerMinute = 0.5f;
 
     FIELDS(CooldownTime, CooldownCostType, CooldownCostAmountPerMinute)
 };
 
-// How long a robot rests grows with the player's level, from the least to the most; unless that is switched off, and
-// the row of its rarity counts.
+// The cooldown grows with the player's level, from the minimum to the maximum. If `useCoolDownScaling` is off, the
+// value for the robot's rarity counts instead.
 struct PVP_CONFIG {
     bool useCoolDownScaling = true;
     float CoolDownTimeMin = 300, CoolDownTimeMax = 7200, CoolDownXPMin = 5, CoolDownXPMax = 20;
@@ -33,8 +33,8 @@ struct PVP_CONFIG {
            coolDownCost6Star, coolDownCostRisingStar, SeasonPassCoolDownFactor)
 };
 
-// BaseShards, ShardsMin and ShardsMax change nothing, here and in the other modes: a win pays respect, and what its
-// reward table says.
+// BaseShards, ShardsMin and ShardsMax have no effect, here and in the other modes. The player gets respect for a win,
+// and what the reward table says.
 struct PVP_1v1_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -49,7 +49,7 @@ struct PVP_1v1_CONFIG {
            ModeBgImageNameOrURL)
 };
 
-// From this win streak on: more respect, and other opponents.
+// More respect and different opponents from this win streak on.
 struct PVP_TAG_MULTIPLIERS {
     int Winsteak = 0;
     float Multiplier = 1, MinRange = -0.1f, MaxRange = 0.1f;
@@ -59,8 +59,8 @@ struct PVP_TAG_MULTIPLIERS {
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
 };
 
-// What a win streak is worth stands in the tables. They took the place of MaxCapWinsteakMultiplier_Tag and
-// WinsteakMultiplier_Tag, which are skipped in older files.
+// MaxCapWinsteakMultiplier_Tag and WinsteakMultiplier_Tag in older files are ignored: the tables below have replaced
+// them.
 struct PVP_TAG_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -93,8 +93,8 @@ struct PVP_RIVALS_CONFIG {
            NodeTraversalCost, ModeBgImageNameOrURL, LevelRequirement)
 };
 
-// The income of the player's defending squad, by rarity. What looking for a match costs stands with each mode
-// (FindCostAmount): FindMatchCost of older files is skipped.
+// The income from the player's defence team, by rarity. FindMatchCost in older files is ignored, because each mode has
+// its own price (FindCostAmount).
 struct VERSUS_SQUAD {
     std::int64_t CoinGenerationRateSec = 60, ClaimCoinsTimeSec = 18000;
     int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,

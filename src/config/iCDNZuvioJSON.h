@@ -2,13 +2,13 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
-// Reads a record from a content file: the newest copy from the service, else the shipped one, which also stands in for
-// a copy that was cut or that lacks what the game needs: one without a single value, unless the record `MayBeEmpty`, or
-// that the record itself finds not `IsUsable()`. Every catalogue comes through here. `asset` names the shipped one
-// where it does not stand among the service's files. Include this in sources only.
+// Reads a record from a content file. It takes the newest copy from the service. If that is damaged or lacks what the
+// game needs, it takes the shipped one. A copy without any value counts as damaged, unless the record declares
+// `MayBeEmpty`. A record can also check itself with `IsUsable()`. `asset` is the path of the shipped file, if it isn't
+// among the service's files. Include this header only in sources.
 class iCDNZuvioJSON {
 public:
-    // None when the file is missing or broken; the log says why.
+    // Returns null if the file is missing or broken, and logs the reason.
     template <class T>
     static Ptr<T> GetObject(const std::string& path, const std::string& asset = "") {
         Ptr<T> record;
@@ -19,7 +19,7 @@ public:
         return ReadFirst<T>(path, asset, read) ? record : nullptr;
     }
 
-    // Overwrites the fields that the file holds. False, and nothing changed, when it is missing or broken.
+    // Overwrites the fields that occur in the file. If it is missing or broken, changes nothing and returns false.
     template <class T>
     static bool ReadInto(const std::string& path, T& record, const std::string& asset = "") {
         return ReadFirst<T>(path, asset, [&](const std::string& text) {
@@ -31,9 +31,10 @@ public:
     }
 
 private:
-    // The newest first.
+    // Returns the texts of all copies, the newest first.
     static std::vector<std::string> Copies(const std::string& path, const std::string& asset, bool mayBeEmpty);
-    static void DropBroken(const std::string& path, const std::string& why);  // the service's: it is asked for again
+    // Forgets the service's copy, so that it is downloaded again.
+    static void DropBroken(const std::string& path, const std::string& why);
 
     template <class T>
     static Result<void> ReadWhole(const std::string& text, T& record) {

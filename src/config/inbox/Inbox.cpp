@@ -57,8 +57,8 @@ struct Inbox::Reply {
     bool IsSuccess() const { return ToLower(json["status"].Text()) == "ok"; }
     std::string Version() const { return json["rewardVersion"].Text(); }
 
-    // Without those that are over, or taken. The marks of these stay as long as the service sends them: his other
-    // machines read them.
+    // Leaves out messages that have expired or were collected. Their marks stay as long as the service sends them,
+    // because the player's other machines need them.
     Rewards GetServerRewards() const {
         Rewards kept;
         for (auto& reward : FromList(json["rewardResponseList"])) {
@@ -110,7 +110,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
     });
 }
 
-// After an empty reply or a failure the last good one stays in force.
+// After an empty or failed answer, the last good one stays valid.
 void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (told.empty()) return;
     Result<Json> json = Json::Parse(told);
@@ -137,7 +137,7 @@ void Inbox::ReadLocal() {
 }
 void Inbox::SaveLocal() const { WriteEncrypted(LocalFile(), ToList(*localRewardList_)); }
 
-// What came before the player had an account is his from then on.
+// Messages from before the player had an account now belong to that account.
 void Inbox::SetOwner(const std::string& playerId) {
     Inbox& inbox = Instance();
     Reward::Reader = playerId;
@@ -177,17 +177,17 @@ void Inbox::Load(const Json& saved) {
     removeOwn([&](std::int64_t id) { return id <= *inbox.savedUpTo_; });
     for (const Json& message : saved["messages"].Items()) {
         auto reward = Make<Reward>(Reward::FromJson(message));
-        removeOwn([&](std::int64_t id) { return id == reward->rewardId; });  // the service's save may be a newer one
+        removeOwn([&](std::int64_t id) { return id == reward->rewardId; });  // the service's save may be newer
         reward->owner = inbox.owner_;
         reward->Restore(message["isVisited"].Bool());
         rewards.push_back(std::move(reward));
     }
-    StableSort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // as they came
+    StableSort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // in the order of their arrival
     inbox.SaveLocal();
 }
 
-// The latest of those that have ended are kept, though nobody sees them: the clock may be ahead, and they come back
-// when that is put right.
+// Keeps the latest expired messages, although nobody sees them. If the clock was wrong, they return when it is
+// corrected.
 Inbox::Rewards Inbox::RefreshLocalInboxData() {
     constexpr std::ptrdiff_t Kept = 30;
     Inbox& inbox = Instance();

@@ -11,33 +11,33 @@ namespace engine {
 class Json;
 }
 
-// The player's inbox: what the service sent, and what the game itself put there. Both outlive the program.
+// The player's inbox, with messages from the service and messages that the game itself has created. Both are saved.
 class Inbox {
 public:
     using Rewards = std::vector<Ptr<InboxSystem::Reward>>;
     using OnRewards = engine::Callback<const Rewards&, bool>;
 
-    static engine::Event<> OnArrived;  // a message of the game's own
+    static engine::Event<> OnArrived;  // the game has added a message
 
     static Inbox& Instance();
 
-    // Asks the service, then answers with all active rewards, whatever the outcome.
+    // Asks the service, then calls `callback` with all current rewards, even if the service didn't answer.
     static void RefreshServerInboxData(OnRewards callback, const std::string& language);
     static Rewards RefreshLocalInboxData();
-    static Rewards GetAllRewardList();  // the active ones, the service's first
+    static Rewards GetAllRewardList();  // current rewards, those from the service first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
-    // False for one that has expired. The reward gets its id by this.
+    // Adds a message of the game and gives it an id. Returns false if it has expired.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
-    // Whose save is played. The game's own messages to others on this machine wait until theirs is.
+    // Sets the player whose save is used. Messages for other players on this machine wait until it is their turn.
     static void SetOwner(const std::string& playerId);
-    // The owner's own messages, as his save carries them from machine to machine. They come and go with what he has
-    // got out of them: those of another save take the place of all that lie here, but for those that have come since
-    // the last save: whoever sent them has forgotten them by now.
+    // The player's messages that the game has created. The save contains them, so that they follow the player to other
+    // machines. `Load` replaces the messages on this machine by those of the save, but keeps messages that arrived
+    // after the last save.
     static engine::Json Pack();
     static void Load(const engine::Json& saved);
     static void Reset();
 
-    bool isAsked = false;  // the service, for the first time
+    bool isAsked = false;  // the service has been asked at least once
 
 private:
     struct Reply;
@@ -47,5 +47,5 @@ private:
 
     std::optional<Rewards> serverRewardsList_, localRewardList_;
     std::string owner_;
-    std::optional<std::int64_t> savedUpTo_;  // the newest message that a save of this machine has seen
+    std::optional<std::int64_t> savedUpTo_;  // the newest message that this machine has saved
 };

@@ -82,7 +82,8 @@ std::string PluginsCloudPref::GetStringFromCloud(const std::string& key) {
     return value ? *value : std::string();
 }
 void PluginsCloudPref::SetStringInCloud(const std::string& key, const std::string& value) {
-    // What changes nothing makes these marks no newer: they would win over those of his other machine.
+    // Setting the same value must not make this machine's marks newer. Otherwise they would replace those of the
+    // player's other machine.
     if (GetEntries().contains(key) && GetStringFromCloud(key) == value) return;
     (*entries)[key] = value;
     Save();

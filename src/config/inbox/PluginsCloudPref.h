@@ -4,24 +4,26 @@
 
 #include "engine/base/OrderedMap.h"
 
-// Small texts that follow the player from machine to machine: which inbox rewards were seen, taken or deleted. They are
-// kept in a file here, and in the player's data at the backend, where the online layer gives them a place.
+// Small values that follow the player to other machines: which messages in the inbox were read, collected or deleted.
+// They are stored in a file on this machine and in the player's data on the service.
 class PluginsCloudPref {
 public:
     using Entries = OrderedMap<std::string, std::string>;
     static constexpr const char* KEY_SYNC_TIME = "syncTime";
 
     static void Initialize();
-    // Takes the whole dictionary to the player's data. It is not sent by that.
+    // `store` puts all values into the player's data, but doesn't send them yet.
     static void SetCloud(std::function<void(const Entries&)> store);
-    // The player's data have come; key by key the newer side wins. Each time: he may have played on another machine
-    // while the game went on here.
+    // The player's data have arrived from the service. For each key, the newer value wins. This happens each time,
+    // because the player may have used another machine in the meantime.
     static void MergerLocalAndCloudPrefData(const Entries& server);
 
     static std::string GetStringFromCloud(const std::string& key);
     static void SetStringInCloud(const std::string& key, const std::string& value);
-    static void DeleteKeysThatBegin(const std::string& part);  // "17_" also stands in those of message 117
-    static void DeleteAll();  // the file; what is in memory stays, and the next Save writes it again
+    // `DeleteKeysThatBegin("17_")` doesn't delete keys such as "117_isCollected".
+    static void DeleteKeysThatBegin(const std::string& part);
+    // Deletes the file. The values stay in memory, and the next `Save` writes them again.
+    static void DeleteAll();
     static void Save();
     static void DeleteExpiredInboxData();
     static const Entries& GetEntries();

@@ -78,7 +78,7 @@ bool Reward::IsActive() {
 
 static std::string YesOf(const std::string& reader) { return reader.empty() ? "yes" : "yes " + reader; }
 
-// Marks of older games don't say whose they are.
+// Marks of older versions don't say which player they belong to.
 bool Reward::HasMark(const char* suffix) const {
     const std::string here = QVPlayerPref::GetString(Key(suffix));
     return here == "yes" ||
@@ -86,7 +86,7 @@ bool Reward::HasMark(const char* suffix) const {
 }
 void Reward::SetMark(const char* suffix, bool value) {
     QVPlayerPref::SetString(Key(suffix), value ? YesOf(isLocal ? "" : Reader) : "no");
-    if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // which carries it
+    if (isLocal) SaveChanges::Changed(SaveChanges::MY_PLAYER);  // the save contains the mark
     else PluginsCloudPref::SetStringInCloud(Key(suffix), value ? "yes" : "no");
 }
 
@@ -96,7 +96,7 @@ void Reward::SetIsRewardCollected(bool value) {
     DeleteReward();
     RemoveTextureFromLocalStorage();
 }
-// What he has not visited is new: that needs no mark of its own.
+// Messages without this mark count as new.
 void Reward::SetIsRewardVisited(bool value) { SetMark("_isVisited", value); }
 void Reward::Restore(bool isVisited) {
     for (auto [suffix, value] : {std::pair("_isVisited", isVisited), {"_isCollected", false}, {"_isDeleted", false}})

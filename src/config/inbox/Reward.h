@@ -10,39 +10,43 @@ class Json;
 
 namespace InboxSystem {
 
-// One entry of the inbox: a reward or a message, from the service or made by the game. Whether the player has seen,
-// taken or deleted it is kept apart from it, and for the service's rewards also with the player's data.
+// A reward or message in the inbox. It comes from the service, or the game has created it. Whether the player has read,
+// collected or deleted it is stored separately. For the service's messages, that is also stored on the service.
 class Reward {
 public:
     std::int64_t rewardId = 0;
-    std::string rewardName, rewardData, description;  // `rewardData` is for the one who made it
+    std::string rewardName, rewardData, description;  // `rewardData` is only for the code that created the message
     std::string rwdUrl, rwdImgName, npc_name, npc_icon_url, npc_icon;
     std::int64_t createdTimeStamp = -1, expiredTimeStamp = -1;  // milliseconds since 1970
     int priority = 0;
     bool isLocal = false;
     std::string uniqueIdForDev;
-    std::string owner;  // the id of the player whom one of the game is for; empty before he has an account
+    // For a message of the game: the id of the player it is for. Empty if it was created before the player had an
+    // account.
+    std::string owner;
 
     static Reward FromJson(const engine::Json& json);
     engine::Json ToJson() const;
 
-    std::string RewardName() const;  // "[br]" in them is a line's end
+    std::string RewardName() const;  // "[br]" in the text becomes a line break
     std::string Description() const;
 
-    bool IsExpired();  // a reward of the game without a time never is, one of the service without a time always
+    // Without an expiry time, messages of the game never expire, and those of the service always have.
+    bool IsExpired();
     std::int64_t RemainingTime() const;
     bool IsActive();
     bool IsRewardCollected() const { return HasMark("_isCollected"); }
     bool IsRewardVisited() const { return HasMark("_isVisited"); }
     bool IsDeleted() const { return HasMark("_isDeleted"); }
-    void SetIsRewardCollected(bool value);  // it is seen and deleted by that too
+    void SetIsRewardCollected(bool value);  // also marks it as read and deleted
     void SetIsRewardVisited(bool value);
-    void Restore(bool isVisited);  // as the player's save says
+    void Restore(bool isVisited);  // takes over the state from the player's save
     void DeleteReward() { SetMark("_isDeleted", true); }
     static bool IsRewardExpired(const std::string& rewardId);
-    static inline std::string Reader;  // who plays on this machine: his marks of the service's messages are his alone
+    // The current player. Marks on the service's messages belong only to this player.
+    static inline std::string Reader;
     void RemoveRewardDataFromServerPref() const;
-    void GenerateRewardId();  // the time, later than any that was given before
+    void GenerateRewardId();  // based on the current time, and always higher than before
 
     void RemoveTextureFromLocalStorage() const;
 

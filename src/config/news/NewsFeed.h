@@ -9,25 +9,25 @@ class Texture;
 
 namespace NewsFeedPlugin {
 
-// One banner of the home screen, as the news service sends it and as it is kept.
+// A banner on the home screen, sent by the news service.
 class NewsFeed {
 public:
     int feedId = 0, position = 0;
     std::string feedVersion, feedName, urlThumbnail, urlBanner, urlPreview;
-    std::string callOfAction;  // what it does when it is pressed, as JSON
+    std::string callOfAction;  // what happens when it is pressed, as JSON
     std::string language;
     bool isExternalURL = false, isNew = false;
-    bool isConditional = false;  // shown only when the game decides so
+    bool isConditional = false;  // only shown if the game decides so
     bool canShow = true;
     FIELDS(feedId, position, feedVersion, feedName, urlThumbnail, urlBanner, urlPreview, callOfAction, language,
            isExternalURL, isNew, isConditional, canShow)
 
     void DownloadImages() const;
-    Ptr<engine::Texture> GetBannerImage() const;  // none before it is there
+    Ptr<engine::Texture> GetBannerImage() const;  // null until it has been downloaded
     Ptr<engine::Texture> GetThumbnailImage() const;
     bool IsBannerImageDownloaded() const;
 
-    void SetCanShowFlag(bool value);  // also in the kept list
+    void SetCanShowFlag(bool value);  // also changes the saved list
 };
 
 }  // namespace NewsFeedPlugin

@@ -26,7 +26,7 @@ NewsFeedManager::List SavedList() {
 }
 void Save() { Files::Keep(SavedPath(), PrintJson(*finalList)); }
 
-// What else an item may say, as isDeleted or isChangedOnServer, are the service's own notes.
+// The service sends further fields, such as isDeleted, which are only for its own use.
 struct ServerResponse {
     std::vector<NewsFeedPlugin::NewsFeed> newsFeeds;
     std::vector<int> deletedNewsFeed;

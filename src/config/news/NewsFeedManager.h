@@ -5,7 +5,7 @@
 #include "config/news/NewsFeed.h"
 #include "engine/base/Event.h"
 
-// Keeps the list of news: tells the service which it has, and merges what the service sends with them.
+// Keeps the list of news. It tells the service which ones it has, and merges the answer with them.
 class NewsFeedManager {
 public:
     using NewsFeed = NewsFeedPlugin::NewsFeed;
@@ -13,8 +13,9 @@ public:
     using OnNewsFeedUpdateProcessComplete = engine::Callback<const List&>;
 
     static void Initialize();
-    static void GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback);  // comes once, whatever the outcome
-    static List GetNewsFeedList();  // those that may be shown, by position; empty before the first update of the run
+    static void GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback);  // always calls `callback` once
+    // The visible news, sorted by position. Empty before the first update of the run.
+    static List GetNewsFeedList();
     static void Change(int feedId, void (*change)(NewsFeed&, bool), bool value);
     static void Reset();
 

@@ -2,8 +2,8 @@
 
 struct DataToSend;
 
-// The web page on which players delete their account.
+// The web page on which players can delete their account.
 struct AccountInfo {
-    static bool IsEnabled();                       // there is one, and the service has switched it on
-    static void SendData(const DataToSend& data);  // opens it in the browser, for that account
+    static bool IsEnabled();                       // the page exists and the service has switched it on
+    static void SendData(const DataToSend& data);  // opens the page for this account in the browser
 };

@@ -4,11 +4,11 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// The accounts of the player, as far as they are known.
+// The player's accounts, as far as they are known.
 struct DevData {
     MEMBER_ENUM(UserManagement, None, Ombrix, GameSpark, Beamable, Playfab, Fathom, Inhouse, Custom)
 
-    OrderedMap<std::string, std::string> UserManagementData;  // the id by the kind of backend
+    OrderedMap<std::string, std::string> UserManagementData;  // user ids, by type of account service
     std::string Facebook, FacebookToken, Apple, AppleToken, GameCenter, GameCenterToken, GPGS, GPGSToken;
     FIELDS(UserManagementData, Facebook, FacebookToken, Apple, AppleToken, GameCenter, GameCenterToken, GPGS, GPGSToken)
 
@@ -17,7 +17,7 @@ struct DevData {
     }
 };
 
-// What the makers' page for deleting an account is told about it. It leaves the game only encrypted.
+// What the page for deleting an account is told. It is always sent encrypted.
 struct DataToSend {
     MEMBER_ENUM(Environment, Dev, Staging, Prod)
 

@@ -50,7 +50,8 @@ void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> 
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
     PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
     AskMakers(std::move(request), [callback](const std::string& told) {
-        // Both words somewhere in the text wouldn't do: a refusal may have them too.
+        // Reads the JSON instead of searching for the words "status" and "ok", because an error message may contain
+        // both.
         const bool isKept = Json::Parse(told).Or({})["status"].Text() == "ok";
         if (!isKept) Log::Debug("Leaderboard", "the score isn't kept: {}", told);
         callback(isKept);

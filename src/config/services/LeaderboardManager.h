@@ -10,26 +10,27 @@
 ENUM(LeaderBoardType, DAILY, WEEKLY, LIFETIME)
 ENUM(LeaderBoardCategory, GLOBAL, FRIENDS, COUNTRY)
 
-// A row of a board.
+// One row of a leaderboard.
 struct LeaderboardPlayerDetail {
     std::string id, name, countryCode;
-    int rank = 0;  // 0: not among those that were sent
+    int rank = 0;  // 0 if the player isn't in the part that was sent
     std::int64_t score = 0;
     bool isBot = false;
 };
 
-// Who has won most: today, this week and ever. The player sends how much he has won in all; the service knows when.
-// Friends are those whom he has in the game, so no other network is asked for names or pictures.
+// The players with the most wins of the day, the week and all time. The game sends the player's total, and the service
+// keeps track of the time.
 class LeaderboardManager {
 public:
-    using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // the best first
+    using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // best players first
     struct Player {
         std::string id, name, countryCode;
         std::int64_t score = 0;
     };
 
     static void PostScore(const Player& player, engine::Callback<bool /*it arrived*/> callback);
-    // He stands in each of them, in place of the last one where he isn't among the best. None: no answer came.
+    // Each board contains the player, if necessary instead of its last entry. Calls `callback` with an empty map if the
+    // service doesn't answer.
     static void GetLeaderboardFromServer(const Player& player, LeaderBoardCategory category,
                                          engine::Callback<const Boards&> callback,
                                          const std::vector<std::string>& friends = {});

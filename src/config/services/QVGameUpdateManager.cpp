@@ -43,7 +43,7 @@ GameUpdateConfigData GameUpdateConfigData::ParseGameUpdateConfigData(const std::
     return data;
 }
 
-// Any other version counts, higher or lower.
+// True if this player should update. Any version but the wanted one is replaced, even a higher one.
 bool GameUpdateConfigData::CheckForVersionChanged() const {
     if (IsSDKEnable && !IsAppStoreUrlAssigned())
         Log::Debug("Updates", "no update is asked for: its page has no address");
@@ -68,12 +68,13 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     const int all = int(urls.size());
     QVImageUtil::DownloadImagesFromUrl(std::move(urls), [callback, all, texts = LocalizationFileUrl](int there) {
         if (there < all || texts.empty()) return callback(there == all);
-        QVImageUtil::Renew(texts, callback);  // kept like a picture; but what it says may be corrected
+        // Cached like a picture, but downloaded again each time, because the texts may be corrected.
+        QVImageUtil::Renew(texts, callback);
     });
 }
 
-// A table: the first cell of a row is its key, and the row "Key" names the languages. The game's counts, not the
-// system's: what else the question says is in it, and so is `fallback`, which goes before English in an empty cell.
+// Reads a text from the downloaded table. Its first column has the keys, and the row "Key" names the languages. Uses
+// the game's language, then English, then `fallback`.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
     const std::string file = CSVFileReader::ReadCSVfile(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
     CSVFileReader::Row languages, texts;

@@ -6,19 +6,20 @@
 #include "engine/base/Fields.h"
 #include "engine/widgets/RemotePictures.h"
 
-// Which version players must have, and whom that concerns. It comes as the remote variable "forceUpdateConfig".
+// The version that players should have, and which players that concerns. It comes from the variable
+// "forceUpdateConfig".
 class GameUpdateConfigData {
 public:
     std::string NewVersion, AppStoreUrlAndroid, LocalizationFileUrl;
     OrderedMap<std::string, std::string> Images;                 // addresses by name
-    bool IsForceUpdate = true;                                   // else the player may skip this version
-    bool IsSDKEnable = false;                                    // the requirement counts
-    std::vector<std::string> EligibleCountry, ExcludedVersions;  // no country: all
+    bool IsForceUpdate = true;                                   // false lets the player skip this version
+    bool IsSDKEnable = false;                                    // false switches all of this off
+    std::vector<std::string> EligibleCountry, ExcludedVersions;  // empty EligibleCountry means all countries
     FIELDS_SOME(NewVersion, AppStoreUrlAndroid, LocalizationFileUrl, Images, IsForceUpdate, IsSDKEnable,
                 EligibleCountry, ExcludedVersions)
 
     std::string CurrentBuildVersion, DeviceCountry;
-    bool IsVersionChanged = false;  // this player must update
+    bool IsVersionChanged = false;  // this player should update
 
     GameUpdateConfigData();
     static GameUpdateConfigData ParseGameUpdateConfigData(const std::string& json);
@@ -27,8 +28,8 @@ public:
     static bool IsVersionSkipped(const std::string& version);
     void SetSkipUpdateValue(bool skip) const;
 
-    // The question's own texts and pictures, where it has some. Without all of them no update is offered; who must
-    // have it is asked all the same.
+    // Downloads the texts and pictures for the question. `callback` gets false if some are missing. An optional update
+    // is then not offered, but a required one is.
     void Fetch(engine::Callback<bool /*all are here*/> callback) const;
     std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
     std::string GetImage() const { return Images.empty() ? "" : Images.begin()->second; }
@@ -38,5 +39,5 @@ class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
     static const GameUpdateConfigData& GetConfigData();  // of the last check
-    static void OpenAppStore();                          // where the new version is, in the browser
+    static void OpenAppStore();                          // opens the page with the new version in the browser
 };

@@ -49,11 +49,12 @@ void QVInternet::Paused(bool paused) {
 }
 void QVInternet::Destroyed() { SetServicesAnswer(true); }
 
-// The pause grows by a second with each success in a row, until it is above the most.
+// After each success in a row, the pause grows by another second, up to the maximum.
 Routine QVInternet::Watching() {
     int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
     while (true) {
-        const std::vector<std::string>& sources = config_.timeServersList;  // where the first stands again they end
+        // The list ends where its first entry occurs again.
+        const std::vector<std::string>& sources = config_.timeServersList;
         for (std::size_t i = 0; i < sources.size() && (i == 0 || sources[i] != sources[0]); ++i) {
             double asked = Time::Unscaled();
             Ask(sources[i]);
@@ -71,8 +72,8 @@ Routine QVInternet::Watching() {
     }
 }
 
-// A number that the makers' file lacks is 0: without a least value the game would ask without a pause, and give up at
-// once.
+// The minimum is needed because missing numbers in the configuration are 0. Otherwise the game would ask without pause
+// and give up at once.
 void QVInternet::Ask(const std::string& source) {
     isAsking_ = true, ++question_;
     if (!source.starts_with("http")) return AskTimeServer(source);
@@ -92,7 +93,7 @@ void QVInternet::Ask(const std::string& source) {
 void QVInternet::AskTimeServer(const std::string& host) {
     engine::Worker::Run([host, number = question_, self = Ref<QVInternet>(this)] {
         std::string question(48, '\0');
-        question[0] = 0x1B;  // version 3, from a client
+        question[0] = 0x1B;  // request of version 3 from a client
         Result<std::string> reply = engine::Udp::Ask(host, 123, question, 5);
         if (!reply) Log::Debug("Internet", "{}: {}", host, reply.Error());
         std::int64_t time = ReadTimeServer(reply.Or({}));

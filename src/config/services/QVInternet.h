@@ -5,16 +5,17 @@
 #include "config/services/QVInternetConfigData.h"
 #include "engine/scene/Component.h"
 
-// Keeps an eye on the connection, for Online(), and on the time, for the game's clock: it asks one source after the
-// other until one tells the time, again every few seconds, and less often while all goes well.
+// Regularly checks the connection for `Online()`, and the time for the game's clock. It asks one source after the other
+// until one sends the time. The checks become less frequent while everything works.
 class QVInternet : public Component {
 public:
-    static void Watch();  // from now on; who calls it again has it look at once
+    static void Watch();  // starts the checks; a further call checks at once
 
     void Paused(bool paused) override;
     void Destroyed() override;
 
-    static std::int64_t ReadTimeServer(const std::string& reply);  // seconds since 1970; 0 when it tells none
+    // Seconds since 1970; 0 if the answer contains no time.
+    static std::int64_t ReadTimeServer(const std::string& reply);
 
 private:
     Routine Watching();
@@ -24,7 +25,8 @@ private:
 
     QVInternetConfigData config_;
     bool isAsking_ = false;
-    int question_ = 0;  // the number of the latest one: an answer to an older one, from before a pause, says nothing
-    std::int64_t time_ = 0;  // as the last source told it
+    // Number of the latest request. Answers to older ones, for example from before a pause, are ignored.
+    int question_ = 0;
+    std::int64_t time_ = 0;  // time from the last source
     int status_ = 0;
 };

@@ -5,16 +5,17 @@
 
 #include "engine/base/Fields.h"
 
-// How often and whom QVInternet asks. A source that begins with "http" is asked for the date of its reply, any other is
-// a time server.
+// How often QVInternet checks the connection, and which sources it asks. If a source begins with "http", the date of
+// its answer is used. Otherwise it is a time server.
 struct QVInternetConfigData {
     int updateIntervalInMillisIfNotReachable = 0, maxUpdateIntervalInMillis = 0, timeoutInMillis = 0;
-    std::set<int> invalidHttpCodes;  // these mean that there is no connection
+    std::set<int> invalidHttpCodes;  // these status codes mean that there is no connection
     std::vector<std::string> timeServersList;
     FIELDS(updateIntervalInMillisIfNotReachable, maxUpdateIntervalInMillis, timeoutInMillis, invalidHttpCodes,
            timeServersList)
 
     static constexpr const char* fileName = "qv_internet_check_config.json";
-    static QVInternetConfigData Load();     // from the content files
-    static QVInternetConfigData Default();  // asks the game's own service: no stranger hears when somebody plays
+    static QVInternetConfigData Load();  // from the content files
+    // Asks only the game's own service, so that nobody else learns when somebody plays.
+    static QVInternetConfigData Default();
 };

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr std::int64_t NewsAge = 60'000;  // milliseconds: what is told has only just happened
+constexpr std::int64_t NewsAge = 60'000;  // milliseconds; older messages aren't shown
 
 struct TickerData {
     std::string md5, data, timestamp;  // seconds since 1970
@@ -31,10 +31,10 @@ struct TickerUserData {
     FIELDS(timeStamp, data)
 };
 
-// Everything lies in one file: each message is there once, in whichever of the three lists.
+// The contents of the file. Each message is in only one of the three lists.
 struct Store {
     OrderedMap<std::string, TickerData> messages;
-    OrderedMap<std::string, TickerUserData> notSent;  // by the digest of their text
+    OrderedMap<std::string, TickerUserData> notSent;  // by the hash of their text
     std::set<std::string> shown;
     FIELDS(messages, notSent, shown)
 
@@ -63,7 +63,7 @@ PerRun<int> failedAttempts;
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);
     if (!fetched) return void(++failedAttempts);
-    failedAttempts = 0;  // an empty list is an answer too: nobody was lucky
+    failedAttempts = 0;  // an empty list counts as an answer too
     Store store = Store::Read();
     for (TickerData& message : *fetched)
         if (!message.data.empty() && !message.md5.empty()) store.messages[message.md5] = message;
@@ -92,8 +92,7 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (!Online() || SavedMessageCount() > 2) return;
-    if (failedAttempts >= GameSwitches::Now().m_TickerFailures)
-        return void(failedAttempts = 0);  // it has a rest, for one turn
+    if (failedAttempts >= GameSwitches::Now().m_TickerFailures) return void(failedAttempts = 0);  // pauses for one turn
     const ProjectManager& project = ProjectManager::GetInstance();
     AskMakers(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
                                            project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),

@@ -3,12 +3,13 @@
 
 #include "engine/base/Event.h"
 
-// Short announcements between players: what others were lucky with, one at a time and each once.
+// Short messages to all players about the luck of others. They are shown one at a time, and each only once.
 class QVTickerSystem {
 public:
-    // The next message's text, empty when there is none; fetches more when few are left.
+    // Passes the next message to `callback`, or an empty text if there is none. Downloads more when few are left.
     static void GetTickerMessage(engine::Callback<const std::string&> callback);
-    static void PostUserDataToServer(const std::string& userData);  // kept and sent again until it is accepted
+    // Saved, and sent again until the service accepts it.
+    static void PostUserDataToServer(const std::string& userData);
     static void RefreshTickerMessagesFromServer();
     static int SavedMessageCount();
 };

@@ -65,10 +65,11 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
     if (ReedemRewardData known(id); known.WasClaimedBefore()) return Refuse(std::move(known), callback);
     AskMakers(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
-        if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);  // it was asked for twice at once
-        result.errorDesc.clear();  // the words of an earlier error don't explain this one
+        // The code was sent twice at the same time.
+        if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
+        result.errorDesc.clear();  // removes the message of an earlier error
         ParseServerResponse(told, result);
-        result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
+        result.isCollected = !result.isError;  // saved before the reward is given, so that a code never pays twice
         result.Save();
         callback(result);
         if (!result.isError && !result.isCollected) result.Save();
@@ -78,10 +79,11 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
 
 void ReedemReward::Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback) {
     known.errorDesc.clear();
-    known.developerData.clear();  // handed out once
+    known.developerData.clear();  // the reward was already given
     known.SetErrorCode(ReedemRewardData::Error::E003);
     known.Save();
-    SendAckToServer(known);  // the first one may have been lost
+    // Sends the confirmation again, because the first one may have been lost.
+    SendAckToServer(known);
     callback(known);
 }
 
@@ -97,9 +99,11 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
         using enum ReedemRewardData::Error;
         const std::string code = reply["code"].Text();
         auto error = ParseEnum(code, E000);
-        result.SetErrorCode(IsDefined(error) && error != None ? error : E000);   // the player reads which one it is
-        if (code.empty() && !result.errorDesc.empty()) result.errorCode = None;  // that says it
-    } else {  // nothing is known of the code now: he may try again
+        // The player sees the code of this error.
+        result.SetErrorCode(IsDefined(error) && error != None ? error : E000);
+        // The service's message explains the error.
+        if (code.empty() && !result.errorDesc.empty()) result.errorCode = None;
+    } else {  // the state of the code is unknown, so the player may try again
         result.SetErrorCode(ReedemRewardData::Error::E000);
     }
 }

@@ -4,14 +4,14 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// What became of one code. It is remembered, so that a code that was used is answered without asking again.
+// The result of a gift code. It is saved, so that a used code can be refused without asking the service.
 class ReedemRewardData {
 public:
     MEMBER_ENUM(Error, None, E000, E001, E002, E003)
     static std::string Description(Error error);
 
     explicit ReedemRewardData(std::string id);
-    std::string id, developerData, errorDesc;  // `developerData`: what the player gets
+    std::string id, developerData, errorDesc;  // `developerData` describes the reward
     Error errorCode = Error::None;
     bool isError = true, isCollected = false, didSendAckToServer = false;
 
@@ -20,15 +20,16 @@ public:
     void Save() const;
 };
 
-// Asks the service for a player's code and hands out its reward once. Who can't read the reward takes `isCollected`
-// back: the makers may put the code right.
+// Asks the service about a gift code and gives its reward once. If the callback can't read the reward, it sets
+// `isCollected` back to false, so that the code can be used again after the developers have corrected it.
 class ReedemReward {
 public:
     using ReedemRewardDelegate = engine::Callback<ReedemRewardData&>;
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:
-    static void Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback);  // one that was used here
+    // For a code that was already used here.
+    static void Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback);
     static void ParseServerResponse(const std::string& told, ReedemRewardData& result);
     static void SendAckToServer(ReedemRewardData result);
 };

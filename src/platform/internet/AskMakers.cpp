@@ -12,7 +12,7 @@ std::string NameOfService(const std::string& address) {
     return Http::EscapePart(path.substr(path.rfind('/') + 1));
 }
 
-// While details are logged, the last answer of each service stays to be read: "Debug_Data/getNews_24_18_5_59.txt".
+// If debug logging is on, saves the last answer of each service: "Debug_Data/getNews_24_18_5_59.txt".
 static void SaveServerResponse(const std::string& name, const std::string& told) {
     if (!Log::isDebugOn || told.empty()) return;
     std::string folder = QVZuvioManager::GetQVPluginsDataFolderPath() + "/Debug_Data/";

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/net/Http.h"
 
-// What is asked for, "getNews". The whole address is no business of a log: it may hold the service's key.
+// The name of the service in an address, such as "getNews". For the log, because the whole address may contain a key.
 std::string NameOfService(const std::string& address);
 
-// Asks one of the makers' small services, at an address from ProjectManager. The answer comes once, as plain text,
-// within 20 seconds if the question says nothing else; it is empty when there is none. The game's own service is asked
-// with AskService.
+// Asks one of the small web services that the game's developers run, for example for news or prices. ProjectManager has
+// the addresses. `answer` is called once, with the decoded text, or with an empty one after a failure. The default
+// timeout is 20 seconds. For the game's main service, use AskService.
 void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer);

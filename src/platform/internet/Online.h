@@ -1,10 +1,10 @@
 #pragma once
 #include <optional>
 
-// Whether the game can reach its services, as everybody asks it. Those on this machine are always there.
+// True if the game can reach its services. Services on this machine are always reachable.
 bool Online();
-// Somebody runs the services for several players, and they don't answer: he may have ended them.
+// True if the game uses a service that several players share, and it doesn't answer. Its owner may have ended it.
 bool IsSharedServiceGone();
 
-void SetServicesAnswer(bool answer);                 // as QVInternet has last found it
-void SetOnlineForTests(std::optional<bool> online);  // none: as it is
+void SetServicesAnswer(bool answer);                 // QVInternet reports the result of its latest check
+void SetOnlineForTests(std::optional<bool> online);  // null ends the test

@@ -20,7 +20,8 @@ static std::string ReadOrMake() {
 }
 
 std::string PlayerKey::Get() {
-    static const std::string own = ReadOrMake();  // it outlives even the loss of the file, until the program ends
+    // Kept in memory until the program ends, even if the file is deleted.
+    static const std::string own = ReadOrMake();
     return other.empty() ? own : other;
 }
 void PlayerKey::AddTo(HttpRequest& request, std::initializer_list<std::string> services) {

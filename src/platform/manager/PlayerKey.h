@@ -4,13 +4,13 @@
 
 #include "engine/net/Http.h"
 
-// By this secret the service knows whose game asks: what one player's game may do, no other can do in his name. It
-// stands in the player's folder, beside his saves.
+// The player's secret key. Services use it to recognise the player's game, so that no other game can act in the
+// player's name. It is stored in the player's folder, beside the saves.
 namespace PlayerKey {
 
-std::string Get();  // made at the first call
-// If it goes to one of these services, the game's own. Then it is led to no other address.
+std::string Get();  // creates the key on the first call
+// Adds the key to a request if it goes to one of `services`. The request then follows no redirects.
 void AddTo(engine::HttpRequest& request, std::initializer_list<std::string> services);
-void SetForTests(const std::string& key);  // empty: the player's own again
+void SetForTests(const std::string& key);  // an empty key restores the player's own
 
 }  // namespace PlayerKey

@@ -5,9 +5,9 @@
 
 #include "engine/base/Fields.h"
 
-// What a developer may change without a build: flags, and services to test against. Read once, from the file
-// "QVPluginsConfig.txt" in the folder for files from outside. Developers have no build of their own, so every one reads
-// it: the folder is the player's, and nobody else writes there.
+// Settings for developers that need no rebuild: flags, and the addresses of test services. They are read once, from
+// "QVPluginsConfig.txt" in the folder "external" beside the player's files. Every build reads this file, because
+// developers use the same one as players.
 struct QVDebugConfigData {
     std::vector<std::string> debugFlags;
     std::string stagingPricingToolUrl, stagingPricingToolUrl_v2, stagingGameVariableApiUrl, stagingInboxSystemUrl;
@@ -16,7 +16,8 @@ struct QVDebugConfigData {
            stagingInboxSystemUrl, stagingCountryUrl, stagingNewsFeedPluginUrl, stagingCurrencyUrl,
            stagingTickerSystemUrl)
 
-    static const QVDebugConfigData* ParseJsonData(const std::string& json);  // the first one of the run, or none
+    // Returns the first configuration of this run, or null.
+    static const QVDebugConfigData* ParseJsonData(const std::string& json);
     bool IsDebugFlagExist(std::string_view flag) const;
     bool IsLogEnabled() const { return IsDebugFlagExist("qvpluginslogs"); }
     bool ShouldBackupQVPluginsPrefData() const { return IsDebugFlagExist("qvpluginsdatabackup"); }

@@ -3,9 +3,8 @@
 
 #include "engine/base/Event.h"
 
-// The one door through which every analytics event leaves the game. Nothing is sent anywhere: events go to whoever
-// listens, and into the framework's log while that is on. So nothing is set up first, and no remote variable
-// says how to send.
+// All analytics events pass through this class. They aren't sent anywhere: the game only raises them as
+// `OnAnalyticsEvent`, and writes them to the log if that is switched on.
 class QVPluginsCPPManager {
 public:
     struct AnalyticsEvent {
@@ -16,7 +15,8 @@ public:
     static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                              const std::string& currencyName = {}, const std::string& currencyValue = {},
                              const std::string& accountBalance = {});
-    // Events belong to the player who was named last, by his id at the service; at a start to the last run's.
+    // The player to whom the following events belong, by the service's id. At the start it is the player of the last
+    // run.
     static void SetOBUserId(const std::string& obUserId);
     static void SetSavedOBUserId();
 };

@@ -2,5 +2,5 @@
 #include <string>
 
 struct QVZuvioManager {
-    static std::string GetQVPluginsDataFolderPath();  // where the services' files are kept, below the player's folder
+    static std::string GetQVPluginsDataFolderPath();  // folder for the services' files, inside the player's folder
 };

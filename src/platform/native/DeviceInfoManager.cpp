@@ -30,7 +30,7 @@ std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
 }
 std::string DeviceInfoManager::GetBuildVersion() { return GameVersion; }
 
-// What follows the name in one of the system's own texts, without the quotes; empty: it doesn't say.
+// Finds the line of a system file that begins with `name` and returns its value without quotes. Empty if there is none.
 static std::string Told(const char* file, std::string_view name) {
     std::ifstream lines(file);
     for (std::string line; std::getline(lines, line);)

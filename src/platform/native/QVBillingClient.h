@@ -11,9 +11,9 @@
 // A product as the platform's store describes it.
 struct SKUDetails {
     std::string productId, title, description, type;
-    std::string price;                         // a plain number in its currency
-    std::string priceCurrencyCode;             // "USD"
-    std::string priceWithLocalCurrencySymbol;  // to be shown
+    std::string price;                         // a plain number, without the currency
+    std::string priceCurrencyCode;             // such as "USD"
+    std::string priceWithLocalCurrencySymbol;  // the text to show
     FIELDS(productId, title, description, type, price, priceCurrencyCode, priceWithLocalCurrencySymbol)
 };
 
@@ -21,31 +21,33 @@ ENUM(QVIAPErrorCodes, NONE, PURCHASED_FAILED = 3, INITIALIZATION_SUCCESS_WITH_ER
      PAYMENT_DISABLED_FROM_SETTINGS, CONSUME_LIMIT_ACCEED, ITEM_NOT_PURCHASED, ITEM_ALREADY_OWNED,
      NETWORK_NOT_CONNECTED, INTERNET_NOT_CONNECTED, PURCHASE_DETAILS_ARE_NOT_VALID)
 
-// A purchase as the platform's store confirms it, or an attempt that came to nothing.
+// A purchase that the platform's store has confirmed, or a failed attempt.
 struct PurchaseDetails {
     std::string orderId, productId;
-    std::string purchaseToken;  // one a purchase
+    std::string purchaseToken;  // different for each purchase
     bool isPurchased = false;
-    bool isPending = false;             // not paid yet: it comes again when it is, or not at all
-    std::int64_t expiryTimeMillis = 0;  // of a subscription: until then it is paid
-    std::string errorMsg;  // the store's own words: what he owns already needs another answer than a refusal
+    // Not paid yet. The store reports the purchase again when it is.
+    bool isPending = false;
+    std::int64_t expiryTimeMillis = 0;  // end of a subscription that was paid for
+    // The store's message. It tells whether the purchase was refused or the player already owns the product.
+    std::string errorMsg;
     QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
 };
 
-// How one subscription gives way to another of its group: when the first has ended; at once, with the same day of
-// payment; at once, and the difference is charged; at once, and what was paid lasts longer or shorter.
+// How a subscription is replaced by another one of its group. DEFERRED: when the old one ends. The others replace it at
+// once: with the same payment day, by charging the difference, or by changing the time that is already paid.
 ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_AND_CHARGE_PRORATED_PRICE,
      IMMEDIATE_WITH_TIME_PRORATION)
 
-// A platform's store for real money. The game asks the one that is connected; its answers come later, as the events.
+// The platform's store for purchases with real money. Its answers arrive later, as the events below.
 class QVBillingClient {
 public:
-    static inline QVBillingClient* Instance = nullptr;  // a desktop has none, and nothing is sold for money
+    static inline QVBillingClient* Instance = nullptr;  // null on a desktop, where nothing is sold for real money
     static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
     static inline Event<const PurchaseDetails&> onPurchaseComplete;
 
-    // All that is his: paid and not consumed, lasting, or subscribed and not ended.
+    // Everything the player owns: products that were paid and not used up, permanent ones, and current subscriptions.
     static inline Event<const std::vector<PurchaseDetails>&> onRestoreComplete;
 
     using Products = OrderedMap<std::string, QVPurchaseType>;
@@ -53,9 +55,10 @@ public:
     virtual void PurchaseItem(const std::string& productId, QVPurchaseType type) = 0;
     virtual void UpgradeOrDowngradeSubscription(const std::string& newProductId, const std::string& oldProductId,
                                                 QVProrationType rule) = 0;
-    virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;  // then sold again
+    // The product can be bought again afterwards.
+    virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;
     virtual void RestoreAlreadyPurchasedItems() = 0;
-    virtual void ShowSubscription(const std::string& productId) = 0;  // where the player ends it
+    virtual void ShowSubscription(const std::string& productId) = 0;  // where the player can end it
 
 protected:
     ~QVBillingClient() = default;

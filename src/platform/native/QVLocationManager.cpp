@@ -9,7 +9,8 @@ QVLocation QVLocationManager::lastKnownLocation;
 bool QVLocationManager::isAsking = false;
 
 void QVLocationManager::AskForLocation() {
-    static const bool resets = (engine::OnReset([] { isAsking = false; }), true);  // what was asked then has no answer
+    // After a `Reset`, the answer to an earlier question won't come.
+    static const bool resets = (engine::OnReset([] { isAsking = false; }), true);
     if (std::exchange(isAsking, resets)) return;
     engine::Place::Find([](std::optional<engine::Place::Position> position) {
         if (position && QVLocation{*position}.IsKnown()) Answer({*position});

@@ -2,15 +2,16 @@
 #include "engine/desktop/Place.h"
 
 struct QVLocation : engine::Place::Position {
-    bool IsKnown() const { return latitude != 0 || longitude != 0; }  // below 0 in the south and in the west
+    bool IsKnown() const { return latitude != 0 || longitude != 0; }  // coordinates can be negative
 };
 
-// Where the player is: the desktop's location service says it, with his leave, else the game's own service guesses.
+// Finds out where the player is. It asks the desktop's location service, which needs the player's permission, or else
+// the game's own service, which can only guess.
 class QVLocationManager {
 public:
     static void AskForLocation();  // takes some seconds
     static bool IsAsking() { return isAsking; }
-    static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // in this run
+    static const QVLocation& GetUserLocation() { return lastKnownLocation; }  // the last result of this run
 
 private:
     static void AskService();

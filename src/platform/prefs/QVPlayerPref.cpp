@@ -67,7 +67,8 @@ bool BoolOf(const ObjectStream::Value& value, bool fallback) {
 }  // namespace
 
 void QVPlayerPref::CreateInstance() {
-    static const bool resets = (engine::OnReset([] { store.reset(); }), true);  // another may play then
+    // Somebody else may play after a `Reset`.
+    static const bool resets = (engine::OnReset([] { store.reset(); }), true);
     (void)resets;
     if (store) return;
     store = LoadSavedPrefData();

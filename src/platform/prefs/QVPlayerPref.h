@@ -5,30 +5,32 @@
 
 #include "platform/util/ObjectStream.h"
 
-// What the game keeps of its services: which gifts were taken, which version of a file is here. They stand apart from
-// the settings, in a file of a given format, in which a value keeps the type that it was set with; the getters convert
-// as far as each says. Every change is written, on another thread and whole.
+// Small values that belong to the game's services, such as which gifts were collected. They are stored apart from the
+// settings, in a file whose format is fixed. Each value keeps its type. The getters convert between types as their
+// comments say. Every change is written to the file, on another thread.
 class QVPlayerPref {
 public:
     static constexpr const char* PREF_FILE_NAME = "QVPlayerPref.bin";
 
-    static void CreateInstance();  // reads the file; the first use does it too
-    static void Reload();          // forgets what is in memory and reads again
+    static void CreateInstance();  // reads the file; happens automatically on first use
+    static void Reload();          // reads the file again
 
     static void SetString(const std::string& key, const std::string& value) { PutValue(key, value); }
     static void SetInt(const std::string& key, int value) { PutValue(key, std::int32_t(value)); }
     static void SetBool(const std::string& key, bool value) { PutValue(key, value); }
     static void SetFloat(const std::string& key, float value) { PutValue(key, value); }
     static void SetLong(const std::string& key, std::int64_t value) { PutValue(key, value); }
-    static void PutValue(const std::string& key, ObjectStream::Value value);  // an empty key is refused
+    static void PutValue(const std::string& key, ObjectStream::Value value);  // ignores an empty key
 
     static bool HasKey(std::string_view key);
     static ObjectStream::Value GetValue(std::string_view key);
-    static std::string GetString(std::string_view key, const std::string& fallback = {});  // numbers as their text
-    static int GetInt(std::string_view key, int fallback = 0);                             // rounded, halves to even
+    // Also returns numbers as text.
+    static std::string GetString(std::string_view key, const std::string& fallback = {});
+    static int GetInt(std::string_view key, int fallback = 0);  // rounds decimals, halves to the even number
     static bool GetBool(std::string_view key, bool fallback = false);
-    static float GetFloat(std::string_view key, float fallback = 0);               // only what was set as a float
-    static std::int64_t GetLong(std::string_view key, std::int64_t fallback = 0);  // only what was set as a long
+    static float GetFloat(std::string_view key, float fallback = 0);  // only for values that were set as a float
+    // Only for values that were set as a long.
+    static std::int64_t GetLong(std::string_view key, std::int64_t fallback = 0);
 
     static void DeleteKey(std::string_view key);
 

@@ -12,11 +12,11 @@ std::string Clean(std::string_view raw) {
     return field.size() >= 2 && field.front() == '"' && field.back() == '"' ? field.substr(1, field.size() - 2) : field;
 }
 
-// Behind the quoted section that opens at `at`, or the end of the text.
+// Returns the position after the quoted section that starts at `at`, or the end of the text.
 std::size_t SkipQuoted(std::string_view text, std::size_t at) {
     for (++at; (at = text.find('"', at)) != text.npos;) {
         std::size_t run = std::min(text.find_first_not_of('"', at), text.size()) - at;
-        if (run != 2) return at + (run >= 3 ? 3 : 1);  // three: a quote of the text, then the section's end
+        if (run != 2) return at + (run >= 3 ? 3 : 1);  // three quotes are an escaped one and the end of the section
         at += 2;
     }
     return text.size();

@@ -5,12 +5,13 @@
 
 #include "engine/base/Result.h"
 
-// Separated text. A field in double quotes may hold separators, line ends and, written twice, quotes.
+// Reads text with separated fields. A field in double quotes may contain separators, line breaks, and quotes if they
+// are doubled.
 class CSVFileReader {
 public:
     using Row = std::vector<std::string>;
 
-    // Its text, with line ends of one kind and without the mark that some editors put first.
+    // Returns the file's text, with uniform line breaks and without a byte order mark.
     static Result<std::string> ReadCSVfile(const std::string& path);
     static std::vector<Row> ReadCSV(std::string_view text, char separator);
     static Row ParseCSVline(std::string_view text, std::size_t& position, char separator);

@@ -16,7 +16,7 @@ std::string Checked(Result<std::string> result, const char* during) {
 const std::string& Key() { return ProjectManager::GetInstance().contentKey; }
 const std::string& Vector() { return ProjectManager::GetInstance().contentIV; }
 
-// Encrypted bytes may begin like it, but are no text.
+// Encrypted bytes may begin with the same characters, but aren't valid text.
 bool IsPlain(const std::string& text) {
     return (text.starts_with('{') || text.starts_with('[') || text.starts_with('"')) && Utf8::IsValid(text);
 }
@@ -66,7 +66,8 @@ std::string CryptoUtil::DecompressToString(std::string_view base64) {
 }
 
 std::string CryptoUtil::GenerateMD5FromString(std::string_view text) {
-    std::string plain;  // other signs than ASCII count as "?", as in the names of files that exist already
+    // Replaces everything but ASCII by "?", because existing files were named like this.
+    std::string plain;
     for (char32_t c : Utf8::Decode(text)) plain.append(c > 0xFFFF ? 2 : 1, c < 128 ? char(c) : '?');
     return Crypto::Hex(Crypto::Md5(plain));
 }

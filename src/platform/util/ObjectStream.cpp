@@ -55,7 +55,7 @@ enum class Primitive : std::uint8_t {
     Text,
 };
 
-// The types' full names, as a standard reader looks them up.
+// The full names of the types, which other readers of this format look up.
 const std::string library = ", mscorlib, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089";
 const std::string textName = "[System.String" + library + "]", objectName = "[System.Object" + library + "]";
 const std::string dictionaryName = "System.Collections.Generic.Dictionary`2[" + textName + "," + objectName + "]";
@@ -122,7 +122,8 @@ void WritePairs(Writer& out, const Dictionary& dictionary) {
     out.Raw(std::int32_t(dictionary.size()));
     out.Raw(Shape::SystemClass);
     out.Text(pairName);
-    std::int32_t layout = 0;  // the first pair's id: the others are written in its layout
+    // The id of the first pair. The others refer to its description.
+    std::int32_t layout = 0;
     for (const auto& [key, value] : dictionary) {
         std::int32_t id = -out.nextId++;
         if (layout == 0) {
@@ -145,7 +146,7 @@ struct Node {
     Value value;
     std::vector<std::pair<std::string, Link>> members;
     std::vector<Link> items;
-    std::int32_t reference = 0;  // to an object that may stand later
+    std::int32_t reference = 0;  // to an object that may come later in the stream
 
     const Node* Member(std::string_view name) const {
         for (auto& [key, link] : members)
@@ -271,7 +272,7 @@ private:
     Link ReadMembers(std::int32_t id, std::int32_t layoutId) {
         auto known = layouts_.find(layoutId);
         if (known == layouts_.end()) Broken();
-        const Layout layout = known->second;  // a broken stream may give its number to another one meanwhile
+        const Layout layout = known->second;  // a copy, because a broken stream may define the same id again
         Link node = Keep(id, std::make_shared<Node>());
         for (std::size_t i = 0; i < layout.names.size(); ++i)
             node->members.emplace_back(layout.names[i], ReadMember(layout.types[i]));
@@ -299,12 +300,12 @@ private:
         std::int64_t count = 1;
         if (rank > 8) Broken();
         for (std::int32_t i = 0; i < rank; ++i) count = std::min<std::int64_t>(count * Count(), 1 << 24);
-        if (kind >= 3) Take(std::size_t(rank) * 4);  // where each dimension begins
+        if (kind >= 3) Take(std::size_t(rank) * 4);  // skips the start index of each dimension
         auto shape = Raw<Shape>();
         return ReadItems(id, std::int32_t(count), ReadTypeDetail(shape));
     }
 
-    // One record. Those that hold no object of their own are read over.
+    // Reads one record. Skips records that don't contain an object.
     Link ReadObject() {
         if (++depth_ > 200) Broken();
         struct Leave {
@@ -378,7 +379,7 @@ private:
 std::string Write(const Dictionary& dictionary) {
     Writer out;
     out.Raw(Record::Header);
-    for (std::int32_t number : {1, -1, 1, 0}) out.Raw(number);  // the root's id, no headers, version 1.0
+    for (std::int32_t number : {1, -1, 1, 0}) out.Raw(number);  // id of the root object, no headers, version 1.0
     if (dictionary.empty()) out.ClassHead(1, dictionaryName, {"Version", "Comparer", "HashSize"});
     else out.ClassHead(1, dictionaryName, {"Version", "Comparer", "HashSize", "KeyValuePairs"});
     for (Shape shape : {Shape::Primitive, Shape::SystemClass, Shape::Primitive}) out.Raw(shape);

@@ -7,14 +7,14 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Result.h"
 
-// The published binary form of object graphs, as far as the preference files need it: one dictionary from texts to
-// plain values, each of which keeps its exact type.
+// Reads and writes a published binary format for objects, as far as QVPlayerPref needs it: one dictionary with texts as
+// keys and simple values, which keep their exact type.
 namespace ObjectStream {
 
 using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string>;
 using Dictionary = OrderedMap<std::string, Value>;
 
 std::string Write(const Dictionary& dictionary);
-Result<Dictionary> Read(std::string_view bytes);  // what follows the stream's end record is ignored
+Result<Dictionary> Read(std::string_view bytes);  // ignores anything after the end of the stream
 
 }  // namespace ObjectStream

@@ -31,26 +31,27 @@ Tags ReadRecords() {
     const Result<Tags> kept = FromJson<Tags>(Files::Read(RecordsPath()).Or("{}"));
     if (!kept) Log::Debug("Pictures", "{}: {}", RecordsPath(), kept.Error());
     for (auto& [key, value] : kept.Or({}))
-        if (RemotePictures::IsAddress(value)) records[value] = key;  // as they were written in earlier versions
+        // Earlier versions stored key and value the other way round.
+        if (RemotePictures::IsAddress(value)) records[value] = key;
         else records[key] = value;
     return records;
 }
 
-// By the address of each picture: the server's tag of what is kept here. The other way round, a picture that changes to
-// a tag which another one has, or which it had before, would look unchanged. All are texts: a plain map keeps them.
+// The server's version tag (ETag) for the cached picture of each address. The map must not go from tag to address,
+// because two pictures may have the same tag.
 Tags& Records() {
     static Tags records = ReadRecords();
     return records;
 }
 
-// Its letters and digits.
+// Returns only the letters and digits of the tag.
 std::string ServerTag(const HttpReply& reply) {
     std::string tag(reply.Header("ETag"));
     std::erase_if(tag, [](unsigned char c) { return !std::isalnum(c); });
     return tag;
 }
 
-// Who waits for which picture: one download answers all.
+// The callbacks that wait for each picture, so that it is downloaded only once.
 OrderedMap<std::string, std::vector<engine::Callback<bool>>> waiting;
 [[maybe_unused]] const bool forgets = (engine::OnReset([] { waiting.clear(); }), true);
 
@@ -62,7 +63,7 @@ void Serve(const std::string& url, RemotePictures::Answer answer) { QVImageUtil:
 std::string QVImageUtil::GetImagePath(const std::string& url) {
     return url.empty() ? std::string() : ImageFolder() + "/" + CryptoUtil::GenerateMD5FromString(url);
 }
-// An empty file is none: it is fetched anew.
+// Empty files count as missing.
 bool QVImageUtil::IsImageDownloaded(const std::string& url) {
     struct stat info {};
     return !url.empty() && stat(GetImagePath(url).c_str(), &info) == 0 && info.st_size > 0;
@@ -71,7 +72,8 @@ bool QVImageUtil::IsImageDownloaded(const std::string& url) {
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
     Result<Ptr<Texture>> texture = Texture::Decode(Files::Read(GetImagePath(url)).Or({}));
-    if (!texture) {  // as a hotel's page in its place: the next who asks fetches it anew
+    // Not a picture, but for example a Wi-Fi login page. The next caller downloads it again.
+    if (!texture) {
         Log::Debug("Pictures", "{}: {}", url, texture.Error());
         DeleteImage(url);
     }
@@ -93,9 +95,9 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback, OnIm
     });
 }
 
-static std::optional<int> keptDays;  // until old ones have gone
+static std::optional<int> keptDays;  // set while old pictures have to be deleted
 
-// Once a server of pictures has answered: who is away from the network keeps his.
+// Deletes old pictures, but only after a server has answered: a player without a connection keeps them all.
 static void SweepOldImages() {
     const std::optional<int> days = std::exchange(keptDays, std::nullopt);
     for (const std::string& name : days ? Files::List(ImageFolder()) : std::vector<std::string>()) {
@@ -105,7 +107,7 @@ static void SweepOldImages() {
     }
 }
 
-// Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
+// True only if the server sends a different tag. After an error or without a tag, the cached copy stays.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     const bool isTagged = reply.Ok() && !reply.Header("ETag").empty();
     if (isTagged) SweepOldImages();
@@ -115,13 +117,13 @@ bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply&
     return isNew;
 }
 
-// Where the server gives no tag, nobody knows: then it is fetched anew.
+// If the server sends no tag, nobody knows whether the picture has changed, so it is downloaded again.
 void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback) {
     if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
     Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
         const bool isKnown = reply.Ok() && !reply.Header("ETag").empty();
         if (isKnown && !IsFileChangedOnServer(url, reply) && IsImageDownloaded(url)) return callback(true);
-        Download(url, [callback](bool) { callback(true); });  // else what is there still holds
+        Download(url, [callback](bool) { callback(true); });  // otherwise the cached copy stays
     });
 }
 
@@ -129,7 +131,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
     waiting[url].push_back(std::move(callback));
     if (waiting[url].size() > 1) return;
     Log::Debug("Pictures", "{} is fetched", url);
-    // A silent connection would keep all who wait for this picture waiting for ever.
+    // Without a timeout, a dead connection would keep everybody waiting for this picture.
     Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url](const HttpReply& reply) {
         const bool isKept = reply.status == 200 && !reply.body.empty() && Files::Keep(GetImagePath(url), reply.body);
         Log::Debug("Pictures", "{}: status {} {}", url, reply.status, reply.error);
@@ -146,7 +148,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
     });
 }
 
-// All at once: a slow one holds up none of the others.
+// Downloads all pictures at the same time, so that a slow one doesn't delay the others.
 void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::Callback<int> callback) {
     std::erase(urls, std::string());
     struct Counter {
@@ -162,7 +164,7 @@ void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::C
         if (IsImageDownloaded(url)) done(true);
         else Download(url, done);
     }
-    done(false);  // the list's own end: an empty one is answered too
+    done(false);  // counts the list itself, so that an empty one gets an answer too
 }
 
 void QVImageUtil::FetchAhead(std::vector<std::string> names) {

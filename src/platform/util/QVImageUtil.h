@@ -10,28 +10,29 @@ class Texture;
 struct HttpReply;
 }  // namespace engine
 
-// Pictures from web addresses, kept on this machine. A caller gets the copy that is there at once; whether the server
-// has a newer one is asked beside it, and the newer one shows the next time, or at once to who waits for it. What
-// nobody used for some days goes.
+// Downloads pictures from the web and caches them on this machine. A caller gets the cached copy at once, while the
+// game asks the server for a newer one in the background. Pictures that weren't used for some days are deleted.
 class QVImageUtil {
 public:
     using OnImage = engine::Callback<const Ptr<engine::Texture>&>;
 
-    static std::string GetImagePath(const std::string& url);  // empty for an empty address
+    static std::string GetImagePath(const std::string& url);  // empty if the address is empty
     static bool IsImageDownloaded(const std::string& url);
-    static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);  // the copy that is there, or none
-    // `callback` comes once, with none after a failure; `renewed` when the server had a newer one than the kept copy.
+    static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);  // the cached copy, or null
+    // `callback` is called once, with null after a failure. `renewed` is called if the server had a newer picture than
+    // the cached one.
     static void GetImageFromUrl(const std::string& url, OnImage callback, OnImage renewed = {});
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
         DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));
     }
     static void DownloadImagesFromUrl(std::vector<std::string> urls,
-                                      engine::Callback<int> callback);  // how many are there
-    // Comes when the newest one is there, or the one that was, while the server doesn't answer.
+                                      engine::Callback<int> callback);  // gets the number of available pictures
+    // Gets the newest picture from the server. If the server doesn't answer, the cached copy counts.
     static void Renew(const std::string& url, engine::Callback<bool /*one is there*/> callback);
-    static void FetchAhead(std::vector<std::string> names);  // those that are addresses: then no screen waits for them
+    // Downloads those names that are web addresses, so that no screen has to wait for them.
+    static void FetchAhead(std::vector<std::string> names);
     static void DeleteImage(const std::string& url);
-    static void DeleteOldImages(int days);  // that nobody has used for so long
+    static void DeleteOldImages(int days);  // those that weren't used for `days`
 
 private:
     static void Download(const std::string& url, engine::Callback<bool> callback);
