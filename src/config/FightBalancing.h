@@ -10,8 +10,8 @@
 // The rules of a fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
 //
 // Older files contain keys that are ignored, because something else decides it now (docs/ring-fights.md):
-// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: the layout sets the length of these bars; QTE_DAMAGE_BAR_DURATION: the
-//  move
+// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: set by the layout of these bars
+// - QTE_DAMAGE_BAR_DURATION: set by the move
 // - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: replaced by `streak` in RingTuning
 // - useQuickResponseBlock, useQuickResponseCharge: both always start when the key is pressed
 // - energyDamagePercentMin, energyDamagePercentMax: every hit gives the same energy

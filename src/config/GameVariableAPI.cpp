@@ -9,7 +9,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -153,7 +153,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
     TakeTagsOfShippedFiles();
     // Seconds. The player is waiting, and the game can also start without the service.
     constexpr double Patience = 5;
-    AskMakers(Question(isNewsFeedsEnabled, Patience), [=](const std::string& told) {
+    AskWebService(Question(isNewsFeedsEnabled, Patience), [=](const std::string& told) {
         auto reply = ReadReply(told);
         bool isServerData = reply.has_value();
         if (!isServerData) {
@@ -228,7 +228,7 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
     if (IsStillFetching()) return callback(false);  // an earlier change is still being downloaded
-    AskMakers(Question(false, 20), [callback](const std::string& told) {
+    AskWebService(Question(false, 20), [callback](const std::string& told) {
         std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))
             for (const Json& entry : (*reply)["files"].Items())

@@ -8,7 +8,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/prefs/QVPlayerPref.h"
@@ -46,7 +46,7 @@ void KeepCurrencyTable(const std::string& text) {
 void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
     if (GameClock::Seconds() - GameClock::Past(updated) < 86400 && !KnownCurrencies().empty()) return;
-    AskMakers(HttpRequest::Get(ProjectManager::GetInstance().currencyUrl), &KeepCurrencyTable);
+    AskWebService(HttpRequest::Get(ProjectManager::GetInstance().currencyUrl), &KeepCurrencyTable);
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {

@@ -23,7 +23,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Theme.h"
 #include "localservice/LocalService.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/internet/Online.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
@@ -276,7 +276,7 @@ TEST_F(ServicesTest, WhoLooksForAFaultFindsTheLastAnswerOfEachService) {
         for (const char* page : {"/news", "/newsboard"}) {
             GameClock::SetTest(DateTime(2027, 3, day, 12, 5, 9).UnixSeconds());
             service.Answer(page, fmt::format("[\"{}\", {}]", page, day));
-            AskMakers(HttpRequest::Get(fmt::format("{}?day={}", page, day)), {});
+            AskWebService(HttpRequest::Get(fmt::format("{}?day={}", page, day)), {});
             Finish();
         }
     Log::isDebugOn = false;

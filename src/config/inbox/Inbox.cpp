@@ -13,7 +13,7 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -102,7 +102,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
                                  {"lan", language},
                                  {"rewardVersion", saved.Version().empty() ? "0.0" : saved.Version()}});
     const std::string& address = ProjectManager::GetInstance().inboxSystemUrl;
-    AskMakers(HttpRequest::PostJson(address, request.Print()), [=](const std::string& told) {
+    AskWebService(HttpRequest::PostJson(address, request.Print()), [=](const std::string& told) {
         Inbox& inbox = Instance();
         inbox.Hear(told, saved);
         RefreshLocalInboxData();

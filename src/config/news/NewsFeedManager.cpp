@@ -8,7 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -51,7 +51,7 @@ void NewsFeedManager::Reset() { finalList.reset(); }
 
 void NewsFeedManager::GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback) {
     const std::string& address = ProjectManager::GetInstance().newsFeedPluginUrl;
-    AskMakers(HttpRequest::PostJson(address, Request()), [callback](const std::string& told) {
+    AskWebService(HttpRequest::PostJson(address, Request()), [callback](const std::string& told) {
         Hear(told);
         callback(GetNewsFeedList());
     });

@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/PlayerKey.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/util/CryptoUtil.h"
@@ -49,7 +49,7 @@ void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> 
     std::string body = CryptoUtil::EncryptData(Request(player).Print());
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
     PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
-    AskMakers(std::move(request), [callback](const std::string& told) {
+    AskWebService(std::move(request), [callback](const std::string& told) {
         // Reads the JSON instead of searching for the words "status" and "ok", because an error message may contain
         // both.
         const bool isKept = Json::Parse(told).Or({})["status"].Text() == "ok";
@@ -65,14 +65,14 @@ void LeaderboardManager::GetLeaderboardFromServer(const Player& player, LeaderBo
     for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>()) types.Add(Number(type));
     request.Set("lbCategory", Number(category)), request.Set("lbType", types), request.Set("count", RowsWanted);
     request.Set("friendList", engine::Join(friends, ","));
-    AskMakers(HttpRequest::PostJson(Address("getLeaderboard"), request.Print(), 20),
-              [player, category, callback](const std::string& told) {
-                  Boards boards;
-                  Json sent = Json::Parse(told).Or({})[engine::ToLower(NameOf(category))];
-                  if (!told.empty() && !sent) Log::Debug("Leaderboard", "the boards can't be read: {}", told);
-                  for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
-                      if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList() && board.Size() > 0)
-                          boards[type] = ReadBoard(board, player);
-                  callback(boards);
-              });
+    AskWebService(HttpRequest::PostJson(Address("getLeaderboard"), request.Print(), 20), [player, category, callback](
+                                                                                             const std::string& told) {
+        Boards boards;
+        Json sent = Json::Parse(told).Or({})[engine::ToLower(NameOf(category))];
+        if (!told.empty() && !sent) Log::Debug("Leaderboard", "the boards can't be read: {}", told);
+        for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
+            if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList() && board.Size() > 0)
+                boards[type] = ReadBoard(board, player);
+        callback(boards);
+    });
 }

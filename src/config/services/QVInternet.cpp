@@ -11,7 +11,7 @@
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/internet/Online.h"
 #include "platform/manager/ProjectManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/internet/Online.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
@@ -94,10 +94,10 @@ void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (!Online() || SavedMessageCount() > 2) return;
     if (failedAttempts >= GameSwitches::Now().m_TickerFailures) return void(failedAttempts = 0);  // pauses for one turn
     const ProjectManager& project = ProjectManager::GetInstance();
-    AskMakers(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
-                                           project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),
-                                           GameSwitches::Now().m_TickerMessagesAskedFor)),
-              &Merge);
+    AskWebService(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
+                                               project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),
+                                               GameSwitches::Now().m_TickerMessagesAskedFor)),
+                  &Merge);
 }
 
 void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
@@ -115,7 +115,7 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     HttpRequest request = HttpRequest::PostJson(ProjectManager::GetInstance().tickerSystemUrl + "sendMsg",
                                                 CryptoUtil::CompressToString(body.Print()));
     request.headers = {{"Content-Type", "text/plain"}};
-    AskMakers(std::move(request), [sent](const std::string& told) {
+    AskWebService(std::move(request), [sent](const std::string& told) {
         if (ToLower(Json::Parse(told).Or({})["status"].Text()) != "ok") return;
         Store now = Store::Read();
         for (const std::string& key : sent) now.notSent.erase(key);

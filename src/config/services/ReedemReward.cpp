@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/native/DeviceInfoManager.h"
 #include "platform/prefs/QVPlayerPref.h"
@@ -63,7 +63,7 @@ void ReedemRewardData::Save() const {
 
 void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) {
     if (ReedemRewardData known(id); known.WasClaimedBefore()) return Refuse(std::move(known), callback);
-    AskMakers(Question(id, "reedemReward"), [id, callback](const std::string& told) {
+    AskWebService(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
         // The code was sent twice at the same time.
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);
@@ -110,7 +110,7 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
 
 void ReedemReward::SendAckToServer(ReedemRewardData result) {
     if (!result.isCollected || result.didSendAckToServer) return;
-    AskMakers(Question(result.id), [result](const std::string& told) mutable {
+    AskWebService(Question(result.id), [result](const std::string& told) mutable {
         result.didSendAckToServer = Json::Parse(ToLower(told)).Or({})["status"].Text() == "ok";
         if (result.didSendAckToServer) result.Save();
     });

@@ -7,7 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -78,6 +78,6 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
     if (PricingTool::Serves()) return PricingTool::Fetch(bool(kept), timeoutInSec, take);
     // A sheet is read in a few milliseconds, while the start's picture stands.
     std::string address = ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
-    AskMakers(HttpRequest::PostJson(address, request.Print(), timeoutInSec),
-              [=](const std::string& told) { take(ReadSheet(told, "the service's prices")); });
+    AskWebService(HttpRequest::PostJson(address, request.Print(), timeoutInSec),
+                  [=](const std::string& told) { take(ReadSheet(told, "the service's prices")); });
 }

@@ -4,7 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/native/DeviceInfoManager.h"
 #include "platform/prefs/QVPlayerPref.h"
@@ -25,8 +25,8 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
                                              {"UniqueIdentifier", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                                              {"GameVersion", kept}})
                                    .Print();
-        AskMakers(HttpRequest::PostJson(ProjectManager::GetInstance().pricingToolUrl + page, question, timeoutInSec),
-                  answer);
+        AskWebService(
+            HttpRequest::PostJson(ProjectManager::GetInstance().pricingToolUrl + page, question, timeoutInSec), answer);
     };
     ask("GetVersion", "getVersion", [=](const std::string& told) {
         std::string version = Json::Parse(told).Or({})["Version"].Text();

@@ -7,4 +7,4 @@ std::string NameOfService(const std::string& address);
 // Asks one of the small web services that the game's developers run, for example for news or prices. ProjectManager has
 // the addresses. `answer` is called once, with the decoded text, or with an empty one after a failure. The default
 // timeout is 20 seconds. For the game's main service, use AskService.
-void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer);
+void AskWebService(HttpRequest question, engine::Callback<const std::string&> answer);

@@ -1,4 +1,4 @@
-#include "platform/internet/AskMakers.h"
+#include "platform/internet/AskWebService.h"
 
 #include "core/LocalTime.h"
 #include "engine/base/Files.h"
@@ -21,7 +21,7 @@ static void SaveServerResponse(const std::string& name, const std::string& told)
     Files::Keep(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("d_H_m_s")), told);
 }
 
-void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer) {
+void AskWebService(HttpRequest question, engine::Callback<const std::string&> answer) {
     question.url = Http::EscapeAddress(ProjectManager::Full(question.url));
     if (question.deadline <= 0) question.deadline = 20;
     std::string name = NameOfService(question.url);
