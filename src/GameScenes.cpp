@@ -25,7 +25,7 @@
 
 namespace {
 
-// Unless $GAME_SERVICE names another one, the game's services run in the program itself.
+// Starts the game's services inside the program, unless $GAME_SERVICE names other ones.
 void StartServices() {
     if (ProjectManager::IsServiceShared()) return;
     std::string folder = engine::Files::DataFolder();
@@ -41,7 +41,7 @@ void StartServices() {
         ProjectManager::SetServiceAddress(service.Address());
         if (std::string kept = service.TakeDamaged(); !kept.empty())
             PanelNotificationEvents::AddReport(Localize("k_SERVICE_DAMAGED", kept));
-    } catch (const std::exception& trouble) {  // the game itself is saved elsewhere
+    } catch (const std::exception& trouble) {  // the game's own save isn't affected
         engine::Log::Error("LocalService", "{}; this time it remembers nothing", trouble.what());
         PanelNotificationEvents::AddReport(Localize("k_SERVICE_UNREADABLE", trouble.what()));
         options.file.clear();
@@ -49,9 +49,9 @@ void StartServices() {
     }
 }
 
-// Something to look at while the rest is made.
+// Shows the loading screen while everything else is created.
 void BuildStart() {
-    UIManager::Reset();  // also after a start within the program
+    UIManager::Reset();  // needed after a restart within the program
     auto* picture = engine::Layout::Create<PanelLoading>("PanelLoading", nullptr);
     if (!picture) return;
     picture->Initialize(true);

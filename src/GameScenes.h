@@ -1,6 +1,7 @@
 #pragma once
 
-// The scenes outside the fight: the first one with the long-lived objects, the wait for the services, the menu.
+// The scenes outside the fight: the first one with the long-lived objects, one that waits for the services, and the
+// menu.
 namespace GameScenes {
 void Register();
 }

@@ -36,8 +36,8 @@ constexpr const char* Help = R"(iron-night [OPTION]... [ADDRESS]
 When the game runs already, it comes to the front and goes there. Progress is kept in ~/.local/share/robot-fighting.)";
 
 struct Arguments {
-    std::optional<int> help;  // what the program returns after it
-    int frames = 0;           // closes by itself after so many
+    std::optional<int> help;  // exit code after showing the help
+    int frames = 0;           // closes the game after this many frames; 0 means never
     bool remind = false;
     std::string_view screen, picture;
     engine::Window::Options window;
@@ -64,17 +64,19 @@ Arguments ReadArguments(int count, char** texts) {
     return arguments;
 }
 
-// Two would overwrite each other's progress.
+// Only one game may run for each player, because two would overwrite each other's progress. A second one tells the
+// first which screen to open.
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
-    constexpr double patience = 10;  // one that has just been started looks for calls once it has a window
+    // Seconds. A game that has only just started reads such calls once its window is open.
+    constexpr double patience = 10;
     bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()}, patience);
     if (!told) Window::Tell("The game is running already, and doesn't answer.");
     return false;
 }
 
-// Beside the content, as it was installed or as it lies in the project's folder.
+// Sets the window's icon, from the installed game or from the project's folder.
 void SetIcon() {
     for (const char* icons : {"/../../icons/hicolor", "/../package/icons"})
         if (std::string file = Files::ContentFolder() + icons + "/64x64/apps/iron-night.png"; Files::Exists(file))
@@ -84,8 +86,9 @@ void SetIcon() {
 }  // namespace
 
 int main(int count, char** texts) {
-    umask(077);                          // what is written here is nobody else's business
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // large memory goes back at once, on whatever thread it was needed
+    umask(077);  // other users of this machine can't read the files that the game writes
+    // Returns large blocks of memory to the system as soon as they are freed, on every thread.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     Arguments arguments = ReadArguments(count, texts);
     if (arguments.help) return std::puts(Help), *arguments.help;
     if (arguments.remind) return ClosedReminders::Tell();
@@ -119,6 +122,7 @@ int main(int count, char** texts) {
     if (drawn && !arguments.picture.empty()) (void)engine::Window::Capture().Write(std::string(arguments.picture));
     engine::Reset();
     engine::Window::Close();
-    if (auto late = SecondStart::Heard()) SecondStart::Become(*late);  // asked for while it was closing
+    // Another start asked for a screen while this game was closing.
+    if (auto late = SecondStart::Heard()) SecondStart::Become(*late);
     return drawn || arguments.frames ? 0 : 1;
 }

@@ -1,6 +1,5 @@
-// For the build with the address and undefined-behaviour checks (cmake -DSANITIZE=ON): a suite in which something
-// undefined happens fails. What the graphics driver leaks is not ours; it stays loaded, so that its leaks bear its
-// name.
+// For builds with sanitizers (cmake -DSANITIZE=ON): undefined behaviour ends the test suite. Memory leaks of the
+// graphics driver are ignored. The driver must stay loaded for that, because otherwise the leaks don't show its name.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" {
 const char* __ubsan_default_options() { return "halt_on_error=1:print_stacktrace=1"; }

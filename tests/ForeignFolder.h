@@ -4,8 +4,8 @@
 
 #include <string>
 
-// As long as it stands, the folder belongs to another user, as one does that was copied back with "sudo": nobody may
-// look into it. The tests may run as somebody who can open everything; then they are nobody meanwhile.
+// As long as this object exists, the folder belongs to another user and can't be read, like a folder that was restored
+// with "sudo". If the tests run as root, they become the user "nobody" for that time.
 class ForeignFolder {
 public:
     explicit ForeignFolder(std::string path) : path_(std::move(path)) {

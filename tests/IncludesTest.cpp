@@ -1,5 +1,5 @@
-// src/ is a house: who reads it from the bottom up needs nothing that he hasn't read yet. docs/design.md tells what
-// stands on each floor.
+// Checks that each folder of src/ includes only folders below it, so that it can be read from the bottom up.
+// docs/design.md describes the folders.
 #include <regex>
 
 #include "Test.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// The lowest first. Where the rooms of a floor have an order, too, they are named; the longest name counts.
+// The lowest folder comes first. If a path matches several entries, the longest one counts.
 const std::vector<std::string> floors = {"engine/base",
                                          "engine/scene",
                                          "engine/input",
@@ -59,15 +59,15 @@ void EachInclude(const std::function<void(const std::string& file, const std::st
     }
 }
 
-TEST(Includes, EachFloorKnowsOnlyThoseBelow) {
+TEST(Includes, EachFolderIncludesOnlyThoseBelow) {
     EachInclude([](const std::string& file, const std::string& include) {
-        EXPECT_GE(FloorOf(include), 0) << include << " stands on no floor of the house";
+        EXPECT_GE(FloorOf(include), 0) << include << " is in no folder of the list";
         EXPECT_LE(FloorOf(include), FloorOf(file)) << file << " includes " << include;
     });
 }
 
-// It asks the screens for something by light headers.
-TEST(Includes, TheGameKnowsNoWidget) {
+// Game logic may use the screens only through a few headers without widgets.
+TEST(Includes, GameLogicIncludesNoWidgets) {
     const std::regex game("(online|robots|player|fight|progression|save|shop)/.*"),
         widget("ui/(?!events/|settings/|PopupManager.h|UISounds.h).*");
     EachInclude([&](const std::string& file, const std::string& include) {

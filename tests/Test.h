@@ -6,19 +6,19 @@
 
 #include "engine/base/Event.h"
 
-// A test fails on every error that is logged while it runs and that it did not announce: the barriers of the engine
-// would hide broken code otherwise.
-void ExpectError(std::string_view partOfText);  // one or more such lines are to come in this test, else it fails
-void AllowErrors(std::string_view partOfText);  // may come
+// A test fails if an error is logged that it didn't announce. Otherwise broken code could go unnoticed, because the
+// engine catches exceptions and only logs them.
+void ExpectError(std::string_view partOfText);  // the test also fails if no such error is logged
+void AllowErrors(std::string_view partOfText);  // this error may be logged
 
-// This suite's own folder for files, empty at its start.
+// An empty folder for the files of this test suite.
 const std::string& TestFolder();
 
-// Runs game frames until the condition holds; false after that many seconds of game time.
+// Runs game frames until the condition is true. Returns false if it still isn't after `gameSeconds`.
 template <class F>
 bool RunUntil(F condition, float gameSeconds);
 
-// Starts something and runs until that event comes.
+// Calls `start` and runs game frames until the event is raised. Returns false if it isn't.
 template <class... Args, class Start>
 bool Comes(engine::Event<Args...>& event, Start start);
 

@@ -14,7 +14,7 @@
 
 engine::UIView* Ui::Find(std::string_view panel) { return Walkthrough::Find(panel); }
 
-// A player sees a popup that has come by itself before he answers it.
+// Waits until the player would have noticed a popup that has appeared by itself. Before that, it ignores presses.
 static void Look(std::string_view panel) {
     for (int frames = 0; frames < 60; ++frames, engine::Frame()) {
         engine::UIView* view = Walkthrough::Find(panel);

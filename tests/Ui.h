@@ -7,16 +7,19 @@ class SceneObject;
 class UIView;
 }  // namespace engine
 
-// The screens as a player meets them: a press goes through the same search for what lies under the finger.
+// Uses the screens like a player: a press finds its button by its position on the screen.
 class Ui {
 public:
-    // By the name of a panel's class or resource, and of the handler or the node: Press("PanelPopupYesNo",
-    // "OnButton_Right"). Fails the test when that button is hidden, disabled, off the screen or covered.
+    // Presses a button. `panel` is a panel's class or resource, and `button` a handler or node:
+    // Press("PanelPopupYesNo", "OnButton_Right"). Fails the test if that button is hidden, disabled, off the screen or
+    // covered.
     bool Press(std::string_view panel, std::string_view button);
-    bool CanPress(std::string_view panel, std::string_view button);  // does not fail, and presses nothing
+    bool CanPress(std::string_view panel, std::string_view button);  // only checks it, without failing the test
     std::string Text(std::string_view panel, std::string_view label);
     int Badge(std::string_view panel,
-              std::string_view badge = "widgetBadge");  // how much can be taken there; NewsBadge::Dot: something is new
-    engine::UIView* Find(std::string_view panel);       // shown ones only; null when there is none
-    std::string Unreached();  // what a finger can press now, and the arrow keys don't find; empty: nothing
+              // What the badge shows: the number of things to collect, or NewsBadge::Dot.
+              std::string_view badge = "widgetBadge");
+    engine::UIView* Find(std::string_view panel);  // only finds visible panels; null if there is none
+    // The buttons that a finger can press but the arrow keys can't reach. Should be empty.
+    std::string Unreached();
 };

@@ -1,5 +1,5 @@
-// Runs every suite, or those named, in a process of its own, several at once, and closes with "N passed, N failed".
-// With options of the test library, such as --gtest_filter: runs tests of one suite here.
+// Runs all test suites, or those named, several at once and each in its own process. Ends with "N passed, N failed".
+// With options of the test library, such as --gtest_filter, runs tests of one suite in this process.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -45,7 +45,7 @@ void HearLog(Log::Level level, std::string_view source, std::string_view text) {
 std::string testFolder;
 
 class ErrorWatch : public testing::EmptyTestEventListener {
-    // A suite may leave the game's static state as it likes, for the next one begins in a new process.
+    // Suites don't have to reset the game's static state, so two of them can't share a process.
     void OnTestProgramStart(const testing::UnitTest& all) override {
         if (all.test_suite_to_run_count() < 2) return;
         std::cout << "These tests are of several suites, and each suite needs a process of its own.\n"
@@ -72,8 +72,8 @@ class ErrorWatch : public testing::EmptyTestEventListener {
 
 int RunHere() {
     testFolder = (std::filesystem::temp_directory_path() / "game-tests-XXXXXX").string();
-    if (!mkdtemp(testFolder.data())) return 1;  // one that no run that was killed has left
-    std::atexit([] {                            // settings are written at the very end
+    if (!mkdtemp(testFolder.data())) return 1;  // a new folder, even if an earlier run was killed
+    std::atexit([] {                            // at the very end, because settings are written late
         std::error_code ignored;
         std::filesystem::remove_all(testFolder, ignored);
     });
@@ -81,8 +81,9 @@ int RunHere() {
     setenv("XDG_CONFIG_HOME", testFolder.c_str(), 1);
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
-        setenv(bus, "unix:path=/nowhere", 1);  // no test calls the one who works at this machine
-    const DateTime now = DateTime::Now();  // from noon on, for no test meets midnight unless it means to
+        setenv(bus, "unix:path=/nowhere", 1);  // so that no test shows notifications on this machine's desktop
+    // Tests start at noon, so that midnight doesn't come by chance.
+    const DateTime now = DateTime::Now();
     DateTime::MoveNowForTests(now.Date() + TimeSpan::FromHours(12) - now);
     Log::SetListener(HearLog);
     Log::SetConsoleLevel(Log::Level::Error);
@@ -108,7 +109,7 @@ int Count(const std::string& text, const std::string& word) {
 
 void RunSuite(const std::string& program, SuiteRun& run) {
     auto start = std::chrono::steady_clock::now();
-    // Against a suite that hangs: so many seconds of work, and more by the clock, for the machine may be busy.
+    // Stops a suite that hangs, after 280 seconds of processor time or 20 minutes in total. The long tests get more.
     const char* limit = std::getenv("TEST_LONG") ? "ulimit -t 3600; timeout 14400" : "ulimit -t 280; timeout 1200";
     std::string command =
         std::string(limit) + " '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
@@ -121,7 +122,7 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// The suites that took longest the last time begin first, so that none of them is left over at the end.
+// Starts the suites that took longest in the last run first, so that they don't run alone at the end.
 void OrderByLastTime(const std::string& file, std::vector<SuiteRun>& runs) {
     std::map<std::string, double> last;
     std::ifstream known(file);

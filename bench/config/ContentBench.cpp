@@ -1,4 +1,4 @@
-// What the start costs: the balancing values and all texts, beside reading the same files and nothing more.
+// Measures loading the balancing values and all texts, compared with only reading the same files.
 #include <benchmark/benchmark.h>
 
 #include "config/GameVariables.h"

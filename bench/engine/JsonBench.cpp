@@ -1,4 +1,4 @@
-// JSON text into typed records, beside the library's own parse of the same text.
+// Measures reading JSON into records, compared with what the JSON library needs to parse the same text.
 #include <benchmark/benchmark.h>
 
 #include <boost/json/parse.hpp>

@@ -1,5 +1,5 @@
-// What the scene costs a frame, each beside the plain thing: the updates of components beside a loop of virtual calls
-// (at most 3 times as long), waiting routines beside a frame without any (at most 10 microseconds more).
+// Measures what a scene costs in each frame, compared with a plain solution. Updating components may take 3 times as
+// long as a loop of virtual calls. Waiting routines may add 10 microseconds to a frame.
 #include <benchmark/benchmark.h>
 
 #include <memory>
@@ -41,7 +41,7 @@ void ComponentUpdates(benchmark::State& state) {
 }
 BENCHMARK(ComponentUpdates)->Unit(benchmark::kMicrosecond);
 
-// The plain loop over the very same objects. Bare ones (above) are a quarter of their size and fit a nearer cache.
+// A plain loop over the same components. Smaller objects, as above, would fit into a faster cache.
 void VirtualCallsOfComponents(benchmark::State& state) {
     std::vector<Component*> all;
     for (int i = 0; i < Count; ++i) all.push_back(SceneObject::New("Counter")->Add<Counter>());

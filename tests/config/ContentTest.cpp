@@ -1,4 +1,4 @@
-// What the shipped content must hold for the code that reads it.
+// Checks that the shipped content contains everything that the code needs.
 #include <regex>
 #include <set>
 
@@ -28,7 +28,7 @@ std::string Joined(const std::set<std::string>& lines) {
     return text;
 }
 
-// Calls look(text, file) for what the expression finds in the sources.
+// Calls look(text, file) for each match in the sources.
 template <class Look>
 void ForEachInSources(const char* expression, Look look) {
     const std::regex wanted(expression);
@@ -41,7 +41,7 @@ void ForEachInSources(const char* expression, Look look) {
     }
 }
 
-// Keys that stand whole in the code; one that is followed by a '+' is only the beginning of a key.
+// Finds complete keys in the code. If a '+' follows, the text is only the beginning of a key.
 TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     std::set<std::string> missing;
     for (const char* expression :
@@ -52,7 +52,7 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
-// A name that is followed by another one is that of a file which only a service has.
+// If another text follows, the file exists only on a service.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
     ForEachInSources(
@@ -76,7 +76,7 @@ void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_lis
     }
 }
 
-TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
+TEST(ContentTest, EveryNamedEnumerationMemberHasAText) {
     std::set<std::string> missing;
     ExpectNames<eRarity>(missing, [](auto value) { return RobotTexts::GetRarityName(value); });
     ExpectNames<eCharacterColors>(missing, [](auto value) { return RobotTexts::GetClassName(value); });
@@ -97,7 +97,7 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 
-// The code puts these keys together from a name, some from its capitals.
+// The code builds these keys from names, sometimes in capital letters.
 template <class E>
 void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, const std::string& ending = "",
                 std::initializer_list<E> none = {}) {
@@ -108,7 +108,7 @@ void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, co
     ExpectNames<E>(missing, name, none);
 }
 
-TEST(ContentTest, KeysThatAreMadeOfANameHaveTheirText) {
+TEST(ContentTest, EveryKeyBuiltFromANameHasAText) {
     std::set<std::string> missing;
     ExpectKeys<GachaType>(missing, "k_LOOT_");
     ExpectKeys<eCurrency>(missing, "k_CURRENCY_");
@@ -120,7 +120,7 @@ TEST(ContentTest, KeysThatAreMadeOfANameHaveTheirText) {
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 
-// Those that isWrong(key, text) finds.
+// Returns the keys for which isWrong(key, text) is true.
 template <class Test>
 std::string TextsThatAre(Test isWrong) {
     std::set<std::string> wrong;
@@ -132,15 +132,15 @@ std::string TextsThatAre(Test isWrong) {
     return Joined(wrong);
 }
 
-TEST(ContentTest, PlaceholdersAreWhole) {
+TEST(ContentTest, PlaceholdersInTextsAreComplete) {
     EXPECT_EQ(TextsThatAre([](const std::string&, const std::string& text) {
                   return std::count(text.begin(), text.end(), '{') != std::count(text.begin(), text.end(), '}');
               }),
               "");
 }
 
-// He has no key called Enter.
-TEST(ContentTest, WhatNamesAKeyHasOtherWordsForWhoUsesAGamePad) {
+// On a gamepad there is no Enter key.
+TEST(ContentTest, EveryTextThatNamesAKeyHasAVariantForGamepads) {
     const std::regex keys("\\b(Escape|Tab|Enter to|[Pp]ress Enter)\\b|Enter:");
     EXPECT_EQ(TextsThatAre([&](const std::string& key, const std::string& text) {
                   return std::regex_search(text, keys) && !Localization::Has(key + "_PAD");
@@ -148,7 +148,7 @@ TEST(ContentTest, WhatNamesAKeyHasOtherWordsForWhoUsesAGamePad) {
               "");
 }
 
-TEST(ContentTest, TheSmallFilesAreThereAndWhole) {
+TEST(ContentTest, TheSmallFilesExistAndAreComplete) {
     TieredCountry countries;
     countries.Load();
     EXPECT_EQ(countries.GetContryTier("de"), eTierOfCountry::TIER2);

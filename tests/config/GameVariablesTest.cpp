@@ -26,7 +26,7 @@ struct GameVariablesTest : testing::Test {
     }
 };
 
-TEST_F(GameVariablesTest, TheShippedFileFillsWhatTheGameIndexesAndDividesBy) {
+TEST_F(GameVariablesTest, TheShippedFileHasAllNumbersThatTheGameNeeds) {
     const GameVariables& values = GameVariables::Shipped();
     const auto& difficulties = values.StoryModeConfig.EpisodeConfig.DifficultyConfig;
     ASSERT_EQ(difficulties.size(), EnumValues<eDifficulty>().size());
@@ -36,12 +36,13 @@ TEST_F(GameVariablesTest, TheShippedFileFillsWhatTheGameIndexesAndDividesBy) {
     EXPECT_EQ(values.m_PvP_Tag_Config.TagMultiplerTable[2].AIBehaviour, eAiBalanceInfo::B2_Aggro);
 }
 
-TEST_F(GameVariablesTest, AFileReplacesAllButWhetherThereAreWars) {
+TEST_F(GameVariablesTest, ANewFileReplacesEverythingButTheSwitchForWars) {
     bool wars = GameVariables::Shipped().m_AllianceWarConstants.EnableWarTab;
     GameVariables values = Loaded(R"({"PlayerWallet": {"CashInitial": 7}, "PVPPlayerCoolDownTimeInSecs": 1,
                                       "m_AllianceWarConstants": {"EnableWarTab": false}})");
     EXPECT_EQ(values.PlayerWallet.CashInitial, 7);
-    EXPECT_EQ(values.PlayerWallet.GoldInitial, WALLET_DATA().GoldInitial) << "what the file omits has its first value";
+    EXPECT_EQ(values.PlayerWallet.GoldInitial, WALLET_DATA().GoldInitial)
+        << "a value that is missing in the file must have its default";
     EXPECT_EQ(values.m_PvPRivalModeBGName, "PveBannerBrawlerBg");
     EXPECT_EQ(values.m_AllianceWarConstants.EnableWarTab, wars);
 }
@@ -54,7 +55,7 @@ TEST_F(GameVariablesTest, ABrokenFileChangesNothing) {
     }
 }
 
-TEST_F(GameVariablesTest, PricesAndReplays) {
+TEST_F(GameVariablesTest, UpgradePricesAndReplayLimitsFollowTheBalancing) {
     GameVariables values;
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::TIER_3, 100, false), 150);
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::TIER_3, 100, true), 110);

@@ -1,5 +1,5 @@
-// What the content holds and nothing reads: a text that no screen shows, a number that changes nothing, a picture that
-// nobody sees. Names may be made of pieces, "k_ITEM_" and "GOLD" and "_desc": then each piece must stand somewhere.
+// Finds unused content: texts that no screen shows, numbers without an effect, and pictures that nobody sees. The code
+// may build a name from pieces, such as "k_ITEM_", "GOLD" and "_desc". Then each piece must occur somewhere.
 #include <algorithm>
 #include <cctype>
 #include <unordered_map>
@@ -24,7 +24,7 @@ void ForEachName(std::string_view text, F visit) {
     }
 }
 
-// The sources without their comments and without the lists of fields, which name each field once more.
+// Returns all sources without comments and FIELDS lists, because those lists repeat every field.
 std::string Code() {
     std::string code;
     const std::string folder = Files::ContentFolder() + "/../src/";
@@ -55,7 +55,7 @@ public:
                 ForEachName(*Files::Read(Files::ContentFolder() + "/" + name),
                             [&](std::string_view word) { Add(word); });
     }
-    // Declared once; whoever reads it names it again.
+    // The declaration is the first occurrence of a field. Code that reads it is a further one.
     bool IsRead(const std::string& field) const {
         auto found = counts_.find(field);
         return (found != counts_.end() && found->second > 1) || whole_.contains(field);
@@ -101,9 +101,9 @@ private:
                (text.size() > 2 && text[0] == '_' && pieces_.contains(text.substr(1)));
     }
 
-    std::unordered_map<std::string, int> counts_;  // in the code
-    std::unordered_set<std::string> whole_;        // in quotes, or in the content
-    std::unordered_set<std::string> pieces_;       // of any kind, in small letters
+    std::unordered_map<std::string, int> counts_;  // names in the code
+    std::unordered_set<std::string> whole_;        // names in quotes or in the content
+    std::unordered_set<std::string> pieces_;       // all names, in lower case
 };
 
 const Names& Known() {
@@ -111,7 +111,7 @@ const Names& Known() {
     return names;
 }
 
-// "Button{Gold,Blue}" are two.
+// "Button{Gold,Blue}" stands for two names.
 std::vector<std::string> NamesIn(const std::string& word) {
     std::size_t open = word.find('{'), close = word.find('}');
     if (open == word.npos) return {word};
@@ -138,7 +138,7 @@ TEST(LeftOver, EveryTextOfTheMenusIsShown) {
         }
 }
 
-TEST(LeftOver, EveryNumberOfWhatPlayersOwnIsRead) {
+TEST(LeftOver, EveryFieldOfTheItemFilesIsUsed) {
     const std::string folder = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/";
     std::unordered_set<std::string> told;
     for (const char* family : {"CharacterFiles", "ItemCollections", "Offers", "StoreData", "Bundle", "Gacha",
@@ -148,7 +148,7 @@ TEST(LeftOver, EveryNumberOfWhatPlayersOwnIsRead) {
     EXPECT_GT(told.size(), 80u);
 }
 
-TEST(LeftOver, EveryPictureOfTheThemesIsSeen) {
+TEST(LeftOver, EverySpriteOfTheThemesIsUsed) {
     const std::string folder = Files::ContentFolder() + "/ui/theme/";
     for (const std::string& file : Files::List(folder))
         for (const std::string& line : Split(*Files::Read(folder + file), '\n')) {

@@ -24,27 +24,27 @@ struct LocalizationTest : testing::Test {
     }
 };
 
-TEST_F(LocalizationTest, TextsComeInTheChosenLanguageElseInEnglish) {
+TEST_F(LocalizationTest, ATextWithoutATranslationIsShownInEnglish) {
     EXPECT_EQ(Localize("k_HI", "Rob"), "Hello, Rob");
     EXPECT_EQ(Localize("k_WIN"), "You \"win\"");
     EXPECT_TRUE(Localization::SetLanguage("German"));
     EXPECT_EQ(Localize("k_HI", 7), "Hallo, 7");
     EXPECT_EQ(Localize("k_BYE"), "Bye");
-    EXPECT_EQ(DeviceInfoManager::GetLanguage(), "German") << "events and news come in the old one";
+    EXPECT_EQ(DeviceInfoManager::GetLanguage(), "German") << "the services must answer in the new language";
     ExpectError("k_NONE has no text");
     EXPECT_EQ(Localize("k_NONE"), "k_NONE");
     EXPECT_FALSE(Localization::SetLanguage("Klingon"));
     EXPECT_TRUE(Localization::SetLanguage("English"));
 }
 
-TEST_F(LocalizationTest, TextsFromTheServiceReplaceAndAdd) {
+TEST_F(LocalizationTest, TextsFromTheServiceReplaceOldOnesAndAddNewOnes) {
     EXPECT_TRUE(Localization::Merge("Key,English\nk_BYE,See you\nk_NEW,New\n"));
     EXPECT_EQ(Localize("k_BYE") + Localize("k_NEW"), "See youNew");
     EXPECT_FALSE(Localization::Merge("<html>no table</html>"));
     EXPECT_EQ(Localize("k_BYE"), "See you");
 }
 
-TEST(Texts, NoneStandsInTwoPlaces) {
+TEST(Texts, NoKeyOccursInTwoFiles) {
     std::string folder = Files::ContentFolder() + "/text/";
     std::map<std::string, std::string> files;
     for (const std::string& name : Files::List(folder))

@@ -55,7 +55,7 @@ struct RemoteConfigTest : testing::Test {
         GameVariableAPI::Reset();
         ProjectManager::SetServiceAddress({});
     }
-    // As a launch does it.
+    // Does what the start of the game does.
     void Start() {
         GameVariableAPI::Reset();
         Initialize();
@@ -94,7 +94,7 @@ struct RemoteConfigTest : testing::Test {
     }
 };
 
-TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
+TEST_F(RemoteConfigTest, OnlyChangedFilesAreDownloadedAgain) {
     Offer(2, "fast", "one");
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
@@ -106,15 +106,16 @@ TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
     EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=2&"), std::string::npos);
     Offer(2, "fast", "two");
     EXPECT_TRUE(IsNewStartDue());
-    EXPECT_EQ(PluginsManager::GetFileData(file), "one") << "asking changed something";
+    EXPECT_EQ(PluginsManager::GetFileData(file), "one") << "the check must not change the file";
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
     EXPECT_EQ(service.Asked("/files/extra"), 2);
 }
 
-TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
+TEST_F(RemoteConfigTest, TextsOfTheServiceReplaceTheShippedOnes) {
     file = "LocalizationData/LocalizationCSV.csv";
-    Offer(2, "fast", "\xEF\xBB\xBFKey,English\r\nk_NAV_HOME,Garage\r\n");  // as spreadsheets write it
+    // With a byte order mark, as spreadsheets write it.
+    Offer(2, "fast", "\xEF\xBB\xBFKey,English\r\nk_NAV_HOME,Garage\r\n");
     Start();
     GameManager::RefreshOnlineLocalizationData();
     EXPECT_EQ(Localize("k_NAV_HOME"), "Garage");
@@ -124,19 +125,19 @@ TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
     Offer(3, "fast", "one");
     Start();
     GameManager::RefreshOnlineLocalizationData();
-    EXPECT_EQ(Localize("k_NAV_HOME"), "Home") << "the service has withdrawn it";
+    EXPECT_EQ(Localize("k_NAV_HOME"), "Home") << "the service no longer sends this text";
 }
 
-TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
-    Start();  // it knows no such page
-    EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value";
+TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerIsUsed) {
+    Start();  // the service has no such page
+    EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value must be used";
     Offer(2, "fast", "one");
     Start();
     Json silent = *Json::Parse(Reply(3, "", "one"));
     silent.Remove("gameVariables");
     service.Answer("/gameVariables", silent.Print());
     Start();
-    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << "it has said nothing of variables";
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << "the answer contained no variables";
     for (const std::string& bad :
          {std::string("<html>busy</html>"), std::string(), CryptoUtil::EncryptData("{\"status\":\"error\"}"),
           CryptoUtil::EncryptData(Reply(3, "slow", "x")).substr(0, 200)}) {
@@ -145,12 +146,12 @@ TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
         EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << bad;
         EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     }
-    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody listens there
+    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody listens at this port
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
 }
 
-TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
+TEST_F(RemoteConfigTest, ABrokenDownloadKeepsTheOldFileAndIsRepeated) {
     Offer(2, "fast", "one");
     Start();
     Offer(3, "fast", "two");
@@ -158,13 +159,13 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     EXPECT_FALSE(GameVariableAPI::IsAllRequiredFilesDownload());
-    EXPECT_FALSE(GameVariableAPI::FetchesRequiredFiles()) << "the start waits for it no longer";
+    EXPECT_FALSE(GameVariableAPI::FetchesRequiredFiles()) << "the start must not wait for the broken file";
     Offer(3, "fast", "two");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 
-TEST_F(RemoteConfigTest, ACopyThatHasBeenEmptiedIsFetchedAgain) {
+TEST_F(RemoteConfigTest, AnEmptyCopyIsDownloadedAgain) {
     Offer(2, "fast", "one");
     Start();
     ASSERT_TRUE(Files::WriteWhole(CDNFileInfo::LocalPath(file), ""));
@@ -173,7 +174,7 @@ TEST_F(RemoteConfigTest, ACopyThatHasBeenEmptiedIsFetchedAgain) {
     EXPECT_EQ(service.Asked("/files/extra"), 2);
 }
 
-TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmpty) {
+TEST_F(RemoteConfigTest, ABrokenOrEmptyCatalogueIsReplacedByTheShippedOne) {
     int shipped = FightDataCollection::Current()->m_RoundEndScreenWaitTime;
     file = "12_ProgressionData/FightInfoCollection.json";
     Offer(2, "fast", R"({"m_RoundEndScreenWaitTime": 77})");
@@ -182,11 +183,11 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmp
     Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78, "m_Fight)");
     Start();
     EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, shipped);
-    EXPECT_FALSE(IsNewStartDue()) << "it would come as broken again";
+    EXPECT_FALSE(IsNewStartDue()) << "the same file would be broken again";
     Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78})");
     EXPECT_TRUE(IsNewStartDue());
     Start();
-    EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 78) << "it is fetched again";
+    EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 78) << "the corrected file must be downloaded";
 
     file = "ItemCollections/Boosts/BoostCollection.txt";
     ExpectError("BoostCollection");
@@ -206,10 +207,10 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmp
     Start();
     DailyOfferCollection offers;
     offers.Init();
-    EXPECT_TRUE(offers.m_StoreDailyOfferItemList.empty()) << "the makers may end them";
+    EXPECT_TRUE(offers.m_StoreDailyOfferItemList.empty()) << "the developers may remove all offers";
 }
 
-TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {
+TEST_F(RemoteConfigTest, ARestartAsksTheServiceAgainWhileAFileIsMissing) {
     Offer(2, "fast", "one");
     service.Answer("/files/extra", "cut");
     Start();
@@ -221,7 +222,7 @@ TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 
-TEST_F(RemoteConfigTest, FileNamesCantLeaveTheirFolder) {
+TEST_F(RemoteConfigTest, FileNamesCannotLeadOutOfTheirFolder) {
     for (const char* name : {"../QVPlayerPref.bin", "/tmp/x.txt", "a/../../x.txt"}) {
         service.Answer("/gameVariables", Reply(2, "fast", "tag", name));
         service.Answer("/files/extra", "hostile");
@@ -230,15 +231,15 @@ TEST_F(RemoteConfigTest, FileNamesCantLeaveTheirFolder) {
     }
 }
 
-TEST_F(RemoteConfigTest, ASlowServiceHoldsTheStartNoLongerThanItsDeadline) {
+TEST_F(RemoteConfigTest, TheStartWaitsForASlowAnswer) {
     Offer(2, "fast", "one");
     service.Answer("/gameVariables", Reply(2, "fast", "one"), 200, 0.5);
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
 }
 
-// What a designer lays into the folder of the game's own service is played with at the next start.
-TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
+// If a designer puts a file into the folder of the local service, the game uses it from the next start on.
+TEST_F(RemoteConfigTest, FilesInTheLocalServicesFolderReachTheGame) {
     std::string folder = TestFolder() + "/offered";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
@@ -264,7 +265,7 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
 }
 
-TEST_F(RemoteConfigTest, TheLogNamesTheServiceWithoutItsKey) {
+TEST_F(RemoteConfigTest, TheLogNamesAServiceButNotItsKey) {
     const std::string folder = TestFolder() + "/offered", file = TestFolder() + "/log.txt";
     LocalService local({.offered = folder});
     const std::string address = local.Address(), host = address.substr(0, address.rfind('/'));
@@ -281,8 +282,8 @@ TEST_F(RemoteConfigTest, TheLogNamesTheServiceWithoutItsKey) {
     engine::Reset();
 }
 
-// Its catalogue says how strong a boost is, and knows nothing of what only this game reads.
-TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
+// The service's catalogue only knows how strong a boost is, not the fields that this game adds.
+TEST_F(RemoteConfigTest, BoostsFromTheServiceWorkInFights) {
     const std::string folder = TestFolder() + "/offered", file = "ItemCollections/Boosts/BoostCollection.txt";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
@@ -293,7 +294,7 @@ TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
     Start();
     const ItemFamily& family = *ItemFamily::Of(eItemCategory::BOOSTS);
     const auto boosts = family.read(family);
-    ASSERT_EQ(boosts.size(), 1u) << "of a type that is unknown here none can run";
+    ASSERT_EQ(boosts.size(), 1u) << "boosts of an unknown type must be ignored";
     const auto boost = boosts[0].As<BoostBase>();
     EXPECT_EQ(boost->m_Param1, 40);
     EXPECT_EQ(boost->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
@@ -306,8 +307,8 @@ TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
     Files::Remove(folder);
 }
 
-// The game may start over inside the program, as it does when the service has newer files.
-TEST_F(RemoteConfigTest, ARestartReadsTheRobotsAnew) {
+// The game may restart within the program, for example when the service has newer files.
+TEST_F(RemoteConfigTest, ARestartReadsNewFilesOfRobots) {
     const std::string folder = TestFolder() + "/offered", file = "CharacterFiles/CharRankConfigCollection.txt";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
@@ -333,7 +334,7 @@ TEST_F(RemoteConfigTest, ARestartReadsTheRobotsAnew) {
     EXPECT_EQ(ranks(), shipped);
 }
 
-TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {
+TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarOfDailyRewards) {
     const std::string folder = TestFolder() + "/offered";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
@@ -346,12 +347,13 @@ TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {
     ASSERT_EQ(QV_DailyReward::Instance().DailyRewardManager.size(), 1u);
     ASSERT_TRUE(QV_DailyReward::Instance().DailyRewardManager[0]->ClaimReward());
     QV_DailyReward::Load("RewardData_Month", QV_DailyReward::SaveString("RewardData_Month"));
-    EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked()) << "one a day, whatever its file is called";
+    EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked())
+        << "only one reward a day, even if the calendar's file has another name";
     QV_DailyReward::Reset();
     Files::Remove(folder);
 }
 
-TEST_F(RemoteConfigTest, TheServiceSaysHowLongPicturesStay) {
+TEST_F(RemoteConfigTest, TheServiceDecidesHowLongPicturesAreCached) {
     const std::string picture = QVImageUtil::GetImagePath("http://pictures/of/old");
     const utimbuf used{std::time(nullptr) - 5 * 86400, std::time(nullptr) - 5 * 86400};
     for (const char* days : {"6", "3"}) {
@@ -363,7 +365,7 @@ TEST_F(RemoteConfigTest, TheServiceSaysHowLongPicturesStay) {
                                 .Print();
         service.Answer("/gameVariables", CryptoUtil::EncryptData(reply));
         Start();
-        EXPECT_TRUE(Files::Exists(picture)) << "until a server of pictures has answered";
+        EXPECT_TRUE(Files::Exists(picture)) << "pictures must stay until a server has answered";
         service.Answer("/new", "seen");
         bool isFetched = false;
         QVImageUtil::DownloadImagesFromUrl({service.Address() + "/new?" + days}, [&](int) { isFetched = true; });
@@ -372,7 +374,7 @@ TEST_F(RemoteConfigTest, TheServiceSaysHowLongPicturesStay) {
     }
 }
 
-TEST_F(RemoteConfigTest, AnExperimentGivesSomePlayersOtherNumbers) {
+TEST_F(RemoteConfigTest, AnExperimentChangesTheBalancingForSomePlayers) {
     std::string folder = TestFolder() + "/offered";
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
@@ -395,7 +397,8 @@ TEST_F(RemoteConfigTest, AnExperimentGivesSomePlayersOtherNumbers) {
         values.Load();
         EXPECT_EQ(values.VersusUnlockLevel, c.versus) << c.state;
         EXPECT_EQ(values.StoryModeConfig.HardLevelRequirement, c.story) << c.state;
-        EXPECT_EQ(values.AllianceUnlockLevel, shipped.AllianceUnlockLevel) << "a pair has two values";
+        EXPECT_EQ(values.AllianceUnlockLevel, shipped.AllianceUnlockLevel)
+            << "an entry without two values must be ignored";
         EXPECT_EQ(values.m_Experiment, c.name);
     }
 }

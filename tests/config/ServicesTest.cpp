@@ -1,4 +1,4 @@
-// The small services: inbox, news, tickers, codes, updates, and the monitor of the connection.
+// Tests the small web services: inbox, news, tickers, gift codes, updates and the connection check.
 #include "Test.h"
 #include "config/PluginsManager.h"
 #include "config/TestService.h"
@@ -76,7 +76,7 @@ struct ServicesTest : testing::Test {
     }
 };
 
-TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
+TEST_F(ServicesTest, TheInboxKeepsItsRewardsAfterABadAnswer) {
     Inbox::Reset();
     service.Answer("/inbox", InboxReply("ok", 77));
     EXPECT_EQ(Inboxful(), 1u);
@@ -98,10 +98,10 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     EXPECT_EQ(ids.size(), 4u) << "two rewards share an id";
     Inbox::GetReward(77)->SetIsRewardCollected(true);
     Inbox::Reset();
-    EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
+    EXPECT_EQ(Inboxful(), 3u) << "only the collected message must be gone after a restart";
 }
 
-TEST_F(ServicesTest, ThePlayerReadsTheWeightiestMessageOfTheServiceFirst) {
+TEST_F(ServicesTest, TheInboxSortsMessagesOfTheServiceByPriority) {
     Json messages = Json::List();
     for (int priority : {3, 1, 2})
         messages.Add(Json::Object({{"rwd_id", priority},
@@ -120,8 +120,9 @@ TEST_F(ServicesTest, ThePlayerReadsTheWeightiestMessageOfTheServiceFirst) {
     EXPECT_EQ(read, "newer older 3 2 1 ");
 }
 
-// What he has taken is taken on each of his machines, and for nobody else on this one.
-TEST_F(ServicesTest, AGiftOfTheServiceIsTakenByOnePlayerWhereverHePlays) {
+// A gift that a player has collected is also gone on that player's other machines, but not for other players on this
+// one.
+TEST_F(ServicesTest, ACollectedGiftIsGoneOnlyForThePlayerWhoCollectedIt) {
     service.Answer("/inbox", InboxReply("ok", 78));
     auto sitsDown = [&](const char* player) {
         Inbox::Reset();
@@ -131,13 +132,14 @@ TEST_F(ServicesTest, AGiftOfTheServiceIsTakenByOnePlayerWhereverHePlays) {
     ASSERT_EQ(sitsDown("1"), 1u);
     Inbox::GetReward(78)->SetIsRewardCollected(true);
     EXPECT_EQ(sitsDown("1"), 0u);
-    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("78_isCollected"), "yes") << "his other machine reads it";
-    PluginsCloudPref::DeleteKeysThatBegin("78_");  // these follow the account
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("78_isCollected"), "yes")
+        << "the player's other machines need this value";
+    PluginsCloudPref::DeleteKeysThatBegin("78_");  // these values belong to the account, not to this machine
     EXPECT_EQ(sitsDown("2"), 1u);
     EXPECT_EQ(sitsDown("1"), 0u);
 }
 
-TEST_F(ServicesTest, AGiftComesBackAfterAClockThatWasAhead) {
+TEST_F(ServicesTest, AnExpiredGiftReturnsWhenAWrongClockIsCorrected) {
     constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
     GameClock::SetTest(Today);
     Inbox::Reset();
@@ -149,7 +151,7 @@ TEST_F(ServicesTest, AGiftComesBackAfterAClockThatWasAhead) {
     auto look = [](std::int64_t time) {
         GameClock::SetTest(time);
         Inbox::RefreshLocalInboxData();
-        const Json saved = Inbox::Pack();  // the program begins anew
+        const Json saved = Inbox::Pack();  // the program restarts
         Inbox::Reset();
         Inbox::Load(saved);
         return Inbox::RefreshLocalInboxData().size();
@@ -159,11 +161,11 @@ TEST_F(ServicesTest, AGiftComesBackAfterAClockThatWasAhead) {
     EXPECT_EQ(look(Today + 3 * Day), 1u);
     Inbox::RefreshLocalInboxData().at(0)->SetIsRewardCollected(true);
     EXPECT_EQ(look(Today + 40 * Day), 0u);
-    EXPECT_EQ(look(Today + 4 * Day), 0u) << "it was taken";
+    EXPECT_EQ(look(Today + 4 * Day), 0u) << "the gift was already collected";
     GameClock::SetTest(0);
 }
 
-TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
+TEST_F(ServicesTest, NewsFromTheServiceAreMergedWithSavedOnes) {
     NewsFeedManager::Reset();
     auto update = [&](const std::string& reply) {
         service.Answer("/news", reply);
@@ -183,7 +185,7 @@ TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
     EXPECT_EQ(update("{}"), "c");
 }
 
-TEST_F(ServicesTest, NewsThatWereHiddenComeBackAtOnceWhenTheyChange) {
+TEST_F(ServicesTest, HiddenNewsReturnWhenTheyHaveChanged) {
     auto hear = [](const char* version) {
         Json reply = *Json::Parse(fmt::format(
             R"({{"newsFeeds":[{{"feedId":"1","feedName":"a","position":"1","feedVersion":"{}"}}]}})", version));
@@ -196,7 +198,7 @@ TEST_F(ServicesTest, NewsThatWereHiddenComeBackAtOnceWhenTheyChange) {
     EXPECT_TRUE(hear("2").canShow);
 }
 
-TEST_F(ServicesTest, AnUpdateFetchesThePicturesOfNewsAnew) {
+TEST_F(ServicesTest, AnUpdateOfTheGameDeletesCachedPicturesOfNews) {
     const std::string address = service.Address() + "/banner.png";
     Json reply = *Json::Parse(
         fmt::format(R"({{"newsFeeds":[{{"feedId":"1","feedName":"a","position":"1","urlBanner":"{}"}}]}})", address));
@@ -209,8 +211,8 @@ TEST_F(ServicesTest, AnUpdateFetchesThePicturesOfNewsAnew) {
     EXPECT_FALSE(QVImageUtil::IsImageDownloaded(address));
 }
 
-// As the page of a hotel in which he has to log in first.
-TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
+// For example, a hotel's Wi-Fi login page.
+TEST_F(ServicesTest, AWrongFileInsteadOfAPictureIsDownloadedAgain) {
     std::string address = service.Address() + "/news.png";
     auto isFound = [&] {
         engine::Theme::FindSprite(address), Finish();
@@ -223,7 +225,7 @@ TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
     EXPECT_TRUE(isFound());
 }
 
-TEST_F(ServicesTest, APictureThatTheMakersHaveChangedTakesThePlaceOfTheKeptOne) {
+TEST_F(ServicesTest, AChangedPictureReplacesTheCachedOne) {
     const std::string address = service.Address() + "/changed.png";
     auto answer = [&](const char* size) {
         const std::string icon = fmt::format("/../package/icons/{0}x{0}/apps/iron-night.png", size);
@@ -237,7 +239,7 @@ TEST_F(ServicesTest, APictureThatTheMakersHaveChangedTakesThePlaceOfTheKeptOne) 
     EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 128);
 }
 
-TEST_F(ServicesTest, WhatANewBeginningInterruptsIsAskedAnew) {
+TEST_F(ServicesTest, ADownloadInterruptedByARestartIsRepeated) {
     const std::string address = service.Address() + "/late.png";
     service.Answer("/late.png", *Files::Read(Files::ContentFolder() + "/../package/icons/64x64/apps/iron-night.png"));
     engine::Theme::FindSprite(address);
@@ -248,10 +250,10 @@ TEST_F(ServicesTest, WhatANewBeginningInterruptsIsAskedAnew) {
     EXPECT_TRUE(engine::Theme::FindSprite(address));
 }
 
-TEST_F(ServicesTest, TheTextsOfAnUpdateMayHaveLineEndsOfAnyKind) {
+TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
     GameUpdateConfigData update;
     update.LocalizationFileUrl = service.Address() + "/update.csv";
-    for (std::string lineEnd : {"\r\n", "\r", "\n"}) {  // with the mark that spreadsheets put first
+    for (std::string lineEnd : {"\r\n", "\r", "\n"}) {  // with a byte order mark, as spreadsheets write it
         service.Answer("/update.csv", "\xEF\xBB\xBFKey,German,English" + lineEnd + "k_BUTTON_UPDATE,Los,Go" + lineEnd);
         update.Fetch([](bool isWhole) { EXPECT_TRUE(isWhole); });
         Finish();
@@ -259,8 +261,8 @@ TEST_F(ServicesTest, TheTextsOfAnUpdateMayHaveLineEndsOfAnyKind) {
     }
 }
 
-// Some of the encrypted bytes begin with a brace.
-TEST_F(ServicesTest, WhatAServiceSendsIsReadInEachOfItsForms) {
+// Some of the encrypted texts begin with a brace by chance.
+TEST_F(ServicesTest, EncryptedAndCompressedAnswersAreRecognised) {
     for (int i = 0; i < 2000; ++i) {
         const std::string text = Json::Object({{std::to_string(i * 7919), "Prei\xC3\x9F"}}).Print();
         for (const std::string& sent :
@@ -270,7 +272,7 @@ TEST_F(ServicesTest, WhatAServiceSendsIsReadInEachOfItsForms) {
     }
 }
 
-TEST_F(ServicesTest, WhoLooksForAFaultFindsTheLastAnswerOfEachService) {
+TEST_F(ServicesTest, DebugLoggingSavesTheLastAnswerOfEachService) {
     Log::isDebugOn = true;
     for (int day : {1, 2})
         for (const char* page : {"/news", "/newsboard"}) {
@@ -287,7 +289,7 @@ TEST_F(ServicesTest, WhoLooksForAFaultFindsTheLastAnswerOfEachService) {
     EXPECT_EQ(told, (std::set<std::string>{R"(["/news", 2])", R"(["/newsboard", 2])"}));
 }
 
-TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
+TEST_F(ServicesTest, RenewDownloadsTheCurrentVersionOfAFile) {
     const std::string address = service.Address() + "/texts.csv";
     for (const char* text : {"spring", "autumn", "spring"}) {
         service.Answer("/texts.csv", text);
@@ -301,13 +303,13 @@ TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
     QVImageUtil::Renew(address, [](bool found) { EXPECT_TRUE(found); });
     Finish();
     EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "spring");
-    ASSERT_TRUE(Files::WriteWhole(QVImageUtil::GetImagePath(address), ""));  // as a broken disk may leave it
+    ASSERT_TRUE(Files::WriteWhole(QVImageUtil::GetImagePath(address), ""));  // for example after a disk error
     service.Answer("/texts.csv", "winter");
     QVImageUtil::DownloadImagesFromUrl(address, {}), Finish();
     EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "winter");
 }
 
-TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {
+TEST_F(ServicesTest, ThePriceListIsDownloadedOnlyWhenItsVersionChanges) {
     ProjectManager& project = ProjectManager::GetInstance();
     project.pricingToolUrl = "/old/", project.pricingToolUrl_v2.clear();
     auto start = [](const char* gold) {
@@ -330,7 +332,7 @@ TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {
     ProjectManager::Reload();
 }
 
-TEST_F(ServicesTest, APriceSheetMayOnlySayToWhichGroupThePlayerBelongsNow) {
+TEST_F(ServicesTest, AnAnswerWithoutPricesCanChangeThePlayersPriceGroup) {
     ProjectManager& project = ProjectManager::GetInstance();
     project.pricingToolUrl.clear(), project.pricingToolUrl_v2 = "/new/";
     auto priceAfter = [this](const char* sheet) {
@@ -348,7 +350,7 @@ TEST_F(ServicesTest, APriceSheetMayOnlySayToWhichGroupThePlayerBelongsNow) {
     ProjectManager::Reload();
 }
 
-TEST_F(ServicesTest, WhatMoneyIsWorthIsAskedOnceADay) {
+TEST_F(ServicesTest, ExchangeRatesAreDownloadedOnceADay) {
     constexpr std::int64_t Today = 1700000000, Hour = 3600;
     auto startAt = [&](std::int64_t time, const char* told) {
         service.Answer("/currency", CryptoUtil::CompressToString(told));
@@ -362,16 +364,16 @@ TEST_F(ServicesTest, WhatMoneyIsWorthIsAskedOnceADay) {
     EXPECT_EQ(startAt(Today, R"([{"currencyCode": "INR", "amount": 5}, {"currencyCode": "EUR", "amount": 0.5},
                                  {"currencyCode": "INR", "amount": 79}])"),
               2);
-    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(79, "INR"), 1) << "the later line counts";
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(79, "INR"), 1) << "the last entry of a currency must count";
     EXPECT_EQ(startAt(Today + 23 * Hour, "[]"), 2);
     EXPECT_EQ(startAt(Today + 25 * Hour, R"([{"currencyCode": "INR", "amount": 80}])"), 3);
     EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(20, "INR"), 0.25);
-    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(2, "EUR"), 4) << "what a newer list leaves out stays";
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(2, "EUR"), 4) << "currencies that are missing in the new list must stay";
     EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(2, "CHF"), 0);
     GameClock::SetTest(0);
 }
 
-TEST_F(ServicesTest, ACodePaysOnce) {
+TEST_F(ServicesTest, AGiftCodeGivesItsRewardOnlyOnce) {
     service.Answer("/qvgamesapi/redeemReward", R"({"status":"ok","developerData":"GOLD`100"})");
     std::string given;
     int answers = 0;
@@ -392,7 +394,7 @@ TEST_F(ServicesTest, ACodePaysOnce) {
     Finish();
 }
 
-TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodes) {
+TEST_F(ServicesTest, TheLocalServiceAcceptsGiftCodes) {
     LocalService own({});
     ProjectManager::SetServiceAddress(own.Address());
     std::vector<ReedemRewardData> answers;
@@ -407,11 +409,11 @@ TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodes) {
 
     QVTickerSystem::RefreshTickerMessagesFromServer();
     Finish();
-    EXPECT_LE(QVTickerSystem::SavedMessageCount(), 1) << "its own players are lucky twice an hour at most";
+    EXPECT_LE(QVTickerSystem::SavedMessageCount(), 1) << "the simulated players send at most two messages an hour";
     Finish();
 }
 
-TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
+TEST_F(ServicesTest, TickerMessagesAreShownOnceAndSentUntilTheyAreAccepted) {
     auto message = [&](const char* key, std::int64_t age, const char* text) {
         return fmt::format(R"({{"md5":"{}","timestamp":"{}","data":"{{\"data\":\"{}\"}}"}})", key, now / 1000 - age,
                            text);
@@ -424,7 +426,7 @@ TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
         QVTickerSystem::GetTickerMessage([&](const std::string& text) { heard += text + ";"; });
         Finish();
     }
-    EXPECT_EQ(heard, "Ann won;;") << "what is ten minutes old is no news";
+    EXPECT_EQ(heard, "Ann won;;") << "a message that is ten minutes old must not be shown";
 
     service.Answer("/ticker/sendMsg", "busy", 503);
     QVTickerSystem::PostUserDataToServer("first");
@@ -441,12 +443,13 @@ TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
     EXPECT_EQ(last.find("first"), last.npos) << "an accepted post was sent again";
 }
 
-TEST_F(ServicesTest, AServiceElsewhereIsWatched) {
+TEST_F(ServicesTest, TheGameNoticesWhenARemoteServiceStopsAnswering) {
     service.Answer("/date.txt", "");
     QVInternet::Watch();
     ASSERT_TRUE(RunUntil([this] { return service.Asked("/date.txt") >= 3; }, 60));
-    ProjectManager::SetServiceAddress("http://example.invalid");  // one on this machine would always be there
-    bool before = Online();                                       // false on a machine without a network
+    // A service on this machine would always count as online.
+    ProjectManager::SetServiceAddress("http://example.invalid");
+    bool before = Online();  // false on a machine without a network
     service.Answer("/date.txt", "", 502);
     EXPECT_TRUE(RunUntil([] { return !Online(); }, 60));
     auto askAgain = [this](int status, double afterSeconds) {
@@ -462,7 +465,7 @@ TEST_F(ServicesTest, AServiceElsewhereIsWatched) {
     EXPECT_TRUE(RunUntil([=] { return Online() == before; }, 60));
 }
 
-TEST(FrameworkTest, StartsHeadlessInItsOrder) {
+TEST(FrameworkTest, TheFrameworkStartsWithoutAWindow) {
     PluginsManager& manager = PluginsManager::Initialize();
     EXPECT_EQ(&PluginsManager::Initialize(), &manager);
     EXPECT_FALSE(ProjectManager::GetInstance().GameId().empty());

@@ -1,10 +1,10 @@
-// Whoever turns a switch waits for its effect: the sources must ask for each.
+// Checks that the code uses every switch, because developers who change one expect an effect.
 #include <regex>
 
 #include "Test.h"
 #include "engine/base/Files.h"
 
-TEST(Switches, EachHasAReader) {
+TEST(Switches, EverySwitchIsUsed) {
     std::string sources = Files::ContentFolder() + "/../src/", all;
     for (const std::string& file : Files::List(sources, true))
         if (file != "config/GameSwitches.h") all += *Files::Read(sources + file);
@@ -18,6 +18,6 @@ TEST(Switches, EachHasAReader) {
     std::string switches = *Files::Read(sources + "config/GameSwitches.h");
     int count = 0;
     for (std::sregex_iterator at(switches.begin(), switches.end(), member), end; at != end; ++at, ++count)
-        EXPECT_TRUE(isAsked((*at)[1])) << (*at)[1] << " is read by nobody";
+        EXPECT_TRUE(isAsked((*at)[1])) << (*at)[1] << " isn't used";
     EXPECT_GT(count, 20);
 }

@@ -56,7 +56,7 @@ TestService::TestService() : data_(std::make_unique<Data>()) {
     };
     data_->server.Get(".*", serve);
     data_->server.Post(".*", serve);
-    data_->server.set_keep_alive_max_count(1);  // else the end waits for idle connections
+    data_->server.set_keep_alive_max_count(1);  // otherwise the destructor waits for idle connections
     data_->port = data_->server.bind_to_any_port("127.0.0.1");
     data_->thread = std::thread([data = data_.get()] { data->server.listen_after_bind(); });
     while (!data_->server.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -2,14 +2,14 @@
 #include <memory>
 #include <string>
 
-// A web server on this machine for one test: answers by path, and tells how often each was asked.
+// A web server for tests. It has an answer for each path and counts the requests.
 class TestService {
 public:
     TestService();
     ~TestService();
     void Answer(const std::string& path, std::string body, int status = 200, double afterSeconds = 0);
     int Asked(const std::string& path) const;
-    std::string LastQuery(const std::string& path) const;  // "a=b&c=d"
+    std::string LastQuery(const std::string& path) const;  // such as "a=b&c=d"
     std::string LastBody(const std::string& path) const;
     std::string Address() const;
 

@@ -10,8 +10,8 @@ struct Counter : Component, ITimer {
     void TimelyUpdate(double deltaSeconds) override { seconds += deltaSeconds; }
 };
 
-TEST(Timer, EverybodyHearsTheWholeTimeAlsoThatOfAClosedGame) {
-    for (double expected : {0, 3600}) {  // the first day, and the next start an hour later
+TEST(Timer, EveryListenerGetsTheWholeTimeIncludingThatOfAClosedGame) {
+    for (double expected : {0, 3600}) {  // the first start, then another one an hour later
         GameClock::SetTest(1'800'000'000 + std::int64_t(expected));
         SceneObject* object = SceneObject::NewInactive("timed");
         auto *first = object->Add<Counter>(), *second = object->Add<Counter>();
@@ -19,7 +19,7 @@ TEST(Timer, EverybodyHearsTheWholeTimeAlsoThatOfAClosedGame) {
         object->SetActive(true);
         engine::RunFrames(5);
         EXPECT_EQ(first->seconds, expected);
-        GameClock::SetTest(1'800'000'000 + std::int64_t(expected) - 50);  // set back
+        GameClock::SetTest(1'800'000'000 + std::int64_t(expected) - 50);  // the clock is set back
         engine::RunFrames(70);
         EXPECT_EQ(first->seconds, expected);
         EXPECT_EQ(second->seconds, expected);
@@ -30,7 +30,7 @@ TEST(Timer, EverybodyHearsTheWholeTimeAlsoThatOfAClosedGame) {
     GameClock::SetTest(0);
 }
 
-TEST(Timer, AMachineThatHasSleptIsToldAtOnce) {
+TEST(Timer, ListenersHearAtOnceThatTheMachineHasSlept) {
     GameClock::SetTest(1'800'000'000);
     SceneObject* object = SceneObject::NewInactive("timed");
     auto* counter = object->Add<Counter>();

@@ -9,7 +9,7 @@ Ptr<const AudioClip> Tone(double seconds) {
     return AudioClip::FromSamples("tone", 8000, std::vector<float>(std::size_t(seconds * 8000), 0.1f));
 }
 
-TEST(Audio, ClipsTakeTheirTimeOnTheGamesClock) {
+TEST(Audio, ClipsPlayForTheirLengthInGameTime) {
     struct Case {
         const char* what;
         float pitch;
@@ -29,7 +29,7 @@ TEST(Audio, ClipsTakeTheirTimeOnTheGamesClock) {
     }
 }
 
-TEST(Audio, APausedSoundGoesOnWhereItWas) {
+TEST(Audio, APausedSoundResumesAtTheSamePosition) {
     AudioSource source;
     source.SetClip(Tone(1));
     source.Play();
@@ -57,7 +57,7 @@ TEST(Audio, MixersMoveBetweenNamedSnapshots) {
     EXPECT_EQ(mixer.Now().volume, 1);
 }
 
-TEST(Audio, WhatStandsOnTheRightIsHeardThere) {
+TEST(Audio, ASoundOnTheRightIsLouderOnTheRight) {
     ASSERT_TRUE(Audio::OpenOffline());
     Audio::SetListener({0, 0, -7}, {0, 0, 1}, {0, 1, 0});
     for (float x : {-5.0f, 5.0f}) {
@@ -76,11 +76,11 @@ TEST(Audio, WhatStandsOnTheRightIsHeardThere) {
     Audio::Close();
 }
 
-TEST(Audio, ABrokenFileIsNoSound) {
+TEST(Audio, ADamagedFileIsReadAsFarAsPossible) {
     EXPECT_FALSE(AudioClip::ReadWav("RIFF"));
     std::string wav(
         "RIFF\x2c\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x80\x3e\0\0\x02\0\x10\0data\xff\xff\0\0\x01\0", 46);
-    auto clip = AudioClip::ReadWav(wav);  // says that it is longer than it is
+    auto clip = AudioClip::ReadWav(wav);  // the header claims more samples than there are
     ASSERT_TRUE(clip);
     EXPECT_EQ(clip->samples, std::vector<std::int16_t>{1});
     EXPECT_EQ(clip->rate, 8000);

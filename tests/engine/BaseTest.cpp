@@ -32,19 +32,19 @@ TEST(Base, EnumerationsKnowTheirNames) {
     EXPECT_EQ(ParseEnum<eSide>(" BOTH\t"), eSide::BOTH);
     EXPECT_EQ(int(ParseEnum<eSide>("BOTH")), 11);
     EXPECT_EQ(ParseEnum<eSide>("-1"), eSide::NULL_);
-    EXPECT_EQ(int(ParseEnum<eSide>(" 11\r")), 11) << "a number at the end of a line that another system wrote";
+    EXPECT_EQ(int(ParseEnum<eSide>(" 11\r")), 11) << "a number with the line break of another system";
     EXPECT_EQ(ParseEnum<eSide>("up", eSide::RIGHT), eSide::RIGHT);
     EXPECT_EQ(EnumValues<eSide>().size(), 5u);
 }
 
-TEST(Base, FieldsAreWalkedBaseFirst) {
+TEST(Base, FieldsOfTheBaseClassComeFirst) {
     Outer record;
     std::string names;
     ForEachField(record, [&](std::string_view name, auto&) { names += std::string(name) + " "; });
     EXPECT_EQ(names, "id name shared list ");
 }
 
-TEST(Base, CloneSharesNothing) {
+TEST(Base, ACloneSharesNoDataWithTheOriginal) {
     Outer record;
     record.list = {Make<Inner>(), record.shared};
     Outer copy = Clone(record);
@@ -56,7 +56,7 @@ TEST(Base, CloneSharesNothing) {
     EXPECT_FALSE(SameFields(copy, record));
 }
 
-TEST(Base, OrderedMapKeepsOrderAndReferences) {
+TEST(Base, OrderedMapKeepsItsOrderAndItsReferencesValid) {
     OrderedMap<std::string, int> map{{"z", 1}, {"a", 2}};
     int& z = map["z"];
     for (int i = 0; i < 100; ++i) map["k" + std::to_string(i)] = i;
@@ -80,7 +80,7 @@ struct Right {
 };
 struct Both : Left, Right {};
 
-TEST(Base, APtrToASecondBasePointsThere) {
+TEST(Base, APtrToASecondBaseClassHasTheRightAddress) {
     Ptr<Right> right = Make<Both>();
     EXPECT_EQ(right->right, 2);
     Ptr<Left> left = right.As<Left>();
@@ -92,7 +92,7 @@ TEST(Base, APtrToASecondBasePointsThere) {
     EXPECT_TRUE(last.expired());
 }
 
-TEST(Base, SortingKeepsTheOrderOfEquals) {
+TEST(Base, SortingKeepsTheOrderOfEqualElements) {
     for (std::uint32_t seed = 0; seed < 50; ++seed) {
         std::vector<std::pair<int, std::unique_ptr<std::uint32_t>>> list;
         for (std::uint32_t i = 0; i < seed; ++i)

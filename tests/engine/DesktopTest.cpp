@@ -16,23 +16,23 @@
 #include "engine/desktop/Place.h"
 #include "engine/desktop/SecondStart.h"
 
-TEST(Desktop, ASecondStartHandsItsWishToTheFirst) {
-    std::string folder = TestFolder() + "/" + std::string(150, 'x');  // longer than a socket's name may be
+TEST(Desktop, ASecondStartTellsTheFirstWhichScreenToOpen) {
+    std::string folder = TestFolder() + "/" + std::string(150, 'x');  // longer than a socket's address can be
     Files::MakeFolder(folder);
-    EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""}, 10)) << "nobody is there";
+    EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""}, 10)) << "no game is running";
     SecondStart::Listen(folder);
-    EXPECT_FALSE(SecondStart::Tell(folder, {"EVENTS", ""}, 0.1)) << "it hangs";
+    EXPECT_FALSE(SecondStart::Tell(folder, {"EVENTS", ""}, 0.1)) << "the running game doesn't answer";
     auto second = std::async([&] { return SecondStart::Tell(folder, {"STORY", "leave"}, 10); });
     std::vector<std::string> heard;
     while (heard.size() < 2)
-        if (auto call = SecondStart::Heard()) heard.push_back(call->wish + "/" + call->token);
+        if (auto call = SecondStart::Heard()) heard.push_back(call->screen + "/" + call->token);
     EXPECT_EQ(heard, (std::vector<std::string>{"EVENTS/", "STORY/leave"}));
     EXPECT_TRUE(second.get());
     EXPECT_FALSE(SecondStart::Heard());
 }
 
-// A socket that takes connections and never says a word.
-TEST(Desktop, AMessageBusThatHangsCountsAsMissing) {
+// The bus is a socket that accepts connections but never answers.
+TEST(Desktop, AMessageBusThatDoesNotAnswerCountsAsMissing) {
     std::string path = TestFolder() + "/bus", before = std::getenv("DBUS_SESSION_BUS_ADDRESS");
     sockaddr_un address{AF_UNIX, {}};
     path.copy(address.sun_path, sizeof address.sun_path - 1);
@@ -41,7 +41,7 @@ TEST(Desktop, AMessageBusThatHangsCountsAsMissing) {
     listen(bus, 10);
     setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + path).c_str(), 1);
     double start = Time::Wall();
-    EXPECT_FALSE(engine::Alarm::Set(2'000'000'000, "--remind"));  // as one that hangs when the game ends
+    EXPECT_FALSE(engine::Alarm::Set(2'000'000'000, "--remind"));  // may also happen when the game closes
     engine::GreetDesktop();
     EXPECT_STREQ(std::getenv("DBUS_SESSION_BUS_ADDRESS"), "disabled:");
     EXPECT_FALSE(engine::Alarm::IsPossible());
@@ -50,8 +50,8 @@ TEST(Desktop, AMessageBusThatHangsCountsAsMissing) {
     close(bus);
 }
 
-// An update takes the file away from under the running program, and puts a new one there.
-TEST(Desktop, AfterAnUpdateTheProgramIsStillFound) {
+// An update deletes the running program's file and creates a new one.
+TEST(Desktop, TheProgramKnowsItsFileAfterAnUpdate) {
     if (std::getenv("IS_UPDATED")) {
         Files::Remove(Files::Program());
         EXPECT_TRUE(std::filesystem::read_symlink("/proc/self/exe").string().ends_with("(deleted)"));
@@ -60,16 +60,16 @@ TEST(Desktop, AfterAnUpdateTheProgramIsStillFound) {
     }
     std::string old = TestFolder() + "/old";
     if (link(Files::Program().c_str(), old.c_str())) std::filesystem::copy_file(Files::Program(), old);
-    std::string filter = " --gtest_filter=Desktop.AfterAnUpdate* >&2";
+    std::string filter = " --gtest_filter=Desktop.TheProgramKnowsItsFile* >&2";
     EXPECT_EQ(std::system(("GAME_CONTENT='" + Files::ContentFolder() + "' IS_UPDATED=1 " + old + filter).c_str()), 0);
 }
 
-TEST(Desktop, PlacesAreSoFarApart) {
+TEST(Desktop, KilometresBetweenPlaces) {
     EXPECT_NEAR(engine::Place::Kilometres({35.68, 139.76}, {34.69, 135.50}), 402, 3);
     EXPECT_EQ(engine::Place::Kilometres({35.68, 139.76}, {35.68, 139.76}), 0);
 }
 
-// A message bus of this test's own, and on it what shows notifications.
+// A message bus for this test only, with a service that shows notifications.
 class ShownNotices : public testing::Test {
 protected:
     ShownNotices() {
@@ -113,19 +113,19 @@ protected:
     std::string shown;
 };
 
-TEST_F(ShownNotices, LeadWhereTheyPointWhenClicked) {
+TEST_F(ShownNotices, AClickReportsTheScreenToOpen) {
     if (!daemon) GTEST_SKIP() << "this machine has no message bus";
-    static std::string wish;
-    Notices::OnClick.Add([](const std::string& wanted, const std::string& token) { wish = wanted + "/" + token; });
+    static std::string screen;
+    Notices::OnClick.Add([](const std::string& wanted, const std::string& token) { screen = wanted + "/" + token; });
     ASSERT_TRUE(Notices::Show({"A case", "Gold & <b>more</b>", "LOOT"}));
     ASSERT_TRUE(Until([&] { return !shown.empty(); }));
     EXPECT_EQ(shown, "A case: Gold &amp; &lt;b&gt;more&lt;/b&gt;\n");
-    EXPECT_FALSE(Until([] { return Notices::Count() == 0; })) << "it still stands";
-    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 8, "default");  // another program's
+    EXPECT_FALSE(Until([] { return Notices::Count() == 0; })) << "the notification is still visible";
+    sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 8, "default");  // a notification of another program
     sd_bus_emit_signal(server, Path, Name, "ActivationToken", "us", 7, "leave");
     sd_bus_emit_signal(server, Path, Name, "ActionInvoked", "us", 7, "default");
     sd_bus_emit_signal(server, Path, Name, "NotificationClosed", "uu", 7, 2);
     EXPECT_TRUE(Until([] { return Notices::Count() == 0; }));
     engine::Frame();
-    EXPECT_EQ(wish, "LOOT/leave");
+    EXPECT_EQ(screen, "LOOT/leave");
 }

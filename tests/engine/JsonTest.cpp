@@ -32,9 +32,9 @@ struct Machine {
     FIELDS(Power, Serial, Metal, Head, Parts, Prices, Notes, Speed, Place, Extra, Pair)
 };
 
-TEST(JsonTest, ARecordComesBackAsItWas) {
+TEST(JsonTest, ARecordIsUnchangedAfterWritingAndReading) {
     Machine a;
-    a.Serial = 9007199254740993;  // no double holds it
+    a.Serial = 9007199254740993;  // too precise for a double
     a.Metal = eMetal::GOLD;
     a.Parts = {{"leg \"left\"\n\x01", 0.1f}, {"Ärm", -2}};
     a.Prices = {{eMetal::GOLD, 5}, {eMetal::IRON, 1}};
@@ -50,7 +50,7 @@ TEST(JsonTest, ARecordComesBackAsItWas) {
     EXPECT_EQ(a.Extra.Print(), R"({"z":[1,2.0,null],"a":{}})");
 }
 
-TEST(JsonTest, OnlyWhatIsPresentAndFitsIsOverwritten) {
+TEST(JsonTest, ReadingOverwritesOnlyFieldsWithASuitableValue) {
     Machine machine;
     Ptr<Part> shared = machine.Head;
     auto result = ReadJson(
@@ -67,14 +67,14 @@ TEST(JsonTest, OnlyWhatIsPresentAndFitsIsOverwritten) {
               "Parts[1].Name: a text was expected, not a list");
 }
 
-TEST(JsonTest, BrokenTextNamesItsLine) {
+TEST(JsonTest, AnErrorNamesItsLine) {
     EXPECT_EQ(Json::Parse("{\n\"a\": 1,\n\"b\": x}").Error().substr(0, 7), "line 3:");
     for (const char* broken : {"", "{", "[1,2", "{\"a\":1}}", "nul", "\"\xff\"", "{\"a\" 1}", "1 2"})
         EXPECT_FALSE(Json::Parse(broken)) << broken;
     EXPECT_FALSE(Json::Parse(std::string(100000, '[')));
 }
 
-TEST(JsonTest, WhatIsPrintedCanAlwaysBeRead) {
+TEST(JsonTest, EveryPrintedTextCanBeReadAgain) {
     std::string broken =
         "Rus\xff"
         "ty \xc3(\x01\"";
@@ -83,7 +83,7 @@ TEST(JsonTest, WhatIsPrintedCanAlwaysBeRead) {
     EXPECT_EQ(read->Members()[0].second.Text(), "Rus\uFFFDty \uFFFD(\x01\"");
 }
 
-TEST(JsonTest, NumbersAreExact) {
+TEST(JsonTest, NumbersAreReadExactly) {
     std::mt19937_64 random(5);
     for (int i = 0; i < 20000; ++i) {
         std::uint64_t bits = random();

@@ -48,7 +48,7 @@ protected:
     int port = 0;
 };
 
-TEST_F(Http, AFormAndHeadersGoBothWays) {
+TEST_F(Http, FormsAndHeadersAreSentAndReceived) {
     HttpRequest request = HttpRequest::PostForm(Url("/form"), {{"a b", "1+1 = 2 & \xC3\xA4"}, {"c", "%41"}});
     request.headers.emplace_back("X-Ask", "hello");
     HttpReply reply = Ask(request);
@@ -70,7 +70,7 @@ TEST_F(Http, FailuresSayWhatFailed) {
     EXPECT_FALSE(Ask(HttpRequest::Get("file:///etc/hostname")).Ok());
 }
 
-TEST_F(Http, AnAbortedRequestAndOneWithoutOwnerStaySilent) {
+TEST_F(Http, NoAnswerComesAfterAnAbortOrForADestroyedOwner) {
     struct Owner : engine::Tracked {};
     int answers = 0;
     auto count = [&](const HttpReply&) { ++answers; };
@@ -84,7 +84,7 @@ TEST_F(Http, AnAbortedRequestAndOneWithoutOwnerStaySilent) {
     EXPECT_EQ(engine::Http::Pending(), 0);
 }
 
-TEST_F(Http, EscapesAreThoseOfAddressesAndOfForms) {
+TEST_F(Http, AddressesAndFormsAreEscapedDifferently) {
     EXPECT_EQ(engine::Http::EscapeAddress("http://h/a b/(c)+<d>%41%"), "http://h/a%20b/(c)+%3Cd%3E%41%25");
     EXPECT_EQ(engine::Http::EscapePart("a/b?c#d +"), "a%2Fb%3Fc%23d%20%2B");
     HttpFields fields{{"x", "1"}, {"x", "a=b&c"}, {"y:z", ""}};
@@ -92,7 +92,7 @@ TEST_F(Http, EscapesAreThoseOfAddressesAndOfForms) {
     EXPECT_EQ(engine::Http::DecodeForm("x=1&x=a%3Db%26c&y%3Az="), fields);
 }
 
-TEST(Tcp, LinesArriveWholeAndClosingEndsTheWaiting) {
+TEST(Tcp, LinesArriveCompleteAndClosingEndsAWaitingRead) {
     auto listener = TcpListener::Open(0);
     ASSERT_TRUE(listener);
     std::thread server([&] {
@@ -101,7 +101,7 @@ TEST(Tcp, LinesArriveWholeAndClosingEndsTheWaiting) {
         EXPECT_EQ(*peer->ReadLine(), "NICK ana");
         ASSERT_TRUE(peer->Write(":host 001 "));
         ASSERT_TRUE(peer->Write("ana\r\nnext\n"));
-        EXPECT_FALSE(peer->ReadLine());  // until the other side goes
+        EXPECT_FALSE(peer->ReadLine());  // fails when the other side closes the connection
     });
     auto connection = TcpConnection::Open("127.0.0.1", listener->Port(), 2);
     ASSERT_TRUE(connection);
@@ -114,14 +114,14 @@ TEST(Tcp, LinesArriveWholeAndClosingEndsTheWaiting) {
     server.join();
 }
 
-TEST(Tcp, TheDoorStaysOpenWhenTheProgramHasNoRoomForAMoment) {
+TEST(Tcp, TheListenerSurvivesALackOfFileDescriptors) {
     auto listener = TcpListener::Open(0);
     ASSERT_TRUE(listener);
-    auto guest = TcpConnection::Open("127.0.0.1", listener->Port(), 2);  // waits at the door
+    auto guest = TcpConnection::Open("127.0.0.1", listener->Port(), 2);  // waits to be accepted
     ASSERT_TRUE(guest);
     rlimit usual{};
     ASSERT_EQ(getrlimit(RLIMIT_NOFILE, &usual), 0);
-    rlimit full{3, usual.rlim_max};  // the console's
+    rlimit full{3, usual.rlim_max};  // only standard input, output and error
     setrlimit(RLIMIT_NOFILE, &full);
     std::atomic<bool> isIn = false, isClosed = false;
     std::thread server([&] {

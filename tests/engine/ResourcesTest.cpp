@@ -22,7 +22,7 @@ struct ResourcesTest : testing::Test {
     void Put(const std::string& name, std::string_view text) { *Files::WriteWhole(folder + "/" + name, text); }
 };
 
-TEST_F(ResourcesTest, RecordsAreSharedAndBrokenOnesNameFileAndLine) {
+TEST_F(ResourcesTest, RecordsAreSharedAndErrorsNameTheirFileAndLine) {
     Put("crates/a.json", R"({"Label": "first"})");
     Put("crates/b.json", "{\n\"Weight\": 1,,\n}");
     Put("ui/panel.txt", "text");
@@ -38,7 +38,7 @@ TEST_F(ResourcesTest, RecordsAreSharedAndBrokenOnesNameFileAndLine) {
     EXPECT_EQ(Resources::Text("Panels/panel"), "text");
 }
 
-TEST_F(ResourcesTest, SettingsOutliveTheProgram) {
+TEST_F(ResourcesTest, SettingsAreKeptWhenTheProgramEnds) {
     Settings::SetInt("count", 3);
     Settings::SetFloat("volume", 0.3f);
     Settings::SetText("name", "Ä \"x\"");

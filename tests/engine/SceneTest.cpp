@@ -23,7 +23,7 @@ struct Teller : Component {
 
 using Story = std::vector<std::string>;
 
-TEST(Scene, LifeOfAComponentInOrder) {
+TEST(Scene, TheCallbacksOfAComponentComeInOrder) {
     story.clear();
     SceneObject* object = SceneObject::New("o");
     object->Add<Teller>();
@@ -34,14 +34,14 @@ TEST(Scene, LifeOfAComponentInOrder) {
     Ref<SceneObject> ref = object;
     Destroy(object);
     EXPECT_FALSE(ref);
-    EXPECT_FALSE(Ref<SceneObject>(object)) << "made after its end, it still counts as gone";
+    EXPECT_FALSE(Ref<SceneObject>(object)) << "a reference to a destroyed object must be empty";
     EXPECT_EQ(story, (Story{"a disabled", "a destroyed"}));
     EXPECT_THROW(ref->SetActive(true), std::logic_error);
     engine::Frame();
     EXPECT_EQ(story.size(), 2u);
 }
 
-TEST(Scene, HiddenObjectsWaitForTheirCreation) {
+TEST(Scene, ComponentsOfInactiveObjectsAreCreatedWhenTheyAppear) {
     story.clear();
     SceneObject* parent = SceneObject::NewInactive("p");
     SceneObject::New("child", parent)->Add<Teller>("child");
@@ -59,7 +59,7 @@ struct Neighbour : Component {
     void Destroyed() override { story.push_back(hasAll ? "had all" : "was alone"); }
 };
 
-TEST(Scene, WhoGoesHasHisNeighboursWhenHeHearsOfIt) {
+TEST(Scene, AComponentStillHasItsNeighboursWhileItIsDestroyed) {
     SceneObject* object = SceneObject::New("o");
     object->Add<Teller>();
     object->Add<Neighbour>();
@@ -69,7 +69,7 @@ TEST(Scene, WhoGoesHasHisNeighboursWhenHeHearsOfIt) {
     EXPECT_EQ(std::ranges::count(story, "had all"), 1);
 }
 
-struct Gives : Component {  // up at once, on purpose
+struct Gives : Component {  // destroys itself at once
     void Created() override { Destroy(this); }
 };
 struct Clinging : Component {
@@ -80,7 +80,7 @@ struct Wrecker : Component {
     ~Wrecker() override { Destroy(other); }
 };
 
-TEST(Scene, WhatEndsTakesNobodyElseWithIt) {
+TEST(Scene, ADestroyedObjectLeavesOthersIntact) {
     story.clear();
     SceneObject* object = SceneObject::NewInactive("o");
     object->Add<Gives>();
@@ -96,7 +96,7 @@ TEST(Scene, WhatEndsTakesNobodyElseWithIt) {
     engine::Frame();
     story.clear();
     engine::RunFrames(2);
-    EXPECT_TRUE(story.empty()) << story.front() << ", though its memory is gone";
+    EXPECT_TRUE(story.empty()) << story.front() << " was called on a destroyed object";
 }
 
 struct Thrower : Component {
@@ -107,7 +107,7 @@ struct Thrower : Component {
     }
 };
 
-TEST(Scene, AnErrorCostsOneCallOnly) {
+TEST(Scene, AnExceptionEndsOnlyOneCallback) {
     ExpectError("broken on purpose");
     SceneObject* object = SceneObject::New("o");
     auto* thrower = object->Add<Thrower>();
@@ -154,10 +154,10 @@ struct Worker : Component {
     }
 };
 
-TEST(Scene, RoutinesNestWaitAndPassErrorsOn) {
+TEST(Scene, RoutinesWaitForOthersAndGetTheirExceptions) {
     auto* worker = SceneObject::New("o")->Add<Worker>();
     worker->StartRoutine("outer", worker->Outer());
-    EXPECT_EQ(worker->log, (Story{"outer", "inner 1"})) << "it runs at once to its first wait";
+    EXPECT_EQ(worker->log, (Story{"outer", "inner 1"})) << "the routine must run until its first wait";
     engine::RunFrames(2);
     EXPECT_EQ(worker->log, (Story{"outer", "inner 1", "inner end", "inner 2", "inner broke"}));
     engine::RunFrames(29);
@@ -176,18 +176,18 @@ TEST(Scene, RoutinesMayStopThemselvesAndTheirOwner) {
     worker->StartRoutine("outer", worker->Outer());
     worker->Object().SetActive(false);
     worker->Object().SetActive(true);
-    EXPECT_FALSE(worker->IsRoutineRunning("outer")) << "hiding ends routines";
+    EXPECT_FALSE(worker->IsRoutineRunning("outer")) << "hiding the object must end its routines";
     bool called = false;
     worker->CallLater("later", 0.05f, [&] { called = true; });
     worker->Object().SetActive(false);
     engine::RunFrames(5);
-    EXPECT_TRUE(called) << "delayed calls outlive hiding";
+    EXPECT_TRUE(called) << "hiding the object must not cancel delayed calls";
     worker->Object().SetActive(true);
     worker->StartRoutine(worker->Suicide());
     engine::RunFrames(3);
 }
 
-TEST(Scene, PauseStopsScaledWaitsOnly) {
+TEST(Scene, APauseStopsOnlyWaitsInScaledTime) {
     auto* worker = SceneObject::New("o")->Add<Worker>();
     bool scaled = false;
     worker->CallLater("x", 0.1f, [&] { scaled = true; });
@@ -230,7 +230,7 @@ TEST(Scene, EventsEndWithTheirSubscriber) {
 
 int heardByNobody = 0;
 
-TEST(Scene, EventsCallFunctionsAsWell) {
+TEST(Scene, EventsAlsoCallFreeFunctions) {
     Event<std::string, int&> event;
     void (*count)(std::string, int&) = [](std::string, int& n) { heardByNobody += ++n; };
     auto* owner = SceneObject::New("1")->Add<Listener>();
@@ -252,7 +252,7 @@ TEST(Scene, EventsCallFunctionsAsWell) {
     Destroy(&owner->Object());
 }
 
-TEST(Scene, LoadingReplacesWhatWasNotKept) {
+TEST(Scene, LoadingASceneDestroysObjectsThatAreNotKept) {
     Scenes::Register("Hall", [] { SceneObject::New("Door"); });
     Ref<SceneObject> kept = SceneObject::New("Kept"), lost = SceneObject::New("Lost");
     kept->KeepAcrossScenes();
@@ -266,7 +266,7 @@ TEST(Scene, LoadingReplacesWhatWasNotKept) {
     EXPECT_TRUE(FindObject("Door"));
 }
 
-TEST(Scene, ParentsMoveTheirChildren) {
+TEST(Scene, ChildrenMoveWithTheirParent) {
     SceneObject* parent = SceneObject::New("p");
     SceneObject* child = SceneObject::New("c", parent);
     parent->transform.SetPosition({1, 2, 3});

@@ -10,7 +10,7 @@
 
 namespace {
 
-TEST(Values, PlaceholdersShowNumbersAsPeopleDo) {
+TEST(Values, PlaceholdersFormatNumbersForPlayers) {
     struct {
         const char* pattern;
         double value;
@@ -58,7 +58,7 @@ TEST(Values, SplittingKeepsEmptyPieces) {
     EXPECT_EQ(Join(Split("a::b::c", "::"), "-"), "a-b-c");
 }
 
-TEST(Values, CharactersAreCutWhole) {
+TEST(Values, CuttingNeverSplitsACharacter) {
     EXPECT_EQ(Utf8::Cut("aäö€😀z", 1, 4), "äö€😀");
     EXPECT_EQ(Utf8::Encode(Utf8::Decode("aäö€😀")), "aäö€😀");
     EXPECT_EQ(Utf8::Decode("\xC0\x80").size(), 2u);
@@ -66,7 +66,7 @@ TEST(Values, CharactersAreCutWhole) {
     EXPECT_TRUE(Utf8::IsValid("€"));
 }
 
-TEST(Values, Dates) {
+TEST(Values, DatesAreReadAndPrinted) {
     DateTime date(2024, 2, 29, 13, 5, 9, 45);
     EXPECT_EQ(date.Text("yyyy-MM-dd HH:mm:ss zzz"), "2024-02-29 13:05:09 +00:00");
     EXPECT_EQ(date.Text("ddd, d MMM yyyy h:mm tt ffff"), "Thu, 29 Feb 2024 1:05 PM 0450");
@@ -81,27 +81,28 @@ TEST(Values, Dates) {
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 
-TEST(Values, OneProgramClaimsAFile) {
+TEST(Values, OnlyOneProgramCanClaimAFile) {
     EXPECT_TRUE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_FALSE(Files::Claim(TestFolder() + "/claimed"));
     EXPECT_TRUE(Files::Claim(TestFolder() + "/another"));
 }
 
-TEST(Values, AFileIsReplacedWholeOrNotAtAll) {
+TEST(Values, AFileIsReplacedCompletelyOrNotAtAll) {
     std::string path = TestFolder() + "/deep/er/file";
     ASSERT_TRUE(Files::WriteWhole(path, "old"));
     ASSERT_TRUE(Files::WriteWhole(path, std::string("new\0text", 8)));
     EXPECT_EQ(*Files::Read(path), std::string("new\0text", 8));
     EXPECT_FALSE(Files::WriteWhole(TestFolder() + "/deep", "a folder stands there"));
-    EXPECT_EQ(Files::List(TestFolder() + "/deep", true), std::vector<std::string>{"er/file"}) << "left-overs";
+    EXPECT_EQ(Files::List(TestFolder() + "/deep", true), std::vector<std::string>{"er/file"})
+        << "temporary files are left";
     EXPECT_FALSE(Files::Read(TestFolder() + "/none"));
     for (const char* bad : {"../x", "/etc/passwd", "a/../../x", "", "a\\b"})
         EXPECT_FALSE(Files::Below("/data", bad)) << bad;
     EXPECT_EQ(*Files::Below("/data", "a/b.txt"), "/data/a/b.txt");
 }
 
-TEST(Values, SecretsAndDigestsFollowTheStandards) {
-    // The first block of the standard's own example.
+TEST(Values, EncryptionAndDigestsFollowTheirStandards) {
+    // The first block of the example in the AES standard.
     auto bytes = [](std::string_view hex) {
         std::string text;
         for (std::size_t i = 0; i < hex.size(); i += 2)
@@ -123,7 +124,7 @@ TEST(Values, SecretsAndDigestsFollowTheStandards) {
     for (const char* bad : {"a", "ab=c", "a===", "ab*d"}) EXPECT_FALSE(Crypto::FromBase64(bad)) << bad;
 }
 
-TEST(Values, PackedTextsComeBackAndBrokenOnesFail) {
+TEST(Values, CompressedTextsCanBeReadAndBrokenOnesFail) {
     std::string text;
     for (int i = 0; i < 20000; ++i) text += std::to_string(i * i % 977);
     for (auto frame : {Compress::Frame::Zlib, Compress::Frame::Gzip, Compress::Frame::Raw}) {
@@ -140,7 +141,7 @@ TEST(Values, PackedTextsComeBackAndBrokenOnesFail) {
     EXPECT_EQ(*Compress::Inflate(Compress::Deflate("")), "");
 }
 
-TEST(Values, ASeedGivesTheSameDraws) {
+TEST(Values, ASeedAlwaysGivesTheSameRandomNumbers) {
     Random random(42), same(42);
     int counts[6] = {};
     for (int i = 0; i < 6000; ++i) {

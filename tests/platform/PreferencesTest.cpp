@@ -8,7 +8,7 @@
 
 namespace {
 
-// A dictionary as another implementation of the format wrote it, packed.
+// A compressed dictionary, written by another program that uses this format.
 const char* foreignFile =
     "eNrlVEtLw0AQ3m362FqKDxCvOUsorbbWHopCFQUPFiq9lEI3cdW120Q3iRh/hjc9+yc8+09EPIggFBEVQXdKFzz1pKB0ApmdbzbDPL4Jwgih"
     "TyWgQeJwuMWNyA9YL1fzhGBOwD3Xz20wl0nu5Nb4AKAy6iy0WsOLjUByd98ye77jScFty2wy6atr1WIuD49l1kIRhJJVXRYGkgrLrIe24M4W"
@@ -26,7 +26,7 @@ struct PreferencesTest : testing::Test {
     }
 };
 
-TEST_F(PreferencesTest, AForeignFileIsReadWithItsTypes) {
+TEST_F(PreferencesTest, AFileOfAnotherProgramIsReadWithItsTypes) {
     FileWriter::Flush();
     *Files::WriteWhole(path, *Compress::Inflate(*Crypto::FromBase64(foreignFile)) + "old bytes behind the end");
     QVPlayerPref::Reload();
@@ -42,7 +42,7 @@ TEST_F(PreferencesTest, AForeignFileIsReadWithItsTypes) {
     EXPECT_EQ(QVPlayerPref::GetInt("n", 3), 3);
 }
 
-TEST_F(PreferencesTest, ValuesKeepTheirTypeAcrossAStart) {
+TEST_F(PreferencesTest, ValuesKeepTheirTypeAfterARestart) {
     QVPlayerPref::SetInt("five", 5);
     QVPlayerPref::SetFloat("half", 2.5f);
     QVPlayerPref::SetString("five_text", "5");
@@ -55,7 +55,7 @@ TEST_F(PreferencesTest, ValuesKeepTheirTypeAcrossAStart) {
     EXPECT_EQ(QVPlayerPref::GetInt("half"), 2);
 }
 
-TEST_F(PreferencesTest, ABrokenFileIsKeptAsideAndNeverReadWrongly) {
+TEST_F(PreferencesTest, ABrokenFileIsSetAsideAndNotRead) {
     QVPlayerPref::SetString("a", "value");
     FileWriter::Flush();
     std::string whole = *Files::Read(path);

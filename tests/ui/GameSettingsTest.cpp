@@ -7,13 +7,13 @@
 
 namespace {
 
-TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
+TEST(GameSettings, ThePlayersSettingsAreSaved) {
     GameSettingsData first;
     first.Load();
     int own = first.GraphicsLevel;
     EXPECT_EQ(own, QualityCheck::m_GraphicsDefaultLevel);
     first.Save();
-    EXPECT_FALSE(Settings::Has("graphicsLevel"));  // not chosen: another machine may do better
+    EXPECT_FALSE(Settings::Has("graphicsLevel"));  // not stored, because another machine may have a better default
     first.GraphicsLevel = 2, first.ResoultionFactor = 0.5f, first.IsBatterySaverOn = !first.IsBatterySaverOn;
     AudioSwitches::Mute(AudioSwitches::Kind::Music, true);
     first.Save();
@@ -25,12 +25,12 @@ TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
     EXPECT_EQ(next.ResoultionFactor, 0.5f);
     EXPECT_EQ(next.IsBatterySaverOn, first.IsBatterySaverOn);
     EXPECT_TRUE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
-    for (float usual : {0.6f, 0.7f, 0.8f, 0.9f, 1.0f}) {  // also what another level draws
+    for (float usual : {0.6f, 0.7f, 0.8f, 0.9f, 1.0f}) {  // even if it is the default of another quality level
         next.ResoultionFactor = usual, next.Save(), next.Load();
         EXPECT_EQ(next.ResoultionFactor, usual);
     }
     QualityCheck::m_GraphicsDefaultLevel = 2, next.Save();
-    EXPECT_EQ(Settings::GetInt("graphicsLevel"), 2) << "also while the machine would do the same";
+    EXPECT_EQ(Settings::GetInt("graphicsLevel"), 2) << "a chosen level must stay stored even if it equals the default";
     next.ResetData();
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
     EXPECT_NE(next.GraphicsLevel, 2);
@@ -38,7 +38,7 @@ TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Effects));
 }
 
-TEST(GameSettings, MachinesAreRankedByTheirChip) {
+TEST(GameSettings, TheQualityLevelDependsOnTheGraphicsCard) {
     struct Case {
         const char* chip;
         int memory, height, level;

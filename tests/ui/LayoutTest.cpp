@@ -5,8 +5,8 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 
-// Every layout file fits its class, the theme and the texts.
-TEST(Layouts, HaveNoFaults) {
+// Checks all layout files against their classes, the theme and the texts.
+TEST(Layouts, NoLayoutFileHasErrors) {
     for (const std::string& name : Layout::All())
         for (const engine::LayoutFault& fault : Layout::Check(name))
             ADD_FAILURE() << fault.file << ":" << fault.line << ": " << fault.text;
@@ -15,8 +15,9 @@ TEST(Layouts, HaveNoFaults) {
     engine::Reset();
 }
 
-// Nothing is cut, too small to touch, covered or off the screen, whatever the window's shape, with larger text too.
-TEST(Layouts, FitEveryScreen) {
+// Checks that nothing is cut off, too small to touch, covered or off the screen, for several window shapes and for
+// larger text.
+TEST(Layouts, EveryLayoutFitsEveryScreen) {
     Layout::SetPreview(true);
     auto look = [](int width, bool larger) {
         UIRoot::SetScreen(width, 1080), UILabel::SetLarger(larger);
@@ -38,8 +39,8 @@ TEST(Layouts, FitEveryScreen) {
     engine::Reset();
 }
 
-// A row that is scrolled half out of sight still reaches below the text that stands under its list.
-TEST(Layouts, AreLookedAtAsFarAsTheyAreSeen) {
+// A row that is scrolled half out of the list must not count as covering the text below the list.
+TEST(Layouts, TheCheckIgnoresPartsThatAreOutOfSight) {
     Layout::SetPreview(true);
     SceneObject* shown = Layout::Create("03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipants", nullptr);
     shown->FindChild("labelDefenders")->Get<UILabel>()->SetText("Guards of many kinds give your alliance 30 points");

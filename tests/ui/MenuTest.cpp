@@ -48,7 +48,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
+TEST_F(Menu, AnAmountCountsUpToTheNewBalanceInASecond) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     EXPECT_EQ(Cash(), "100");
     player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
@@ -57,7 +57,7 @@ TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
     EXPECT_NE(Cash(), "1,100");
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,100"; }, 0.6f));
 
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a popup will tell of it
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a popup will report the money
     player.m_wallet->AttemptCredit(eCurrency::Cash, 400);
     RunUntil([] { return false; }, 1.5f);
     EXPECT_EQ(Cash(), "1,100");
@@ -65,7 +65,7 @@ TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
 }
 
-TEST_F(Menu, ACountIsHeardNoLongerThanItIsSeen) {
+TEST_F(Menu, TheCountingSoundStopsWhenTheBarIsHidden) {
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     bool isHeard = false;
     UISounds::OnPlay.Add(&UIRoot::Get(), [&](const std::string& key, bool) { isHeard |= key == "Numbers"; });
@@ -73,22 +73,23 @@ TEST_F(Menu, ACountIsHeardNoLongerThanItIsSeen) {
     player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
     RunUntil([] { return false; }, 0.5f);
     EXPECT_TRUE(isHeard);
-    bar->Disable(true);  // the results of a fight take the whole screen
+    bar->Disable(true);  // the results of a fight cover the whole screen
     EXPECT_FALSE(isHeard);
 }
 
-TEST_F(Menu, TheSlotShowsCashAndWhateverMoves) {
+TEST_F(Menu, TheBarShowsCashOrTheCurrencyThatHasJustChanged) {
     using Display = PanelMenuPlayer::eToggleDisplay;
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     EXPECT_EQ(bar->Display(), Display::DEFAULT);
     player.m_wallet->AttemptCredit(eCurrency::Respect, 30);
-    EXPECT_EQ(bar->Display(), Display::VERSUS) << "a number that moves is seen";
+    EXPECT_EQ(bar->Display(), Display::VERSUS) << "the bar must show the currency that changes";
     EXPECT_TRUE(RunUntil([&] { return Cash() == "30"; }, 1.1f));
     EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f));
-    EXPECT_FALSE(RunUntil([&] { return bar->Display() != Display::DEFAULT; }, 8.2f)) << "he may be about to pay";
+    EXPECT_FALSE(RunUntil([&] { return bar->Display() != Display::DEFAULT; }, 8.2f))
+        << "the bar must keep showing cash, in case the player wants to pay";
 }
 
-TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {
+TEST_F(Menu, TheTimerBelongsToTheVisibleTypeOfEnergy) {
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     auto isShown = [&] { return bar->Object().FindChild("spriteTimerBg")->IsActive(); };
     EXPECT_FALSE(isShown());
@@ -96,10 +97,10 @@ TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {
     EXPECT_TRUE(isShown());
     player.m_wallet->AttemptCredit(eCurrency::Mettle, 30);
     EXPECT_EQ(bar->Display(), PanelMenuPlayer::eToggleDisplay::METTLE);
-    EXPECT_FALSE(isShown()) << "his alliance's is full";
+    EXPECT_FALSE(isShown()) << "the alliance energy is full, so it needs no timer";
 }
 
-TEST_F(Menu, ANewLevelShowsItsRoomForEnergyTogetherWithItsNumber) {
+TEST_F(Menu, TheNewLevelAndItsMaximumEnergyAppearTogether) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     energy.AttemptConsumeEnergy(2);
@@ -114,16 +115,16 @@ TEST_F(Menu, ANewLevelShowsItsRoomForEnergyTogetherWithItsNumber) {
     ASSERT_NE(now(), before);
     EXPECT_EQ(shown(), now());
 
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a prize is on its way
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // a prize is still flying to the bar
     const std::string level = ui.Text("PanelMenuPlayer", "labelExperienceLevel"), room = shown();
     rise();
     player.m_PlayerModeEnergy->UpdateEnergyLevel();
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), room);
-    PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);  // it has arrived, others still come
+    PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);  // it has arrived, but others are still on their way
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     energy.SetEnergyLevel(energy.EnergyLevel() + 1);
-    EXPECT_NE(shown(), room) << "its clock goes on";
+    EXPECT_NE(shown(), room) << "the energy must still be updated";
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     EXPECT_EQ(shown(), now());
 }
@@ -133,7 +134,8 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     int paid = 0, refused = 0;
     PlayerWallet::WalletUpdateCallback answer(&UIRoot::Get(), [&](bool success) { ++(success ? paid : refused); });
-    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer));  // 250 are missing: 2 gold
+    // 250 are missing, which is 2 gold.
+    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
     EXPECT_EQ(paid, 1);
@@ -143,10 +145,10 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
 
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
-    EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // by the back key
+    EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // with the back key
     EXPECT_EQ(std::exchange(refused, 0), 1);
 
-    player.m_wallet->m_Currencies.Gold = 1;  // not enough of that either: says so, and takes nothing
+    player.m_wallet->m_Currencies.Gold = 1;  // too little gold: the game says so and takes nothing
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
@@ -156,7 +158,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"), Localize("k_GOLD_BUY"));
 }
 
-TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
+TEST_F(Menu, APageChangesOnlyIfItsScreenAllowsIt) {
     auto* row = Show<PanelMenuSubNavigation>("PanelMenuSubNavigation");
     int asked = 0;
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(1, {"ONE", "TWO", "THREE"}, [&](int page) {
@@ -172,7 +174,7 @@ TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(asked, 2);
 
-    auto loseFirst = [](int page) {  // its goods have run out meanwhile
+    auto loseFirst = [](int page) {  // this page has been sold out
         PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(page - 1, {"TWO", "THREE"}, {});
         return true;
     };
@@ -180,12 +182,12 @@ TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(row->Index(), 1);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(8, std::vector<std::string>(9, "PAGE"), {});
-    EXPECT_EQ(row->Index(), 8) << "the makers may plan events of as many kinds";
+    EXPECT_EQ(row->Index(), 8) << "there may be many types of events";
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     EXPECT_TRUE(RunUntil([&] { return !row->Active(); }, 1));
 }
 
-TEST(ItemLook, NamesPicturesByTheirKind) {
+TEST(ItemLook, ThePictureOfAnItemDependsOnItsType) {
     using Category = eItemCategory;
     EXPECT_EQ(ItemLook::GetIcon({Category::REWARD_BOX, 0, 0}), "EventRewardBox1");
     EXPECT_EQ(ItemLook::GetIcon({Category::REWARD_BOX, 14, 0}), "EventRewardBox6");

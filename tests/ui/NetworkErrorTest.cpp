@@ -36,28 +36,28 @@ protected:
 
 }  // namespace
 
-TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
-    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody answers there
+TEST_F(NetworkErrors, OneOfflinePopupStaysUntilTheNetworkIsBack) {
+    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody answers at this port
     SetOnlineForTests(false);
     Report(Kind::Offline), Report(Kind::Offline);
     ASSERT_EQ(Open(), 1u);
     std::string text = ui.Text("PanelPopupOk", "labelInfo");
     EXPECT_EQ(engine::Http::Pending(), 0);
     ui.Press("PanelPopupOk", "OnButton_Center");
-    EXPECT_GT(engine::Http::Pending(), 0) << "it looks again";
+    EXPECT_GT(engine::Http::Pending(), 0) << "the button must check the connection again";
     ProjectManager::SetServiceAddress("");
     engine::RunFrames(10);
     EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo"), text);
     engine::RunFrames(150);
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), text);
     popups->AttemptClosePopup();
-    EXPECT_EQ(Open(), 1u) << "the back key does not help";
+    EXPECT_EQ(Open(), 1u) << "the back key must not close the popup";
     SetOnlineForTests(true);
     engine::RunFrames(30);
     EXPECT_EQ(Open(), 0u);
 }
 
-TEST_F(NetworkErrors, ARetryIsSeenThoughAnEarlierPopupHasGoneWithItsPage) {
+TEST_F(NetworkErrors, ARetryIsShownAgainInALaterPopup) {
     SetOnlineForTests(false);
     Report(Kind::Offline);
     const std::string text = ui.Text("PanelPopupOk", "labelInfo");
@@ -72,7 +72,7 @@ TEST_F(NetworkErrors, ARetryIsSeenThoughAnEarlierPopupHasGoneWithItsPage) {
     }
 }
 
-TEST_F(NetworkErrors, AFailedStartBeginsAnewWhenThePlayerAgrees) {
+TEST_F(NetworkErrors, AFailedStartIsRepeatedWhenThePlayerAgrees) {
     Report(Kind::Online), Report(Kind::Online);
     EXPECT_FALSE(handler->IsRoutineRunning("DelayedRestart"));
     Report(Kind::serverError, "boom"), Report(Kind::serverError, "boom again");
@@ -85,7 +85,7 @@ TEST_F(NetworkErrors, AFailedStartBeginsAnewWhenThePlayerAgrees) {
     EXPECT_FALSE(PanelNetworkServerErrorPopUp::bServerError);
 }
 
-TEST_F(NetworkErrors, MaintenanceAndALockedProfileCannotBeDismissed) {
+TEST_F(NetworkErrors, PopupsAboutMaintenanceAndLockedProfilesHaveNoButton) {
     for (auto [kind, text] : {std::pair{Kind::UserLock, "'username'='anna'"}, {Kind::ServerMaintiance, ""}}) {
         Report(kind, text), Report(kind, text);
         ASSERT_EQ(Open(), 1u);

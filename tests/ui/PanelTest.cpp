@@ -21,7 +21,7 @@
 
 namespace {
 
-// Writes down the order of its hooks.
+// Records the order of its callbacks.
 class RecordingPanel : public PanelBase {
 public:
     std::string calls;
@@ -61,13 +61,13 @@ protected:
 
 using Transition = PanelBase::PanelTransition;
 
-TEST_F(Panels, ShowAndHideInTheirOwnWay) {
+TEST_F(Panels, PanelsAppearAndDisappearWithTheirTransition) {
     struct Case {
         Transition transition;
         float showSeconds, hideSeconds;
         bool moves;
     } cases[] = {{Transition::NULL_, 0, 0, true},
-                 {Transition::TWEEN, 0.6f, 0.5f, true},  // it sets off a tenth of a second later
+                 {Transition::TWEEN, 0.6f, 0.5f, true},  // it starts moving after 0.1 s
                  {Transition::ALPHA, 0.5f, 0.5f, false},
                  {Transition::DELAY, 0.5f, 0.5f, true}};
     for (auto& [transition, showSeconds, hideSeconds, moves] : cases) {
@@ -87,7 +87,7 @@ TEST_F(Panels, ShowAndHideInTheirOwnWay) {
     }
 }
 
-TEST_F(Panels, HidingAtOnceEndsAShowThatRuns) {
+TEST_F(Panels, APanelCanBeHiddenWhileItAppears) {
     for (Transition transition : {Transition::TWEEN, Transition::ALPHA, Transition::DELAY}) {
         RecordingPanel* panel = Make(transition, 0.5f);
         panel->Enable(false);
@@ -101,8 +101,8 @@ TEST_F(Panels, HidingAtOnceEndsAShowThatRuns) {
     }
 }
 
-// Its own wait ends with the object that it stands in.
-TEST_F(Panels, WhatIsOnItsWayOutDoesNotComeBackWithItsScreen) {
+// The page's own delay ends when its screen is hidden.
+TEST_F(Panels, APageThatWasDisappearingDoesNotReturnWithItsScreen) {
     for (Transition transition : {Transition::TWEEN, Transition::ALPHA, Transition::DELAY}) {
         RecordingPanel *screen = Make(Transition::NULL_, 0), *page = Make(transition, 0.5f);
         page->Object().SetParent(&screen->Object());
@@ -114,15 +114,15 @@ TEST_F(Panels, WhatIsOnItsWayOutDoesNotComeBackWithItsScreen) {
     }
 }
 
-TEST_F(Panels, FadesAlsoWhileTheGameStands) {
+TEST_F(Panels, PanelsFadeWhileTheGameIsPaused) {
     RecordingPanel* panel = Make(Transition::ALPHA, 0.3f);
     Time::SetScale(0);
     panel->Enable(false);
     EXPECT_NEAR(SecondsUntil(*panel, true), 0.3f, 0.05f);
 }
 
-// Ten thousand rows, a dozen of them alive, however fast the finger is.
-TEST_F(Panels, LongListKeepsFewRows) {
+// The list has 10,000 rows, but needs only about a dozen objects, however fast it is scrolled.
+TEST_F(Panels, ALongListNeedsFewRows) {
     constexpr int Total = 10000, Rows = 12;
     SceneObject* scroll = SceneObject::New("scroll", &UIRoot::Get().Object());
     scroll->Add<UIPanel>()->SetSize({600, 800});
@@ -145,7 +145,7 @@ TEST_F(Panels, LongListKeepsFewRows) {
         return lowest;
     };
     UITouch::Down(0, {0, 300});
-    UITouch::Move(0, {0, -100});  // against the upper end: it gives, and comes back
+    UITouch::Move(0, {0, -100});  // beyond the upper end, so it springs back
     UITouch::Up(0, {0, -100});
     engine::RunFrames(90);
     EXPECT_EQ(first(), 0);
@@ -160,7 +160,7 @@ TEST_F(Panels, LongListKeepsFewRows) {
 
     view->MoveRelative({0, -500000});
     engine::Frame();
-    grid->Reposition(1, 0);  // a filter leaves only one
+    grid->Reposition(1, 0);  // a filter leaves only one row
     view->ResetPosition();
     const float before = list->Child(0)->transform.Position().y;
     UITouch::Down(0, {0, 300});
@@ -170,8 +170,8 @@ TEST_F(Panels, LongListKeepsFewRows) {
     EXPECT_NEAR(list->Child(0)->transform.Position().y, before, 1);
 }
 
-// Also with larger letters. What two lines can't hold runs past, until its end has been there.
-TEST_F(Panels, ABannersTextCanBeReadWhole) {
+// Also with larger text. A text that is too long for two lines scrolls until its end was visible.
+TEST_F(Panels, ALongBannerTextScrollsToItsEnd) {
     constexpr float Room = 440;
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
@@ -192,7 +192,7 @@ TEST_F(Panels, ABannersTextCanBeReadWhole) {
     UILabel::SetLarger(false);
 
     const std::string chat = "Who is in for the siege tonight? Bring all the kits that you can spare. ";
-    for (int frames : {100, 240}) {  // before its run, and in the middle of it
+    for (int frames : {100, 240}) {  // before it scrolls, and while it scrolls
         PanelNotificationEvents::AddMessage("long", chat + chat + chat, 4, 1);
         PanelNotificationEvents::AddMessage("short", "Ada has joined", 4, 0);
         PanelNotificationEvents::ShowPendingNotifications();
@@ -200,12 +200,12 @@ TEST_F(Panels, ABannersTextCanBeReadWhole) {
         PanelNotificationEvents::Forget("long");
         ASSERT_TRUE(RunUntil([&] { return label->Text() == "Ada has joined"; }, 2));
         engine::RunFrames(120);
-        EXPECT_EQ(label->transform().LocalPosition().x, 0) << "it runs off in place of the one before";
+        EXPECT_EQ(label->transform().LocalPosition().x, 0) << "the short text must not scroll";
         ASSERT_TRUE(RunUntil([&] { return !banner->Active(); }, 8));
     }
 }
 
-TEST_F(Panels, BannerShowsTheMostImportantFirst) {
+TEST_F(Panels, TheBannerShowsImportantMessagesFirst) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);
@@ -219,14 +219,14 @@ TEST_F(Panels, BannerShowsTheMostImportantFirst) {
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
 }
 
-// All goals of the calendar, with the longest number that any of them has.
-TEST_F(Panels, BannerHasRoomForEveryGoal) {
+// Checks all goals of the calendar, with the longest number that can occur.
+TEST_F(Panels, EveryGoalFitsIntoTheBanner) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);
     int goals = 0;
     for (std::string text : engine::Split(*Files::Read(Files::ContentFolder() + "/localservice/events.json"), '"')) {
-        text = text.substr(text.find('>') + 1);  // what stands before its task
+        text = text.substr(text.find('>') + 1);  // the task comes after this character
         if (text.find('~') == text.npos) continue;
         PanelNotificationEvents::ForgetAll();
         PanelNotificationEvents::AddQuestTask("goal", TaskDefinition(text, eQuestType::NONE).Description(),
@@ -244,7 +244,7 @@ TEST_F(Panels, BannerHasRoomForEveryGoal) {
     EXPECT_GT(goals, 20);
 }
 
-TEST_F(Panels, OldNewsAreNoNews) {
+TEST_F(Panels, OldMessagesAreNotShown) {
     GameClock::SetTest(1'800'000'000);
     PanelNotificationEvents::AddMessage("others", "Ada has joined", 1, 0);
     PanelNotificationEvents::AddMessage("k_DUE_CASE", "A loot case can be opened", 1, 1);
@@ -252,12 +252,13 @@ TEST_F(Panels, OldNewsAreNoNews) {
     GameClock::SetTest(1'800'000'000 + 3600);
     PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("others").empty());
-    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("k_DUE_CASE").empty()) << "none is left to open";
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("k_DUE_CASE").empty())
+        << "there is no loot case left to open";
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("own").empty());
     GameClock::SetTest(0);
 }
 
-TEST_F(Panels, HowFarAGoalIsIsToldNowAndThen) {
+TEST_F(Panels, ProgressTowardsAGoalIsReportedEveryTenMinutes) {
     GameClock::SetTest(1'800'000'000);
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
@@ -273,16 +274,16 @@ TEST_F(Panels, HowFarAGoalIsIsToldNowAndThen) {
     EXPECT_EQ(banner->Object().FindChild("labelProgressQuest")->Get<UILabel>()->Text(), "18/20");
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 8));
     PanelNotificationEvents::AddQuestProgress("Land 20 blows", "19/20", 5);
-    EXPECT_EQ(waiting(), 0u) << "he has just heard of one";
+    EXPECT_EQ(waiting(), 0u) << "progress was reported a moment ago";
     GameClock::SetTest(1'800'000'000 + 600);
     PanelNotificationEvents::AddQuestProgress("Land 20 blows", "19/20", 5);
     EXPECT_EQ(waiting(), 1u);
     PanelNotificationEvents::AddQuestTask("blows", "Land 20 blows", "+10", 0);
-    EXPECT_EQ(waiting(), 0u) << "it is reached";
+    EXPECT_EQ(waiting(), 0u) << "the goal was reached";
     GameClock::SetTest(0);
 }
 
-TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
+TEST_F(Panels, SeveralReachedGoalsAreReportedTogetherAndOnce) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);
@@ -298,20 +299,20 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
         }
         return !PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty();
     };
-    EXPECT_TRUE(tellsAgainAfter(50)) << "nobody could read it";
+    EXPECT_TRUE(tellsAgainAfter(50)) << "the player had no time to read it";
     MapEvents::OnFightEnds();
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty());
     PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);
     PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_TRUE(tellsAgainAfter(50));
     PanelNotificationEvents::ShowPendingNotifications();
-    EXPECT_FALSE(tellsAgainAfter(50)) << "once more, and not each time that he opens something";
+    EXPECT_FALSE(tellsAgainAfter(50)) << "an interrupted message must be repeated only once";
     PanelNotificationEvents::AddQuestTask("Land 20 blows", "Land 20 blows", "+10", 0);
     PanelNotificationEvents::ShowPendingNotifications();
-    EXPECT_FALSE(tellsAgainAfter(110)) << "he has read it";
+    EXPECT_FALSE(tellsAgainAfter(110)) << "the player has read it";
 }
 
-TEST_F(Panels, WhatAFightHasCostIsNotToldAfterTheNextOne) {
+TEST_F(Panels, AFightReportIsNotRepeatedAfterTheNextFight) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);
     banner->Initialize(true);
@@ -324,7 +325,7 @@ TEST_F(Panels, WhatAFightHasCostIsNotToldAfterTheNextOne) {
             NotificationPause fight;
             EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 2));
         }
-        EXPECT_TRUE(PanelNotificationEvents::TellsAboutPlayer()) << "he has not read it whole";
+        EXPECT_TRUE(PanelNotificationEvents::TellsAboutPlayer()) << "the player hasn't read all of it";
         MapEvents::OnFightEnds();
         EXPECT_EQ(PanelNotificationEvents::TellsAboutPlayer(), !isSeen);
         EXPECT_EQ(read, isSeen);
@@ -332,14 +333,14 @@ TEST_F(Panels, WhatAFightHasCostIsNotToldAfterTheNextOne) {
     }
 }
 
-TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {
+TEST_F(Panels, NothingAppearsDuringTheKnockOut) {
     FightEffectEvents::OnLastBlow(nullptr, 1);
     for (eLayer layer : {eLayer::NEWS, eLayer::OFFER, eLayer::LESSON, eLayer::POPUP}) EXPECT_FALSE(MayShow(layer));
     engine::RunFrames(70);
     EXPECT_TRUE(MayShow(eLayer::NEWS));
 }
 
-TEST_F(Panels, FloatingTextsFollowOneAnother) {
+TEST_F(Panels, FloatingTextsAppearOneAfterTheOther) {
     auto* panel = Layout::Create<PanelNotificationText>("03_UI_Assets/Prefabs/PanelNotificationText", nullptr);
     ASSERT_TRUE(panel);
     panel->Initialize(true);
@@ -360,19 +361,19 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     engine::RunFrames(60);
     EXPECT_TRUE(panel->Active());
     isTrue = false;
-    EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 0.5f)) << "somebody has been repaired";
+    EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 0.5f)) << "the text is no longer true";
 
     PanelNotificationTextEvents::AttemptShowText("the last page's", 1);
     engine::RunFrames(50);
     Make(Transition::TWEEN, 2)->Enable(false);
     PanelNotificationTextEvents::AttemptShowText("the next page's", 1);
-    engine::RunFrames(55);  // it still waits for the page, and the first one has ended
+    engine::RunFrames(55);  // the text still waits for the page, and the first one has ended
     PanelNotificationTextEvents::AttemptShowText("another", 1);
     for (const char* one : {"the next page's", "another"})
         EXPECT_TRUE(RunUntil([&] { return panel->Active() && text() == one; }, 1.5f)) << one;
 }
 
-TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {
+TEST_F(Panels, OtherMessagesWaitUntilATooltipHasBeenRead) {
     auto* bubble = Layout::Create("03_UI_Assets/Prefabs/PanelTooltip", nullptr)->Get<PanelBase>();
     bubble->Initialize(true);
     SceneObject* first = SceneObject::New("first", &UIRoot::Get().Object());
@@ -384,20 +385,21 @@ TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {
     tell(first, "This one");
     engine::RunFrames(40);
     EXPECT_FALSE(MayShow(eLayer::NEWS) || MayShow(eLayer::OFFER) || MayShow(eLayer::LESSON));
-    EXPECT_TRUE(MayShow(eLayer::POPUP)) << "he may open what he likes";
+    EXPECT_TRUE(MayShow(eLayer::POPUP)) << "popups that the player opens must not wait";
     tell(first, "This one");
     engine::RunFrames(2);
-    EXPECT_GT(drawn->Alpha(), 0.9f) << "it doesn't blink";
+    EXPECT_GT(drawn->Alpha(), 0.9f) << "repeating the tooltip must not make it blink";
     EXPECT_TRUE(PanelTooltipEvents::Leave());
     engine::RunFrames(3);
-    EXPECT_FALSE(PanelTooltipEvents::Leave()) << "the next press of the back key is for the page";
+    EXPECT_FALSE(PanelTooltipEvents::Leave()) << "the tooltip must be closed by now";
     tell(other, "That one, about which there is more to say");
     engine::RunFrames(120);
-    EXPECT_TRUE(PanelTooltipEvents::IsActive() && drawn->Alpha() > 0.9f) << "the first one took it along";
+    EXPECT_TRUE(PanelTooltipEvents::IsActive() && drawn->Alpha() > 0.9f)
+        << "closing the first tooltip must not close the second";
     EXPECT_TRUE(RunUntil([] { return MayShow(eLayer::NEWS); }, 3));
 }
 
-TEST_F(Panels, ABubbleGoesWithWhatItSpeaksOf) {
+TEST_F(Panels, ATooltipDisappearsWithItsTarget) {
     Layout::Create("03_UI_Assets/Prefabs/PanelTooltip", nullptr)->Get<PanelBase>()->Initialize(true);
     for (int follow : {1, 2})
         for (bool isHidden : {true, false}) {
@@ -412,7 +414,7 @@ TEST_F(Panels, ABubbleGoesWithWhatItSpeaksOf) {
         }
 }
 
-TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
+TEST_F(Panels, TheWaitingOverlayFollowsTheLatestRequest) {
     auto* overlay = Layout::Create<PanelConnecting>("03_UI_Assets/Prefabs/PanelConnect", &UIRoot::Get().Object());
     overlay->Initialize(true);
     auto settled = [&](bool shown) {
@@ -431,20 +433,20 @@ TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     engine::RunFrames(3);
     PanelConnectingEvents::OnDisplayConnectEvent("");
     engine::RunFrames(30);
-    EXPECT_TRUE(settled(true)) << "asked for again while it went";
+    EXPECT_TRUE(settled(true)) << "the overlay was requested again while it disappeared";
     engine::RunFrames(600);
-    EXPECT_TRUE(settled(true)) << "so long another member may be writing what the player wants to change";
+    EXPECT_TRUE(settled(true)) << "another member's change may take this long";
     ExpectError("no request is under way");
     engine::RunFrames(200);
-    EXPECT_TRUE(settled(false)) << "nobody took it down, and nobody was asked";
+    EXPECT_TRUE(settled(false)) << "the overlay must hide itself if no request is running";
     PanelConnectingEvents::OnDisplayConnectEvent("");
     engine::Destroy(&overlay->Object());
     engine::RunFrames(2);
-    EXPECT_FALSE(PanelConnectingEvents::isActive) << "it has gone with its scene";
+    EXPECT_FALSE(PanelConnectingEvents::isActive) << "the overlay was destroyed with its scene";
 }
 
-// Or a touch could get past it at the edges.
-TEST_F(Panels, BlockerCoversAWindowThatHasBecomeWider) {
+// Otherwise touches would pass it at the edges.
+TEST_F(Panels, TheBlockerCoversTheWindowAfterAResize) {
     UIRoot::SetScreen(1440, 1080);
     auto* blocker = Layout::Create<PanelBlocker>("03_UI_Assets/Prefabs/PanelBlocker", &UIRoot::Get().Object());
     blocker->Initialize(true);

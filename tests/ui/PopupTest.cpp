@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Popups, AMessageThatNobodyAnswersClosesWithItsButton) {
+TEST_F(Popups, APopupWithoutACallbackClosesWithItsButton) {
     Ref<PopUpBase> popup = PopupManager::Ask("PanelPopupOk", "", {.title = "News", .body = "Read", .center = "OK"});
     Settle();
     ui.Press("PanelPopupOk", "OnButton_Center");
@@ -57,10 +57,10 @@ TEST_F(Popups, AMessageThatNobodyAnswersClosesWithItsButton) {
     PopupManager::Ask("PanelPopupOk", "", {.title = "News", .body = "Read"});
     Settle();
     ui.Press("PanelPopupOk", "OnButton_Center");
-    EXPECT_FALSE(manager->PopupActive()) << "nobody is left without a button";
+    EXPECT_FALSE(manager->PopupActive()) << "a popup must always have a button";
 }
 
-TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {
+TEST_F(Popups, PopupsAppearInOrderAndReportTheirTag) {
     Ref<PopUpBase> first = Question("first"), second = Message("second");
     Settle();
     EXPECT_EQ(manager->ActivePopup(), first.Get());
@@ -69,7 +69,7 @@ TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {
 
     ui.Press("PanelPopupYesNo", "OnButton_Right");
     EXPECT_EQ(answers.Last(), "first:RightButtonClick");
-    EXPECT_TRUE(first) << "only the opener closes it";
+    EXPECT_TRUE(first) << "the callback has to close the popup";
     first->ClosePopup(true);
     EXPECT_FALSE(first);
     Settle();
@@ -79,7 +79,7 @@ TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {
     EXPECT_FALSE(manager->PopupActive());
 }
 
-TEST_F(Popups, ForcedOneOvertakesThoseOfItsRankOnly) {
+TEST_F(Popups, AForcedPopupCoversThoseOfTheSameOrLowerPriority) {
     struct Case {
         float shown, forced;
         bool overtakes;
@@ -89,7 +89,7 @@ TEST_F(Popups, ForcedOneOvertakesThoseOfItsRankOnly) {
         shown->priorityOrder = shownRank;
         Ref<PopUpBase> forced = Message("forced");
         forced->priorityOrder = forcedRank;
-        // Layouts set the flag before the popup is queued; a third popup makes the queue sort with it.
+        // Layouts set the flag before the popup enters the queue. Here, SortByPriority has the same effect.
         EXPECT_EQ(manager->ActivePopup(), shown.Get());
         manager->SortByPriority();
         EXPECT_EQ(manager->ActivePopup() == forced.Get(), overtakes) << shownRank << " against " << forcedRank;
@@ -98,7 +98,7 @@ TEST_F(Popups, ForcedOneOvertakesThoseOfItsRankOnly) {
     }
 }
 
-TEST_F(Popups, WhatAQuestionCoversComesBackInItsOrder) {
+TEST_F(Popups, PopupsCoveredByAQuestionReturnInOrder) {
     Question("lowest");
     Ref<PopUpBase> middle = Message("middle");
     manager->SortByPriority();
@@ -109,7 +109,7 @@ TEST_F(Popups, WhatAQuestionCoversComesBackInItsOrder) {
     EXPECT_EQ(manager->ActivePopup(), middle.Get());
 }
 
-TEST_F(Popups, BackKeyClosesTellsOrIsRefused) {
+TEST_F(Popups, ThePopupDecidesWhatTheBackKeyDoes) {
     Question("quiet");
     EXPECT_TRUE(manager->AttemptClosePopup());
     EXPECT_TRUE(answers.all.empty());
@@ -126,30 +126,31 @@ TEST_F(Popups, BackKeyClosesTellsOrIsRefused) {
     EXPECT_EQ(toasts, 1);
     EXPECT_TRUE(manager->PopupActive());
     manager->DeactivatePopup();
-    EXPECT_FALSE(manager->AttemptClosePopup()) << "nothing is shown";
+    EXPECT_FALSE(manager->AttemptClosePopup()) << "there is no popup";
 }
 
-// Who is about to press something on the page sees it first. What he has opened himself answers at once.
-TEST_F(Popups, WhatComesByItselfTakesNoPressThatWasMeantForThePage) {
-    for (bool isOpenedByHim : {false, true}) {
+// If the player was about to press something else, the popup must not catch that press. A popup that the player has
+// opened reacts at once.
+TEST_F(Popups, APopupThatAppearsByItselfIgnoresPressesAtFirst) {
+    for (bool isOpenedByPlayer : {false, true}) {
         auto open = [&] { Message("news"); };
-        if (isOpenedByHim) engine::UITouch::Send(&manager->Object(), open);
+        if (isOpenedByPlayer) engine::UITouch::Send(&manager->Object(), open);
         else open();
-        engine::RunFrames(20);  // it has come in
-        EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center").empty(), isOpenedByHim);
-        EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 0u);
+        engine::RunFrames(20);  // the popup has appeared
+        EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center").empty(), isOpenedByPlayer);
+        EXPECT_EQ(answers.all.size(), isOpenedByPlayer ? 2u : 0u);
         engine::RunFrames(20);
-        if (!isOpenedByHim) {
+        if (!isOpenedByPlayer) {
             EXPECT_EQ(Walkthrough::Press("PanelPopupOk", "OnButton_Center"), "");
         }
-        EXPECT_EQ(answers.all.size(), isOpenedByHim ? 2u : 1u);
+        EXPECT_EQ(answers.all.size(), isOpenedByPlayer ? 2u : 1u);
         manager->DeactivatePopup();
         Settle();
     }
 }
 
-// What the back key's callback closes must not cost the popup behind it.
-TEST_F(Popups, CallbackThatClosesItselfLeavesTheNextOne) {
+// The callback of the back key closes the popup itself. The next popup must stay.
+TEST_F(Popups, ACallbackThatClosesItsPopupKeepsTheNextOne) {
     auto* first = manager->ActivatePopUp<PanelPopupOk>(
         "PanelPopupOk", "", [](const std::string&, PopupButtonClick, PopUpBase* popup) { popup->ClosePopup(true); });
     first->callbackOnEscape = true;
@@ -159,7 +160,7 @@ TEST_F(Popups, CallbackThatClosesItselfLeavesTheNextOne) {
     EXPECT_EQ(manager->ActivePopup(), second.Get());
 }
 
-TEST_F(Popups, CoversWhatLiesBelow) {
+TEST_F(Popups, APopupBlocksTouchesOnTheScreenBelow) {
     auto* below = SceneObject::New("Below", &UIRoot::Get().Object());
     below->Add<UIWidget>()->SetSize({800, 800});
     auto* collider = below->Add<UICollider>();
@@ -167,10 +168,10 @@ TEST_F(Popups, CoversWhatLiesBelow) {
     Question("above");
     Settle();
     EXPECT_NE(UITouch::Find({0, 0}), collider);
-    EXPECT_NE(UITouch::Find({390, 390}), collider) << "beside the box lies its cover";
+    EXPECT_NE(UITouch::Find({390, 390}), collider) << "the popup's background must catch this touch";
 }
 
-TEST_F(Popups, MissingOneIsPlainOrAnError) {
+TEST_F(Popups, APopupWithoutALayoutIsPlainOrAnError) {
     auto* popup = manager->ActivatePopUp<PanelPopupOk>("PanelPopupNowhere", "", {});
     ASSERT_TRUE(popup);
     popup->ShowPopup("Title", "Body", "Go", true);
@@ -182,7 +183,7 @@ TEST_F(Popups, MissingOneIsPlainOrAnError) {
     EXPECT_TRUE(manager->Queue().empty());
 }
 
-TEST_F(Popups, NoGoldenAnswerIsOneThatTheKeysDontGive) {
+TEST_F(Popups, TheGoldenButtonIsTheOneThatEnterPresses) {
     struct Case {
         PopupTexts texts;
         std::string given;

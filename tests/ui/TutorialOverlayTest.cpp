@@ -24,14 +24,14 @@ protected:
 
 }  // namespace
 
-TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
+TEST_F(TutorialOverlay, TheFirstTapCompletesATextAndTheSecondContinues) {
     Localization::Merge("Key,English\nk_HELLO,\"Hello there, you. Come on!\"\nk_GO,Go.\n");
     bool told = false;
     PanelTutorialEvents::OnTutorialTextEvent({"k_HELLO", "k_GO"}, true, [&] { told = true; });
     RunUntil([] { return false; }, 0.4f);
     EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Hello there, you. Come on!");
     EXPECT_FALSE(ui.CanPress("PanelTutorial", "labelContinue"));
-    ui.Press("PanelTutorial", "OnButton_Skip");  // the whole text at once
+    ui.Press("PanelTutorial", "OnButton_Skip");  // shows the whole text at once
     RunUntil([] { return false; }, 1);
     EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Hello there, you. Come on!");
     ui.Press("PanelTutorial", "OnButton_Skip");
@@ -41,12 +41,12 @@ TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
     ui.Press("PanelTutorial", "OnButton_Skip");
     EXPECT_TRUE(RunUntil([&] { return told; }, 0.2f));
 
-    told = false;  // a step with nothing to say goes on too
+    told = false;  // a step without a text continues too
     PanelTutorialEvents::OnTutorialTextEvent({}, true, [&] { told = true; });
     EXPECT_TRUE(RunUntil([&] { return told; }, 1));
 }
 
-TEST_F(TutorialOverlay, ATouchBesideWhatTheHandShowsIsAnswered) {
+TEST_F(TutorialOverlay, ATouchBesideTheHandPlaysASound) {
     Localization::Merge("Key,English\nk_OPEN,Open it.\n");
     PanelTutorialEvents::OnTutorialContinueEvent(false);
     PanelTutorialEvents::OnTutorialTextEvent({"k_OPEN"}, true, {});
@@ -58,7 +58,7 @@ TEST_F(TutorialOverlay, ATouchBesideWhatTheHandShowsIsAnswered) {
     EXPECT_TRUE(isHeard);
 }
 
-TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {
+TEST_F(TutorialOverlay, AHighlightedWidgetReturnsToItsPlace) {
     SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
     SceneObject* button = SceneObject::New("button", list);
     list->transform.SetLocalPosition({100, 0, 0});
@@ -71,7 +71,7 @@ TEST_F(TutorialOverlay, ALiftedWidgetCanBePressedAndReturnsToItsPlace) {
     EXPECT_EQ(button->transform.LocalPosition(), glm::vec3(0, 50, 0));
 }
 
-TEST(FightGuide, PutsItsTextBesideTheBubbleAndOnTheScreen) {
+TEST(FightGuide, TheTextStaysOnTheScreen) {
     auto* panel =
         Layout::Create<PanelIngameTutorial>("03_UI_Assets/Prefabs/PanelIngameTutorial", &UIRoot::Get().Object());
     panel->Initialize(true);
@@ -88,7 +88,7 @@ TEST(FightGuide, PutsItsTextBesideTheBubbleAndOnTheScreen) {
     engine::Reset();
 }
 
-TEST(FightGuide, LeavesTheNameOfASpecialMoveFreeWhileItAsksForTaps) {
+TEST(FightGuide, TheTextDoesNotCoverTheNameOfASpecialMove) {
     auto create = [](const char* name) { return Layout::Create(name, &UIRoot::Get().Object()); };
     SceneObject* text = create("03_UI_Assets/Prefabs/PanelIngameTutorial")->FindChild("SpWidgetTutorial");
     SceneObject* bar = create("03_UI_Assets/Prefabs/Game/PanelGameCinematic")->FindChild("_lower");

@@ -1,4 +1,4 @@
-// Our own work for one picture of the widgets: no graphics chip takes part.
+// Measures the game's own work to draw widgets, without the graphics card.
 #include <benchmark/benchmark.h>
 
 #include <array>
@@ -46,7 +46,7 @@ void LargestLayout(benchmark::State& state) {
 }
 BENCHMARK(LargestLayout)->Unit(benchmark::kMicrosecond);
 
-// At most 20 draw calls, though every second widget is a text.
+// Needs at most 20 draw calls, although every second widget is a text.
 void SpritesAndLabels(benchmark::State& state) {
     SceneObject* root = &UIRoot::Get().Object();
     for (int i = 0; i < 2000; ++i) {
@@ -63,7 +63,7 @@ void SpritesAndLabels(benchmark::State& state) {
 }
 BENCHMARK(SpritesAndLabels)->Unit(benchmark::kMicrosecond);
 
-// A portrait is loaded while the player looks on: the picture that comes next waits for this.
+// Measures how long a frame has to wait when a portrait is added to an atlas.
 void AnIconJoins(benchmark::State& state) {
     engine::Window::Open({.width = 1280, .height = 720, .offscreen = true});
     engine::Atlas icons;
@@ -75,7 +75,7 @@ void AnIconJoins(benchmark::State& state) {
 }
 BENCHMARK(AnIconJoins)->Unit(benchmark::kMicrosecond);
 
-// The plain thing beside it: as many quads written one after another.
+// For comparison: writes the same number of rectangles one after the other.
 void PlainQuads(benchmark::State& state) {
     struct Corner {
         float x, y, u, v;

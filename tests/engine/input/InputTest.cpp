@@ -2,7 +2,7 @@
 
 #include "Test.h"
 
-TEST(Input, KeepsAPressThatEndsBetweenTwoFrames) {
+TEST(Input, AKeyPressBetweenTwoFramesIsNotLost) {
     Input::FeedKey(Key::F1, true);
     Input::FeedKey(Key::F1, false);
     EXPECT_FALSE(Input::WasPressed(Key::F1));
@@ -12,7 +12,7 @@ TEST(Input, KeepsAPressThatEndsBetweenTwoFrames) {
     EXPECT_FALSE(Input::WasPressed(Key::F1) || Input::WasReleased(Key::F1));
 }
 
-TEST(Input, FollowsSeveralFingers) {
+TEST(Input, SeveralFingersAreTrackedSeparately) {
     std::vector<std::pair<int, FingerPhase>> told;
     struct : engine::Tracked {
     } listener;
@@ -28,7 +28,7 @@ TEST(Input, FollowsSeveralFingers) {
     engine::Frame();
     EXPECT_EQ(Input::FindFinger(1)->phase, FingerPhase::Ended);
     EXPECT_EQ(Input::FindFinger(0)->phase, FingerPhase::Held);
-    Input::ReleaseAll();  // the window lost its focus
+    Input::ReleaseAll();  // the window has lost the focus
     engine::Frame();
     engine::Frame();
     EXPECT_TRUE(Input::Fingers().empty());

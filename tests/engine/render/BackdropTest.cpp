@@ -8,8 +8,8 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 
-// What stands far away is drawn for every second picture only. In the others it must stand where the eye has turned.
-TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
+// The backdrop is drawn only in every second frame. In the others it must be moved with the camera.
+TEST(Backdrop, TheBackdropMovesCorrectlyWithTheCamera) {
     constexpr int Width = 540, Height = 270;
     if (!Window::Open({.width = Width, .height = Height, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     Renderer::SetQuality(Renderer::Quality::Low);
@@ -17,7 +17,7 @@ TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
     SceneObject* eye = SceneObject::New("Camera");
     auto* camera = eye->Add<engine::Camera>();
     SceneObject* wall = SceneObject::New("Wall");
-    wall->transform.SetPosition({5, 0, 13});  // it begins in the middle of the picture
+    wall->transform.SetPosition({5, 0, 13});  // its left edge is in the centre of the picture
     auto paint = engine::Material::Make("red", {1, 0, 0});
     paint->Set("_Unlit", 1);
     wall->Add<engine::MeshRenderer>(Mesh::Box({10, 10, 0.1f}), paint)->isFar = true;
@@ -28,7 +28,7 @@ TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
         float edge = camera->ToScreen({0, 0, 13}).x / 1080 * Height + Width / 2.0f;
         int first = 0;
         while (first < Width && seen.Get(first, Height / 2).r < 0.4f) ++first;
-        if (degrees == 0) softness = edge - float(first);  // it is out of focus, and begins a little earlier
+        if (degrees == 0) softness = edge - float(first);  // the blurred edge starts a little earlier
         if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 2) << degrees;
         else EXPECT_EQ(first, 0) << degrees;
     }
@@ -36,7 +36,7 @@ TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
     Window::Close();
 }
 
-TEST(Backdrop, FloorStaysWhenANewPictureIsShownBesideIt) {
+TEST(Backdrop, ANewTextureDoesNotReplaceTheFloor) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     Renderer::SetQuality(Renderer::Quality::Low);
     Renderer::Look() = {.focus = 6};
@@ -51,7 +51,7 @@ TEST(Backdrop, FloorStaysWhenANewPictureIsShownBesideIt) {
     };
     floor(true), floor(false);
     SceneObject* sign = SceneObject::New("Sign");
-    sign->transform.SetPosition({3, 0, 7});  // it is drawn before the floor
+    sign->transform.SetPosition({3, 0, 7});  // drawn before the floor
     auto paint = engine::Material::Make("sign", Color::White);
     paint->Set("_Unlit", 1).SetTexture("_MainTex", Make<engine::Texture>(Picture(8, 8, Color{1, 0, 0, 1})));
     sign->Add<engine::MeshRenderer>(Mesh::Box({1, 1, 0.1f}), paint);

@@ -17,7 +17,7 @@
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
-TEST(Canvas, GathersSpritesAndLabelsIntoFewDrawCalls) {
+TEST(Canvas, SpritesAndLabelsNeedFewDrawCalls) {
     Atlas atlas;
     std::vector<const Sprite*> sprites;
     for (int i = 0; i < 100; ++i) sprites.push_back(&atlas.Add(std::to_string(i), Picture(60, 60, Color::White)));
@@ -34,14 +34,14 @@ TEST(Canvas, GathersSpritesAndLabelsIntoFewDrawCalls) {
     EXPECT_LE(canvas.DrawCalls(), 20);
 }
 
-TEST(Canvas, DrawsWhatWasAskedFor) {
+TEST(Canvas, ShapesAppearAtTheirPlaceInTheirColour) {
     Window::Options options;
     options.offscreen = true, options.width = 540, options.height = 270;
     if (!Window::Open(options)) GTEST_SKIP() << "no OpenGL on this machine";
     struct : engine::Tracked {
     } listener;
     Picture halves(8, 8, Color{1, 0, 0, 1});
-    halves.Put(Picture(8, 4, Color{0, 0, 1, 1}), 0, 4);  // red above blue
+    halves.Put(Picture(8, 4, Color{0, 0, 1, 1}), 0, 4);  // red on top, blue below
     Sprite sprite(Make<Texture>(halves));
     Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
         canvas.Fill({-1080, -540, 1080, 540}, Color{0, 1, 0});
@@ -55,7 +55,7 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
     });
     engine::Renderer::SetQuality(engine::Renderer::Quality::High);
     Picture picture = Window::Capture();
-    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);  // has programs of its own
+    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);  // uses a shader of its own for each look
     EXPECT_EQ(Window::Capture().Pixels(), picture.Pixels());
     Window::Close();
     ASSERT_EQ(picture.Width(), 540);
@@ -73,16 +73,16 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
     }
 }
 
-TEST(Canvas, ShowsWhatJoinsAPageLater) {
+TEST(Canvas, SpritesAddedToAnAtlasLaterAreShown) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
-    engine::Renderer::SetQuality(engine::Renderer::Quality::High);  // reads the smaller copies, too
+    engine::Renderer::SetQuality(engine::Renderer::Quality::High);  // also uses the smaller copies of textures
     struct : engine::Tracked {
     } listener;
     Atlas atlas;
     std::vector<const Sprite*> shown;
     Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
         for (std::size_t i = 0; i < shown.size(); ++i)
-            for (float size : {300.0f, 60.0f, 16.0f})  // in units: a quarter as many pixels
+            for (float size : {300.0f, 60.0f, 16.0f})  // units; a pixel has 4 of them
                 canvas.Draw(*shown[i], {float(i) * 400 - 800, size, float(i) * 400 - 800 + size, size * 2});
     });
     const Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
@@ -98,7 +98,7 @@ TEST(Canvas, ShowsWhatJoinsAPageLater) {
     Window::Close();
 }
 
-TEST(Canvas, LettersOfACardThatTurnsRoundGetNarrowWithIt) {
+TEST(Canvas, TheTextOfAFlippingCardGetsNarrowToo) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     struct : engine::Tracked {
     } listener;
@@ -111,15 +111,15 @@ TEST(Canvas, LettersOfACardThatTurnsRoundGetNarrowWithIt) {
     });
     Picture picture = Window::Capture();
     Window::Close();
-    int last = 0;  // a unit is a quarter of a pixel
+    int last = 0;  // a pixel has 4 units
     for (int x = 270; x < 540; ++x)
         if (picture.Get(x, 125).r > 0.5f) last = x;
     EXPECT_GT(last, 270);
     EXPECT_LE(last, 271 + font->Width("H", size) * narrow / 4);
 }
 
-// Where the processor draws, and never for longer than the eye would notice.
-TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
+// Only without a graphics card, and never long enough to be noticed.
+TEST(Canvas, TheScreenBelowAPopupIsDrawnInEveryFourthFrame) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
     engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
     struct : engine::Tracked {
@@ -148,7 +148,7 @@ TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
     Window::Close();
 }
 
-TEST(Canvas, KnowsWhenTheSceneBehindItIsHidden) {
+TEST(Canvas, TheCanvasKnowsWhetherItHidesTheScene) {
     constexpr UIRect window{-960, -540, 960, 540};
     Picture holes(8, 8, Color::White);
     holes.Set(3, 3, Color::Clear);
@@ -157,7 +157,7 @@ TEST(Canvas, KnowsWhenTheSceneBehindItIsHidden) {
         Canvas canvas;
         canvas.Begin(1920, 1080);
         draw(canvas);
-        canvas.Fill({0, 0, 10, 10}, Color::White);  // what lies in front changes nothing
+        canvas.Fill({0, 0, 10, 10}, Color::White);  // something in front must not matter
         return canvas.HidesScene();
     };
     EXPECT_TRUE(hides([&](Canvas& c) { c.Fill(window, Color::Black); }));
@@ -169,7 +169,7 @@ TEST(Canvas, KnowsWhenTheSceneBehindItIsHidden) {
     EXPECT_FALSE(hides([&](Canvas& c) { c.PushClip({0, 0, 9, 9}), c.Fill(window, Color::Black), c.PopClip(); }));
 }
 
-TEST(Font, MeasuresLikeItsLetters) {
+TEST(Font, TheWidthOfATextIsThatOfItsLetters) {
     auto font = Font::Find("BebasNeue-Regular");
     std::string text = "ROBOT " + Font::Icon("sword") + " 1";
     TextRun run = font->Set(text);
@@ -182,7 +182,7 @@ TEST(Font, MeasuresLikeItsLetters) {
     EXPECT_EQ(Font::Icon("no such thing"), "");
 }
 
-TEST(Picture, ReadsJpegToo) {
+TEST(Picture, JpegFilesCanBeRead) {
     std::vector<unsigned char> red(16 * 8 * 3);
     for (std::size_t i = 0; i < red.size(); i += 3) red[i] = 255;
     std::string file;
@@ -198,7 +198,7 @@ TEST(Picture, ReadsJpegToo) {
     EXPECT_FALSE(Picture::Decode(std::string_view(file).substr(0, 30)));
 }
 
-TEST(Picture, SurvivesPngAndRefusesBrokenOnes) {
+TEST(Picture, PngFilesKeepEveryPixelAndBrokenOnesFail) {
     Picture picture(5, 3, Color{0.2f, 0.4f, 0.6f, 0.5f});
     picture.Set(4, 2, Color::White);
     std::string png = picture.ToPng();

@@ -7,7 +7,8 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 
-// A wall has the light of the sides, and where a place doesn't say that, what lies between above and below.
+// A wall gets the light from the sides. If a place doesn't define that, it gets the average of the light from above and
+// below.
 TEST(Lighting, WallsAreLitFromTheSides) {
     if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     for (auto quality : {Renderer::Quality::Low, Renderer::Quality::High}) {
@@ -28,8 +29,8 @@ TEST(Lighting, WallsAreLitFromTheSides) {
     Window::Close();
 }
 
-// One mistake costs a part of the picture, never the game.
-TEST(Drawables, OneThatFailsIsLeftOut) {
+// An error in one object must not affect the rest of the picture.
+TEST(Drawables, AnObjectWithAnErrorIsNotDrawn) {
     if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     struct Broken : engine::Drawable {
         void AddTo(engine::DrawList&) override { (void)*Ptr<Mesh>(); }

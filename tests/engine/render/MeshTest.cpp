@@ -6,7 +6,7 @@
 
 namespace {
 
-// What its faces enclose. One that looks inwards, or is missing, takes its share away.
+// Returns the volume inside the triangles. A triangle that is missing or faces inwards reduces it.
 float Volume(const Mesh& mesh) {
     float volume = 0;
     auto at = [&](std::size_t i) { return mesh.Vertices()[mesh.Indices()[i]].place; };
@@ -17,7 +17,7 @@ float Volume(const Mesh& mesh) {
 
 }  // namespace
 
-TEST(Mesh, IsClosedHoweverRoundItsEdgesAre) {
+TEST(Mesh, ShapesAreClosedWithAnyNumberOfSteps) {
     for (int steps : {0, 1, 2, 5}) {
         EXPECT_NEAR(Volume(*Mesh::RoundedBox({2, 3, 4}, 0.1f, steps)), 23.92f, 0.1f) << steps;
         if (steps == 0) continue;

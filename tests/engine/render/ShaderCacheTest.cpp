@@ -7,8 +7,8 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 
-// As the driver makes it: large, and without a place on the disk.
-TEST(ShaderCache, WhatTheDriverMapsHasItsPlaceOnTheDisk) {
+// Creates the file like the driver does: large, but without disk space.
+TEST(ShaderCache, TheDriversIndexGetsItsDiskSpace) {
     std::string list = TestFolder() + "/mesa_shader_cache/index";
     ASSERT_TRUE(Files::WriteWhole(list, ""));
     std::filesystem::resize_file(list, 1'310'728);

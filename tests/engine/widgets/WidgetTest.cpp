@@ -25,7 +25,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Widgets, TextFitsItsRectangle) {
+TEST_F(Widgets, TextFitsIntoItsLabel) {
     auto* label = Make<UILabel>({300, 50});
     label->SetFont("text");
     label->SetText("Short");
@@ -48,7 +48,7 @@ TEST_F(Widgets, TextFitsItsRectangle) {
     EXPECT_EQ(label->LineCount(), 1);
 }
 
-TEST_F(Widgets, LargerTextLeavesRoomBesideIt) {
+TEST_F(Widgets, LargerTextLeavesSpaceAtItsSides) {
     auto* label = Make<UILabel>({300, 50});
     label->SetFont("text");
     for (std::string text = "N"; text.size() < 40; text += text.size() % 5 ? "N" : " ") {
@@ -82,8 +82,8 @@ static void ExpectOneSize(UILabel* one, UILabel* other) {
     UILabel::SetLarger(false);
 }
 
-TEST_F(Widgets, LargerTextGrowsAlikeInAllLinesOfAList) {
-    for (bool isWritten : {false, true}) {  // line by line in a layout
+TEST_F(Widgets, LargerTextHasTheSameSizeInAllRowsOfAList) {
+    for (bool isWritten : {false, true}) {  // the rows are written one by one in a layout
         SceneObject* list = SceneObject::New("list", &UIRoot::Get().Object());
         if (!isWritten) list->Add<engine::UIGrid>();
         UILabel* names[] = {Make<UILabel>({300, 50}, list), Make<UILabel>({300, 50}, list)};
@@ -93,7 +93,7 @@ TEST_F(Widgets, LargerTextGrowsAlikeInAllLinesOfAList) {
     }
 }
 
-TEST_F(Widgets, LargerTextStaysAboveWhatStandsBelow) {
+TEST_F(Widgets, LargerTextStaysInsideItsLabel) {
     auto* label = Make<UILabel>({456, 64});
     label->SetFont("text");
     label->SetLetterSize(24);
@@ -101,11 +101,11 @@ TEST_F(Widgets, LargerTextStaysAboveWhatStandsBelow) {
     UILabel::SetLarger(true);
     EXPECT_EQ(label->LineCount(), 2);
     EXPECT_LE(label->PrintedSize().y, 64);
-    EXPECT_GE(label->FittedLetterSize(), 23.5f) << "never smaller than usual";
+    EXPECT_GE(label->FittedLetterSize(), 23.5f) << "larger text must not get smaller than normal text";
     UILabel::SetLarger(false);
 }
 
-TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
+TEST_F(Widgets, FormattingTagsAreNotShown) {
     auto* plain = Make<UILabel>({900, 50});
     auto* marked = Make<UILabel>({900, 50});
     struct Case {
@@ -121,37 +121,37 @@ TEST_F(Widgets, MarksColourTextAndHaveNoWidth) {
         plain->SetText(UILabel::Plain(shown));
         EXPECT_EQ(marked->LetterCount(), plain->LetterCount()) << text;
     }
-    // A player's name can't colour what follows.
+    // A player's name must not change the colour of the text after it.
     marked->SetText(UILabel::Plain("[FF0000]Mallory"));
     EXPECT_EQ(marked->LetterCount(), 15);
 }
 
-TEST_F(Widgets, LinksAreFoundWhereTheyAreRead) {
+TEST_F(Widgets, ALinkIsFoundAtThePositionOfItsText) {
     auto* label = Make<UILabel>({900, 100});
     label->SetText("plain\n[url=https://example.org/rules]here[/url]");
     EXPECT_EQ(label->LinkAt({0, -20}), "https://example.org/rules");
-    EXPECT_EQ(label->LinkAt({0, 20}), "") << "the line above";
-    EXPECT_EQ(label->LinkAt({400, -20}), "") << "beside the text";
+    EXPECT_EQ(label->LinkAt({0, 20}), "") << "this is the line above the link";
+    EXPECT_EQ(label->LinkAt({400, -20}), "") << "this is beside the link";
 }
 
-TEST_F(Widgets, TouchGoesToTheTopmostByDepth) {
+TEST_F(Widgets, ATouchGoesToTheWidgetWithTheHighestDepth) {
     auto* low = Make<UIPanel>({400, 400});
     auto* high = Make<UIPanel>({400, 400});
-    low->SetDepth(20), high->SetDepth(5);  // the later one lies below
+    low->SetDepth(20), high->SetDepth(5);  // the second one is behind the first
     auto* first = Make<UIWidget>({100, 100}, &low->Object())->Object().Add<UICollider>();
     auto* second = Make<UIWidget>({300, 300}, &high->Object())->Object().Add<UICollider>();
     EXPECT_EQ(UITouch::Find({0, 0}), first);
     EXPECT_EQ(UITouch::Find({120, 0}), second);
     low->SetAlpha(0);
-    EXPECT_EQ(UITouch::Find({0, 0}), first) << "what is transparent is still touched";
+    EXPECT_EQ(UITouch::Find({0, 0}), first) << "transparent widgets must still be touchable";
     first->SetEnabled(false);
     EXPECT_EQ(UITouch::Find({0, 0}), second);
     high->SetClipping(true);
     high->SetSize({200, 200});
-    EXPECT_EQ(UITouch::Find({120, 0}), nullptr) << "what is cut off is not";
+    EXPECT_EQ(UITouch::Find({120, 0}), nullptr) << "widgets that are cut off must not be touchable";
 }
 
-TEST_F(Widgets, DragIsNoClick) {
+TEST_F(Widgets, ADragIsNotAClick) {
     auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
     int clicks = 0;
     button->OnClick.Add(button, [&] { ++clicks; });
@@ -192,13 +192,13 @@ TEST_F(Widgets, ButtonsKeepTheirSizeWhenPressedInAPulseOrHiddenWhilePressed) {
     engine::RunFrames(30);
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
     button->ShowPress(true);
-    button->Object().SetActive(false);  // as a special move hides the key that has begun it
+    button->Object().SetActive(false);  // for example, a special move hides the button that started it
     button->ShowPress(false);
     button->Object().SetActive(true);
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
 }
 
-TEST_F(Widgets, AButtonComesUpAgainWhenItsListIsDragged) {
+TEST_F(Widgets, AButtonIsReleasedWhenItsListIsDragged) {
     auto* list = Make<UIPanel>({600, 400});
     list->SetClipping(true);
     list->Object().Add<UIScrollView>();
@@ -208,11 +208,11 @@ TEST_F(Widgets, AButtonComesUpAgainWhenItsListIsDragged) {
     EXPECT_LT(button->transform().LocalScale().x, 1);
     UITouch::Move(0, {0, 60});
     engine::RunFrames(30);
-    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1) << "it won't be clicked";
+    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1) << "the button must be released during the drag";
     UITouch::Up(0, {0, 60});
 }
 
-TEST_F(Widgets, AButtonThatIsDisabledBeforeItIsSeenIsGrayToo) {
+TEST_F(Widgets, AButtonDisabledBeforeItAppearsIsGray) {
     auto* look = Make<UISprite>({200, 100});
     auto* button = look->Object().Add<UIButton>();
     look->Object().SetActive(false);
@@ -223,7 +223,7 @@ TEST_F(Widgets, AButtonThatIsDisabledBeforeItIsSeenIsGrayToo) {
     EXPECT_EQ(look->GetColor().r, 1);
 }
 
-TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
+TEST_F(Widgets, LosingTheFocusDoesNotClickAButton) {
     auto* button = Make<UIWidget>({200, 100})->Object().Add<UIButton>();
     int clicks = 0;
     button->OnClick.Add(button, [&] { ++clicks; });
@@ -235,9 +235,9 @@ TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
     EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
-    SDL_VideoInit("offscreen");  // which keeps what is copied
-    SDL_StopTextInput();         // as the window leaves it
+TEST_F(Widgets, ASelectedTextFieldGetsTypedAndPastedText) {
+    SDL_VideoInit("offscreen");  // this video driver keeps copied text
+    SDL_StopTextInput();         // as Window::Open does
     auto* input = Make<UISprite>({200, 100})->Object().Add<UIInput>();
     UITouch::Down(0, {0, 0});
     UITouch::Up(0, {0, 0});
@@ -255,12 +255,12 @@ TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
     EXPECT_EQ(engine::Window::CopiedText(), "Rob");
     engine::Window::CopyText(" the\nBot");
     type(Key::V);
-    EXPECT_EQ(input->Text(), "Rob theBot") << "one line";
+    EXPECT_EQ(input->Text(), "Rob theBot") << "line breaks must be removed";
     Destroy(&input->Object());
     EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_DISABLE);
 }
 
-TEST_F(Widgets, WhoWritesALongTextReadsItsEnd) {
+TEST_F(Widgets, ATextFieldShowsTheEndOfALongText) {
     auto* label = Make<UILabel>({200, 40});
     label->SetLetterSize(30);
     auto* input = label->Object().Add<UIInput>();
@@ -274,7 +274,7 @@ TEST_F(Widgets, WhoWritesALongTextReadsItsEnd) {
     EXPECT_EQ(label->Text(), input->Text());
 }
 
-TEST_F(Widgets, TweenTurnsFromWhereItIs) {
+TEST_F(Widgets, ATweenWithANewTargetStartsFromItsCurrentValue) {
     auto* widget = Make<UIWidget>({10, 10});
     SceneObject* object = &widget->Object();
     std::string ended;
@@ -293,11 +293,11 @@ TEST_F(Widgets, TweenTurnsFromWhereItIs) {
     EXPECT_EQ(ended, "second at once");
 }
 
-TEST_F(Widgets, AGridAroundItsMiddleHasItsLastRowThere) {
+TEST_F(Widgets, ACentredGridCentresItsLastRow) {
     struct Case {
         Pivot pivot;
         int tiles;
-        std::vector<float> row;  // the last one
+        std::vector<float> row;  // the last row
     } cases[] = {{Pivot::Center, 5, {-50, 50}},
                  {Pivot::Center, 4, {0}},
                  {Pivot::Center, 6, {-100, 0, 100}},
@@ -315,7 +315,7 @@ TEST_F(Widgets, AGridAroundItsMiddleHasItsLastRowThere) {
     }
 }
 
-TEST_F(Widgets, WhatHasSlidUnderTheFingerIsNotPressed) {
+TEST_F(Widgets, ARowThatHasJustMovedIgnoresPresses) {
     auto* panel = Make<UIPanel>({600, 400});
     panel->SetClipping(true);
     auto* view = panel->Object().Add<UIScrollView>();
@@ -346,20 +346,20 @@ TEST_F(Widgets, WhatHasSlidUnderTheFingerIsNotPressed) {
     engine::Frame();
     UITouch::Up(0, {0, 150});
     engine::RunFrames(2);
-    EXPECT_TRUE(hears(3)) << "he has moved them himself";
+    EXPECT_TRUE(hears(3)) << "the player has scrolled the rows";
     engine::RunFrames(120);
     goes(1);
-    EXPECT_TRUE(hears(3)) << "at the list's end the others stay where they are";
+    EXPECT_TRUE(hears(3)) << "this row stays in place when an upper one vanishes";
     goes(6);
-    EXPECT_FALSE(hears(3)) << "and come down when the last one goes";
+    EXPECT_FALSE(hears(3)) << "this row moves when the last one vanishes";
     engine::RunFrames(90);
     UISteady::Shows(*rows[3], "Dora");
     EXPECT_TRUE(hears(3));
     UISteady::Shows(*rows[3], "Hal");
-    EXPECT_FALSE(hears(3)) << "the row is about somebody else now";
+    EXPECT_FALSE(hears(3)) << "the row shows another player now";
 }
 
-TEST_F(Widgets, PinsFollowTheWindowsShape) {
+TEST_F(Widgets, PinnedWidgetsFollowTheWindowsShape) {
     SceneObject* cover = Layout::Create("03_UI_Assets/Prefabs/Style/PlainScreen", nullptr);
     auto* ground = cover->FindChild("_ground")->Get<UIWidget>();
     EXPECT_EQ(ground->Width(), 1920);
