@@ -16,9 +16,8 @@ public:
     bool Press(std::string_view panel, std::string_view button);
     bool CanPress(std::string_view panel, std::string_view button);  // only checks it, without failing the test
     std::string Text(std::string_view panel, std::string_view label);
-    int Badge(std::string_view panel,
-              // What the badge shows: the number of things to collect, or NewsBadge::Dot.
-              std::string_view badge = "widgetBadge");
+    // Returns the number on a badge, or NewsBadge::Dot if it shows only a dot.
+    int Badge(std::string_view panel, std::string_view badge = "widgetBadge");
     engine::UIView* Find(std::string_view panel);  // only finds visible panels; null if there is none
     // The buttons that a finger can press but the arrow keys can't reach. Should be empty.
     std::string Unreached();

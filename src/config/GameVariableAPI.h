@@ -44,9 +44,8 @@ public:
 
     static std::string GetFileData(const std::string& fileName);
     static std::string GetLocalFileData(const std::string& fileName);  // the file that ships with the game
-    static std::string GetFilePath(
-        // Path of the local copy, even if it doesn't exist yet; empty if there is no such file.
-        const std::string& fileName);
+    // Path of the local copy, even if it doesn't exist yet. Empty if there is no such file.
+    static std::string GetFilePath(const std::string& fileName);
 
     // The news in the answer, with their pictures, or (empty, false) if there are none. The home screen doesn't use
     // them, but those of NewsFeedManager.

@@ -7,7 +7,7 @@ ENUM(eStoreDisplay, NONE = -1, ITEMS, IAP, ALL)
 ENUM(eItemTimerType, NONE, VISIBILITY, QUANTITY_BONUS, PRICE_DISCOUNT)
 ENUM(ePlayerSpendingType, ALL, NPU, PU)  // all players, those who have never paid real money, and those who have
 ENUM(WeekDays, None = -1, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
-// Ended; something can be collected; the next thing can be collected later.
+// The subscription has ended, something can be collected now, or the next thing can be collected later.
 ENUM(eSubscriptionState, INACTIVE, COLLECT, UPDATE_TIMER)
 ENUM(eItemInfoExtraType, NONE, GACHA, GACHA_ALT, SEASON_PASS)
 ENUM(QVPurchaseType, NONE, CONSUMABLE, NON_CONSUMABLE, SUBSCRIPTION)

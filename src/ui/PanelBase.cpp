@@ -133,7 +133,7 @@ void PanelBase::CompleteDisable() {
     _inTransition = _isLeaving = false;
     CompleteDisablePanel();
     _active = false;
-    // Otherwise these inner panels would be visible when this one returns.
+    // Also hides inner panels that were disappearing. Otherwise they would be visible when this one returns.
     for (PanelBase* inner : Object().GetAllInChildren<PanelBase>())
         if (inner->_isLeaving) inner->CompleteDisable();
     Object().SetActive(false);

@@ -244,7 +244,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
         alSourcei(voice.id, AL_BUFFER, ALint(buffer));
         alSourcei(voice.id, AL_LOOPING, source.loop_);
         double position = source.Position();
-        // Otherwise plays it from the start.
+        // A clip that has only just begun is played from its start, so that nothing is cut off.
         if (position > Time::FrameSeconds * 2) alSourcef(voice.id, AL_SEC_OFFSET, float(position));
     }
     alSourcePlay(voice.id);

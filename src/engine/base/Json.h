@@ -175,7 +175,7 @@ private:
     // Starts the search for the field at member `next`, because members mostly stand in the order of the fields.
     void ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field, ReadValueAs read);
     void ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read);
-    // False for a null too, but without an error.
+    // Reports an error if the node is of another kind. A null returns false without an error.
     bool IsA(const JsonNode& node, JsonNode::Kind kind, std::string_view wanted);
 
     template <class T>

@@ -606,7 +606,7 @@ uniform sampler2D scene, bloom, soft, lens, table;
 uniform vec4 flash; uniform vec3 darks, lights;
 uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split, tablePart;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
-// Otherwise bright pixels would dominate the edges.
+// Darkens bright pixels, which would dominate the edges.
 vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
 vec4 Seen(vec2 at) {

@@ -17,7 +17,7 @@ void Leave(UIInput& field);
 // meantime, `taker` gets `Key::None`.
 void TakeNextKey(Callback<Key> taker);
 bool Give(Key key);  // passes a key to the waiting `taker`; false if there is none
-bool HasTakenKey();  // in this frame
+bool HasTakenKey();  // a `taker` got a key in this frame
 
 }  // namespace InputFocus
 }  // namespace engine
