@@ -37,7 +37,7 @@ public:
     // A newer version has arrived and is used from now on.
     static inline engine::Event<const std::string& /*name*/> OnFileFetched;
     static bool IsAllRequiredFilesDownload();  // the files that the start should wait for
-    static bool FetchesRequiredFiles();        // false if a download has failed
+    static bool FetchesRequiredFiles();        // true while they are being downloaded
 
     static std::string GetVariableValue(const std::string& variableName);  // empty if there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);

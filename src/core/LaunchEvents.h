@@ -7,7 +7,7 @@ struct LaunchEvents {
     static eGameState State() { return m_state; }
     static inline Event<> OnVariablesReady;  // the developers' settings are loaded, but not the player's save
     // Content and save are loaded; this start isn't counted yet.
-    static inline Event<float /*seconds that it took*/> OnLoaded;
+    static inline Event<float /*seconds it took*/> OnLoaded;
     static inline Event<> OnTermsAccepted;
     static inline Event<> OnSessionBegins;  // the player still has what they had at the end of the last session
     static inline Event<> OnGameInitializationCompleted;

@@ -6,7 +6,7 @@
 // other side for the next data. The children are sorted by name. With one child per row it is a simple list.
 class UIGridWrap : public engine::UIView {
 public:
-    using OnInitializeRow = Callback<int /*wrapRow: its first child*/, int /*realRow*/>;
+    using OnInitializeRow = Callback<int /*index of the row's first child*/, int /*row of the whole list*/>;
 
     VALUE(engine::Arrangement, arrangement, engine::Arrangement::Horizontal);
     VALUE(engine::Pivot, pivot, engine::Pivot::TopLeft);

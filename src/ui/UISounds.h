@@ -8,7 +8,7 @@ struct UISounds {
     static Event<const std::string& /*key*/, bool /*loop*/> OnPlay;
     static Event<const std::string& /*key*/> OnStop;
     // A place has its own music. An empty text returns to the music of the menu.
-    static Event<const std::string& /*set*/> OnMusic;
+    static Event<const std::string& /*name*/> OnMusic;
     static void Play(const std::string& key, bool loop = false) { OnPlay(key, loop); }
     static void Stop(const std::string& key) { OnStop(key); }
 };

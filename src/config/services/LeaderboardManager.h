@@ -28,7 +28,7 @@ public:
         std::int64_t score = 0;
     };
 
-    static void PostScore(const Player& player, engine::Callback<bool /*it arrived*/> callback);
+    static void PostScore(const Player& player, engine::Callback<bool /*the service has stored it*/> callback);
     // Each board contains the player, if necessary instead of its last entry. Calls `callback` with an empty map if the
     // service doesn't answer.
     static void GetLeaderboardFromServer(const Player& player, LeaderBoardCategory category,

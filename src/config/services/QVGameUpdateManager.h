@@ -30,7 +30,7 @@ public:
 
     // Downloads the texts and pictures for the question. `callback` gets false if some are missing. An optional update
     // is then not offered, but a required one is.
-    void Fetch(engine::Callback<bool /*all are here*/> callback) const;
+    void Fetch(engine::Callback<bool /*everything was downloaded*/> callback) const;
     std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
     std::string GetImage() const { return Images.empty() ? "" : Images.begin()->second; }
 };

@@ -28,7 +28,7 @@ public:
     static void DownloadImagesFromUrl(std::vector<std::string> urls,
                                       engine::Callback<int> callback);  // gets the number of available pictures
     // Gets the newest picture from the server. If the server doesn't answer, the cached copy counts.
-    static void Renew(const std::string& url, engine::Callback<bool /*one is there*/> callback);
+    static void Renew(const std::string& url, engine::Callback<bool /*a picture is available*/> callback);
     // Downloads those names that are web addresses, so that no screen has to wait for them.
     static void FetchAhead(std::vector<std::string> names);
     static void DeleteImage(const std::string& url);

@@ -32,7 +32,7 @@ struct FightSoundEvents {
     static inline Event<bool /*paused*/> OnPauseAudio;
     static inline Event<const std::string& /*name*/> OnSetVoiceSnapshot;  // the echo of an arena
     static inline Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio, OnPinAudio;
-    static inline Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
+    static inline Event<eCommentryTriggerConditions, int /*player it is about, or 0*/> OnCommentary;
     static inline Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
     static inline Event<const std::string& /*key*/, float /*wait*/>
         OnPlayNextVO;  // starts when the current line has ended
