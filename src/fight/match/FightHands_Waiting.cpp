@@ -54,7 +54,7 @@ private:
         if (--leapt_ > 0) return {};
         return openFor_ > 0 ? StrikeOpen(robot, ANALOG_STATE::RIGHT) : Guard();
     }
-    // Who trusts in special moves fills the gauge for them.
+    // A player who relies on special moves attacks lightly instead, to fill the gauge.
     Controls StrikeOpen(const AnimationController& robot, ANALOG_STATE stick) const {
         if (!how_.wantsSpecials) return {.stick = stick, .heavy = true};
         if (robot.battleGauge->IsInSpecial()) return {.special = true};
