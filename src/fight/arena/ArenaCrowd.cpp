@@ -71,7 +71,7 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
     }
 }
 
-// Calculates the light on the crowd once, from all lamps of the arena. The simple picture uses only a few of them for
+// Calculates the light on the crowd once, from all lamps of the arena. At low quality, only a few of them light
 // everything else.
 void ArenaCrowd::Illuminate() {
     const engine::SceneLook& look = Renderer::Look();
@@ -82,8 +82,8 @@ void ArenaCrowd::Illuminate() {
         // With less colour, so that skin still looks like skin.
         light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);
         light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
-        // Nobody in the crowd is bright or colourful. In the simple picture, nothing else shows that they are behind
-        // the robots.
+        // Nobody in the crowd is bright or colourful. At low quality, nothing else shows that they are behind the
+        // robots.
         auto lit = [&](const Color& c) {
             constexpr float brightest = 0.5f;
             glm::vec3 color = glm::vec3(c.r, c.g, c.b) * light;

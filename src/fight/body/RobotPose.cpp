@@ -225,7 +225,7 @@ const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) co
         rest.remove_prefix(std::min(rest.find('_'), rest.size() - 1) + 1);
     }
     if (auto* whole = FindIn(tracks_, clip)) return whole;
-    // Without the first words of its name, such as the class.
+    // Tries the name without its first words, such as the class.
     std::string_view rest = clip;
     while (rest.find('_') != rest.npos) {
         rest.remove_prefix(rest.find('_') + 1);

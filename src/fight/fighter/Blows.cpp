@@ -38,7 +38,7 @@ constexpr float OpenMessageLasts = 0.4f;      // seconds for which the message i
 constexpr float GuardBreakerTakes = 0.7f;     // seconds from the start of a guard breaker to its hit, at least
 // Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
-// Speed of the clip while the robot stands up to jump, and the second in the clip in which it stands.
+// Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
 constexpr float LatestLeap = 0.4f;         // seconds; an opponent that can't act by then can't escape
 constexpr float OpenDamageFactor = 2;      // factor on a hit, if the victim is open or in the middle of a heavy attack

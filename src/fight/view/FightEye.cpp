@@ -226,7 +226,7 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-// The simple picture has no PostProcessingScriptable, so this changes the scene's own saturation.
+// At low quality, there is no PostProcessingScriptable, so this changes the scene's own saturation.
 void FightEye::DrainColours(bool isGray) {
     float& colours = Renderer::Look().saturation;
     if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);
