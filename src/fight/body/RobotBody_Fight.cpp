@@ -72,7 +72,7 @@ bool RobotBody::MustFaceCamera(std::string_view clip) const {
 // The robot's pose at one moment of a clip.
 Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (MustFaceCamera(clip)) RobotMotion::FaceCamera(pose);
+    if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
     if (fighter && States::IsVictory(fighter->GetState()))
@@ -226,7 +226,7 @@ Pose RobotBody::InLastBlow(double now) {
         float taller = look_->HeightOf(RobotSkeleton::Head) / lastBlow_.other->Look().HeightOf(RobotSkeleton::Head);
         held = Pose::Mix(held, at("finishedlow"), glm::smoothstep(1.05f, 1.5f, taller));
     }
-    RobotMotion::FaceCamera(held);
+    RobotMotion::FaceOut(held);
     if (!lastBlow_.gives) held.Set(Pose::Head, held.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     if (mirrored_) held = held.Mirrored();
     if (lastBlow_.gives) fists_.StretchOut(held, *this, *lastBlow_.other, lastBlow_.behind);

@@ -86,7 +86,7 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
     return mirrored ? pose.Mirrored() : pose;
 }
 
-void RobotMotion::FaceCamera(Pose& pose) {
+void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
     // Also for a robot that flies through the air.
     float looks = 1 - glm::smoothstep(55.0f, 75.0f, std::abs(pose.Get(Pose::Head).x));

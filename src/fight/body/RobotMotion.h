@@ -13,7 +13,7 @@ public:
     // `length`: of the clip in the fight's data. 0: the movement's own length.
     static Pose At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored);
     // Turns a fighting robot halfway towards the camera, which is at its right side. The arm on that side is low.
-    static void FaceCamera(Pose& pose);
+    static void FaceOut(Pose& pose);
     // Small movements that never stop: the robot breathes, and shifts its weight. `atRest`: how much of its idle
     // movement is visible; none during an attack.
     static void Breathe(Pose& pose, double time, const RobotLook& look, float atRest = 1);

@@ -114,7 +114,7 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
                                  "RightHook_action", "PowerfulRightHook_action", "LeftPunch_reaction"})
             for (float seconds : {0.05f, 0.25f, 0.4f}) {
                 Pose pose = RobotMotion::At(clip, seconds, 0, body->Look(), false);
-                RobotMotion::FaceCamera(pose);
+                RobotMotion::FaceOut(pose);
                 body->SetPose(pose);
                 EXPECT_GT(body->Joint(RobotSkeleton::Head)->transform.Forward().x, 0.25f)
                     << robot->m_prefabName << " in " << clip << " at " << seconds;
