@@ -15,7 +15,8 @@ double UsedMegabytes() {
     return double(resident) * 4096 / 1e6;
 }
 
-// Whole fights on one core, with loading counted apart: how many times faster than shown, and what memory they leave.
+// Plays whole fights on one core. Reports how many times faster than in the game they run, and how much memory they
+// leave in use. The time for loading doesn't count.
 void Fight(benchmark::State& state) {
     Log::SetConsoleLevel(Log::Level::Error);
     unsigned seed = 0;

@@ -1,5 +1,5 @@
-// What a shown fight costs on one core before the driver draws it: two robots moved joint by joint, a full house, and
-// the list of all solids. It must stay under 4 milliseconds.
+// What one frame of a drawn fight costs on one core before the driver draws it: two moving robots, a full crowd, and
+// the list of all solids. It must stay below 4 milliseconds.
 #include <benchmark/benchmark.h>
 
 #include "engine/render/Camera.h"
@@ -31,7 +31,8 @@ static void ShownFightFrame(benchmark::State& state) {
 }
 BENCHMARK(ShownFightFrame)->Unit(benchmark::kMillisecond);
 
-// The whole picture with the driver's part, at each quality (0 low, 2 high), in 1280x720. The log names the device.
+// The whole frame, including the driver's part, at 1280x720 and at each quality (0 low, 2 high). The log names the
+// graphics device.
 static void DrawnFightFrame(benchmark::State& state) {
     engine::Window::Options options;
     options.offscreen = true;
@@ -61,7 +62,7 @@ BENCHMARK(DrawnFightFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// The plain thing beside it: the same frame without robots, crowd or list.
+// For comparison: a frame without robots, crowd or list.
 static void EmptyFrame(benchmark::State& state) {
     for (auto _ : state) engine::Frame();
 }

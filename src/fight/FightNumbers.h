@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
 
-// A number of the makers' files for fights. Any other text is logged, and 0: a fight goes on.
+// Reads a number from one of the developers' files for fights. Any other text gives 0 and a warning in the log, because
+// a broken file must not stop a fight.
 float ConvertToFloat(const std::string& text);

@@ -3,9 +3,9 @@
 #include "core/MoveTypes.h"
 #include "engine/base/Enum.h"
 
-// The words that the fight's classes share.
+// Small enumerations that most of the fight's classes use.
 
-ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)  // the player's side, and the other one
+ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)  // the player's side and the opponent's
 ENUM(eRobotMaterialType, SKIN, DAMAGE)
 ENUM(eWeaponBodyPart, none, L_Clavicle, R_Clavicle, L_Hand, R_Hand, UpperSpine, L_Forearm, Spine2)
 
@@ -15,7 +15,7 @@ ENUM(InputControl, None, Left, Right, Up, Down, LeftUp, LeftDown, RightUp, Right
      Block, Special)
 ENUM(ANALOG_STATE, NULL_, RIGHT, UP, LEFT, DOWN)
 
-// --- quick-time events: the player's robot attacks, or is attacked
+// --- quick-time events: the player's robot performs a special move, or is hit by one
 ENUM(eQTEType, DAMAGE_QTE, DEFENCE_QTE)
 
 // --- effects
@@ -23,10 +23,10 @@ ENUM(eVfxNames, none, tiny_attack, small_attack, medium_attack, heavy_attack, he
      extreme_attack, block_spark_2, block_spark_3, trail_effect1 = 13, trail_effect2, trail_effect3, trail_effect4,
      trail_effect4_miss = 19, ripoff_short_circuit, fall_impact_dust, fall_impact, block_spark_2_flip = 25,
      block_spark_3_flip, Small_Attack_1, Medium_Attack_1, Super_Heavy_Attack_1, fall_impact_dust_1, thruster)
-// The part of a robot where an effect shows.
+// The part of a robot at which an effect is shown.
 ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, LeftHand, RightHand, LeftFoot, RightFoot,
      LeftClavicle, RightClavicle)
 
-// --- the floor. The robots fight along the x axis, the player's on the left.
+// --- the floor. The robots fight along the x axis. The player's robot stands on the left.
 inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;  // of scene objects
-inline constexpr float RingHalfLength = 6;                                // from the middle to either wall
+inline constexpr float RingHalfLength = 6;                                // metres from the middle to either wall

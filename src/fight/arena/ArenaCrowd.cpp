@@ -15,7 +15,7 @@
 
 namespace {
 
-// Some come in the colours of what they are for.
+// A random colour between the block's two colours, sometimes tinted.
 Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
     constexpr glm::vec3 dyes[] = {{1, 1, 1},           {1, 1, 1},          {0.8f, 0.95f, 1.3f}, {1.3f, 0.95f, 0.75f},
                                   {1.5f, 0.65f, 0.6f}, {0.6f, 0.9f, 1.6f}, {1.4f, 1.2f, 0.6f},  {1.6f, 1.6f, 1.7f}};
@@ -29,9 +29,9 @@ Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
 ArenaCrowd::ArenaCrowd(const Block& block)
     : paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)),
       screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
-    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // from lights behind
+    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // as if lit from behind
     screenPaint_->Set("_Unlit", 1);
-    Random chance(17);  // the same people every time
+    Random chance(17);  // a fixed seed, so that the people are the same every time
     glm::vec3 row = block.to - block.from;
     int places = std::max(int(glm::length(row) / block.gap), 1);
     float facing = std::atan2(-row.z, row.x) * 57.29578f + 180;  // towards the fight, when the row runs to the right
@@ -40,7 +40,7 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             if (!chance.Chance(block.share)) continue;
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
-            auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
+            auto figure = std::size_t(chance.Range(0, 11)) % 6;  // people of the last kind are rare
             guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
                                chance.Range(0.92f, 1.12f), chance.Range(0.0f, 6.28f), chance.Value(), figure,
                                std::size_t(y * 3 / block.rows), Clothes(block, chance), skin});
@@ -71,16 +71,19 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
     }
 }
 
-// Once for all: every lamp of the place counts here, not only the few that a plain picture has for the rest.
+// Calculates the light on the crowd once, from all lamps of the arena. At low quality, only a few of them light
+// everything else.
 void ArenaCrowd::Illuminate() {
     const engine::SceneLook& look = Renderer::Look();
     const Color& sky = look.skyTop;
     float day = 0.25f + std::pow((sky.r + sky.g + sky.b) / 3, 2.2f) * 1.6f;
     for (Guest& guest : guests_) {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
-        light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);  // skin stays skin
+        // With less colour, so that skin still looks like skin.
+        light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);
         light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
-        // None shines and none is loud: nothing else tells how far behind the robots they are.
+        // Nobody in the crowd is bright or colourful. At low quality, nothing else shows that they are behind the
+        // robots.
         auto lit = [&](const Color& c) {
             constexpr float brightest = 0.5f;
             glm::vec3 color = glm::vec3(c.r, c.g, c.b) * light;
@@ -97,7 +100,8 @@ void ArenaCrowd::AddCards(engine::DrawList& list) const {
     const auto* eye = engine::Camera::Main();
     glm::vec3 look = eye ? eye->transform().Forward() : glm::vec3(0, 0, 1);
     look = glm::normalize(glm::vec3(look.x, 0, look.z + 1e-4f));
-    const glm::mat4 turned({-look.z, 0, look.x, 0}, {0, 1, 0, 0}, {-look, 0}, {0, 0, 0, 1});  // all to the eye
+    // All cards face the camera.
+    const glm::mat4 turned({-look.z, 0, look.x, 0}, {0, 1, 0, 0}, {-look, 0}, {0, 0, 0, 1});
     for (const Guest& guest : guests_) {
         glm::mat4 at = glm::scale(turned, glm::vec3(guest.size));
         at[3] = transform().World() * glm::vec4(PlaceOf(guest), 1);

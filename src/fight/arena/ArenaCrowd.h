@@ -4,15 +4,15 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// People and robots in rows, who sway, jump and raise their arms as the fight moves them.
+// Rows of people and robots that watch the fight. They sway, and jump and raise their arms when the fight excites them.
 class ArenaCrowd : public engine::Drawable {
 public:
     struct Block {
         glm::vec3 from{-12, 0, 6}, to{12, 0, 6};  // ends of the first row
         int rows = 6;
-        glm::vec3 step{0, 0.45f, 0.95f};  // from row to row
-        float gap = 0.75f;                // between two of a row
-        float share = 0.9f;               // of the places taken
+        glm::vec3 step{0, 0.45f, 0.95f};  // from one row to the next
+        float gap = 0.75f;                // between two people in a row
+        float share = 0.9f;               // share of the places that are taken
         Color dark{0.12f, 0.11f, 0.14f}, bright{0.5f, 0.35f, 0.3f};
     };
     explicit ArenaCrowd(const Block& block);
@@ -24,14 +24,14 @@ private:
     struct Guest {
         glm::vec3 place;
         float turn, size, phase, temper;
-        std::size_t figure;  // of CrowdFigures
-        std::size_t depth;   // of CrowdCards' paints
+        std::size_t figure;  // index in CrowdFigures
+        std::size_t depth;   // index of its paint in CrowdCards
         Color clothes, skin;
     };
     void Illuminate();
     void AddCards(engine::DrawList& list) const;
     bool Cheers(const Guest& guest) const { return guest.temper < excitement * 1.1f - 0.1f; }
-    glm::vec3 PlaceOf(const Guest& guest) const;  // now
+    glm::vec3 PlaceOf(const Guest& guest) const;  // the current one
 
     std::vector<Guest> guests_;
     bool isLit_ = false;

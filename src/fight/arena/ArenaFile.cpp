@@ -16,7 +16,7 @@ std::vector<ArenaLine> ReadArena(const std::string& arena) {
     return lines;
 }
 
-// ---- what others than the stage ask for ----
+// ---- lines that not only the stage reads ----
 
 using Named = std::pair<std::string_view, float*>;
 
@@ -32,7 +32,7 @@ static bool ReadValues(const engine::TextLine& line, std::initializer_list<Named
 template <class T>
 static T ReadAll(const std::string& arena, std::string_view word) {
     T all;
-    std::string wrong;  // the stage says so, when it is built
+    std::string wrong;  // ignored here, because ArenaStage reports it
     for (const ArenaLine& entry : ReadArena(arena))
         if (entry.line.Word(0) == word) all.Read(entry.line, wrong);
     return all;

@@ -6,24 +6,25 @@
 
 #include "engine/widgets/LineText.h"
 
-// content/arenas/NAME.txt: all that an arena is. docs/bodies.md tells its words.
+// A line of content/arenas/NAME.txt, which describes an arena. docs/bodies.md explains the words.
 struct ArenaLine {
     std::string file;
     engine::TextLine line;
 };
-std::vector<ArenaLine> ReadArena(const std::string& arena);  // with the lines of the arena that it is like
+std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lines of the arena on which it is based
 
-// How it sounds there.
+// How an arena sounds.
 struct ArenaSound {
-    float volume = 1, muffle = 0;  // of the speakers: in the open they carry less far, between bare walls they are dull
-    float crowd = 0;               // 1: it answers the commentators
-    float music = 1;               // the set of pieces that its own are made from
+    float volume = 1, muffle = 0;  // of the speakers: quieter in the open, muffled between bare walls
+    float crowd = 0;               // 1: the crowd reacts to the commentators
+    float music = 1;               // which of the sets of music is played
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaSound Of(const std::string& arena);
 };
 
-// Where the surroundings begin: what stands there is out of focus, and costs little where no graphics chip draws it.
+// Where an arena's background begins. It is out of focus, and drawn with less detail on machines without a graphics
+// chip.
 struct ArenaDepth {
     float behind = 5.4f, beside = 9;  // metres from the middle
 
@@ -32,9 +33,9 @@ struct ArenaDepth {
     bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
-// Where one falls who is thrown out over its ends.
+// Where a robot falls that is thrown over the end of the arena.
 struct ArenaDrop {
-    float behind = 0;  // metres: so far behind where robots fight it begins
+    float behind = 0;  // metres behind the place of the fight
     float deep = 0;
 
     bool Read(const engine::TextLine& line, std::string& wrong);

@@ -41,7 +41,7 @@ namespace {
 
 constexpr Color Gold{1, 0.75f, 0.2f}, PlayersGround{0.2f, 0.13f, 0.03f}, OpponentsGround{0.2f, 0.03f, 0.03f};
 
-// Rings and rays of light, clear at the edge.
+// Rings and rays of light that fade towards the edge.
 Ptr<const engine::Texture> FloorLight() {
     constexpr int size = 256;
     engine::Picture picture(size, size);
@@ -58,7 +58,7 @@ Ptr<const engine::Texture> FloorLight() {
     return Make<engine::Texture>(std::move(picture));
 }
 
-// The glowing floor, and what rises from it.
+// The glowing floor during a special move, and the effects that rise from it.
 SceneObject* MakeSpecialMoment(SceneObject* arena) {
     SceneObject* moment = EffectBook::Get().Build("special_moment", arena);
     SceneObject* light = SceneObject::New("FloorLight", moment);
@@ -81,8 +81,8 @@ void ArenaManager::Created() {
     SetDefaultJumbotron();
 }
 
-// It stands aside and well behind the lens, which may go near: so nobody's face is dark, and none glares. It ends
-// before the crowd.
+// The lamp is beside and behind the camera, which may come close to the robots. So no face is dark or glaring. The
+// light ends before the crowd.
 void ArenaManager::AttachCharacterLight(SceneObject& camera) {
     SceneObject* lamp = SceneObject::New("CharacterLight", &camera);
     lamp->transform.SetLocalPosition({-3, 1.8f, -5});
@@ -98,21 +98,23 @@ void ArenaManager::Update() {
         m_SpecialMomentVFX->transform.SetAngles({0, float(std::fmod(Time::Now() * 14, 360)), 0});
 }
 
-// --- The screens
+// --- the screens
 
 void ArenaManager::ShowOnScreens(const ScreenCard& card, float seconds) {
     for (auto& screen : ArenaStage::Current()->Screens())
         if (screen) screen->Show(card, seconds);
 }
 
-// What kind of fight this is, until it begins: what weighs most stands large, and the next below it.
+// Until the fight begins, the screens show what kind of fight it is: the most important thing in large letters, the
+// next one below it.
 void ArenaManager::SetDefaultJumbotron() {
     const FightSetup& setup = Fight::Current().setup;
     ScreenCard card{.title = FightNames::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
     auto announce = [&card](std::string title) { card.line = std::exchange(card.title, std::move(title)); };
     if (setup.matchType > eMatchType::STANDARD) announce(FightNames::GetMatchTypeName(setup.matchType));
     if (setup.show >= eShowType::ANNIVERSARY) announce(RobotTexts::GetShowTypeName(setup.show));
-    const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;  // which hangs above them, whoever they are
+    // Its prize hangs above the ring, whoever the opponents are.
+    const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
     if (FightForm::GetFightTitle(setup.fightType) && !isForSatchel) {
@@ -161,7 +163,7 @@ void ArenaManager::OnLastBlow(AnimationController*, float) {
     if (Fight::Current().setup.IsTitleFight()) OnBigScreenShatter();
 }
 
-// --- The fight
+// --- the fight
 
 void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old, CharacterState now) {
     if (now == CharacterState::GetIn) {
@@ -188,7 +190,7 @@ void ArenaManager::OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool i
     m_SpecialMomentVFX->SetActive(enable);
 }
 
-// --- The end
+// --- the end
 
 void ArenaManager::PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds) {
     if (auto* effects = VFXManager::Instance())
@@ -202,7 +204,8 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
-    if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;  // a challenge isn't won by who stands
+    // A friends' challenge is decided by points.
+    if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;
     PlayAtDocks(eVFXName::Arena_Sparkles, {Turnbuckles});

@@ -10,11 +10,11 @@ enum class eVFXArenaDocks : int;
 enum class eVFXName : int;
 struct ScreenCard;
 
-// What an arena makes of a fight: who and what stands on its big screens, a floor that glows while a special move runs,
-// and fireworks for the winner. It comes with the arena's stage.
+// How an arena reacts to a fight: texts on its big screens, a glowing floor during special moves, and fireworks for the
+// winner. It is created together with the arena's stage.
 class ArenaManager : public Component {
 public:
-    static void AttachCharacterLight(SceneObject& camera);  // for the fighters, wherever it looks from
+    static void AttachCharacterLight(SceneObject& camera);  // lights the robots, wherever the camera is
 
     void Created() override;
     void Update() override;
@@ -29,10 +29,10 @@ private:
     void SetDefaultJumbotron();
     void OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds);
     void ShowOnScreens(const ScreenCard& card, float seconds);
-    // The strongest special move of a robot with five stars takes the colours out of the picture, too.
+    // For the strongest special move of a robot with five stars, the picture also loses its colours.
     void OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers = true);
     void PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds = -1);
 
-    std::string kindOfFight_;             // stands above the robots until it begins
-    Ref<SceneObject> m_SpecialMomentVFX;  // the floor's light, and what rises from it
+    std::string kindOfFight_;             // shown on the screens until the fight begins
+    Ref<SceneObject> m_SpecialMomentVFX;  // the glowing floor and its effects
 };

@@ -10,17 +10,22 @@
 
 namespace {
 constexpr int Pieces = 14, Tones = 7;
-constexpr float GivesUp = 0.55f;                       // metres, then the robot that pushes it is past it
-constexpr float SwingsPerSecond = 2.6f, Calms = 1.5f;  // of its lowest tone
-constexpr float Swings = 3;                            // seconds, and nobody sees more of it
+constexpr float MaxPush = 0.55f;  // metres; a robot that pushes the rope further has passed it
+// For the lowest harmonic: swings per second, and how fast they fade.
+constexpr float SwingsPerSecond = 2.6f, FadesBy = 1.5f;
+constexpr float SwingSeconds = 3;  // seconds; after that they are too small to see
 }  // namespace
 
 ArenaRope::ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint)
-    : from_(from), to_(to), piece_(Mesh::Cylinder(thick, 1, 0, 12)), paint_(std::move(paint)), free_(Swings) {}
+    : from_(from),
+      to_(to),
+      piece_(Mesh::Cylinder(thick, 1, 0, 12)),
+      paint_(std::move(paint)),
+      sinceRelease_(SwingSeconds) {}
 
-bool ArenaRope::IsStill() const { return free_ >= Swings; }
+bool ArenaRope::IsStill() const { return sinceRelease_ >= SwingSeconds; }
 
-// Pushed outwards, away from the middle of the ring, as far as the ball reaches.
+// The ball pushes the rope outwards, away from the middle of the ring.
 void ArenaRope::Touch(glm::vec3 ball, float radius) {
     glm::vec3 line = to_ - from_, middle = (from_ + to_) / 2.0f;
     glm::vec3 out = glm::normalize(glm::vec3(middle.x, 0, middle.z));
@@ -28,27 +33,27 @@ void ArenaRope::Touch(glm::vec3 ball, float radius) {
     float above = ball.y - middle.y;
     if (where < 0.04f || where > 0.96f || std::abs(above) >= radius) return;
     float pushed = glm::dot(ball - middle, out) + std::sqrt(radius * radius - above * above);
-    if (pushed <= 0 || pushed > GivesUp || (free_ == 0 && pushed < glm::length(pull_))) return;
-    pull_ = out * pushed, where_ = where, free_ = 0;
+    if (pushed <= 0 || pushed > MaxPush || (sinceRelease_ == 0 && pushed < glm::length(pulledBy_))) return;
+    pulledBy_ = out * pushed, pulledAt_ = where, sinceRelease_ = 0;
 }
 
 void ArenaRope::Shake(float metres) {
-    if (!IsStill() && glm::length(pull_) * std::exp(-Calms * free_) > metres) return;
-    pull_ = {0, -metres, 0}, where_ = 0.4f, free_ = 0;
+    if (!IsStill() && glm::length(pulledBy_) * std::exp(-FadesBy * sinceRelease_) > metres) return;
+    pulledBy_ = {0, -metres, 0}, pulledAt_ = 0.4f, sinceRelease_ = 0;
 }
 
 void ArenaRope::Update() {
-    if (!IsStill()) free_ += Time::Delta();
+    if (!IsStill()) sinceRelease_ += Time::Delta();
 }
 
-// A plucked string: the sum of its tones, of which the high ones die away first.
+// Like a plucked string: a sum of harmonics, of which the high ones fade first.
 glm::vec3 ArenaRope::Place(float along) const {
     constexpr float pi = std::numbers::pi_v<float>;
     float swing = 0;
     for (int tone = 1; tone <= Tones; ++tone)
-        swing += std::sin(tone * pi * where_) * std::sin(tone * pi * along) / float(tone * tone) *
-                 std::cos(2 * pi * SwingsPerSecond * tone * free_) * std::exp(-Calms * tone * free_);
-    return glm::mix(from_, to_, along) + pull_ * swing * 2.0f / (pi * pi * where_ * (1 - where_));
+        swing += std::sin(tone * pi * pulledAt_) * std::sin(tone * pi * along) / float(tone * tone) *
+                 std::cos(2 * pi * SwingsPerSecond * tone * sinceRelease_) * std::exp(-FadesBy * tone * sinceRelease_);
+    return glm::mix(from_, to_, along) + pulledBy_ * swing * 2.0f / (pi * pi * pulledAt_ * (1 - pulledAt_));
 }
 
 void ArenaRope::AddTo(engine::DrawList& list) {

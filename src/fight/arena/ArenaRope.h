@@ -4,13 +4,13 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// A taut rope beside the ring. It gives way to whoever is thrown against it, and swings until it is still again:
-// by itself, so that no move needs a clip for the ropes.
+// A rope of the ring. It gives way to a robot that is thrown against it, and swings afterwards. So no move needs a clip
+// for the ropes.
 class ArenaRope : public engine::Drawable {
 public:
     ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint);
 
-    void Touch(glm::vec3 ball, float radius);  // every frame that somebody is there
+    void Touch(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches the rope
     void Shake(float metres);
 
     void Update() override;
@@ -23,7 +23,7 @@ private:
     glm::vec3 from_, to_;
     Ptr<engine::Mesh> piece_;
     Ptr<engine::Material> paint_;
-    glm::vec3 pull_{0, 0, 0};  // how far it was pulled, and where: 0 at its beginning, 1 at its end
-    float where_ = 0.5f;
-    float free_ = 0;  // seconds since it was let go
+    glm::vec3 pulledBy_{0, 0, 0};  // how far it was pulled, and where: 0 is its beginning, 1 its end
+    float pulledAt_ = 0.5f;
+    float sinceRelease_ = 0;  // seconds since it was let go
 };

@@ -31,7 +31,7 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
     flash_->Set("_Unlit", 1).Set("_Blend", 1);
 }
 
-// Light that fades towards the edge, brighter along a ring.
+// A glow that fades towards the edge, with a brighter ring.
 static Ptr<const engine::Texture> Glow() {
     constexpr int side = 128;
     engine::Picture picture(side, side);
@@ -51,7 +51,7 @@ ArenaScreen::Piece ArenaScreen::MakePiece(Ptr<const engine::Texture> picture, gl
     return {Seen(size, place), paint, size, place};
 }
 
-// One line of text, as large as the room allows.
+// One line of text, as large as `room` allows.
 ArenaScreen::Piece ArenaScreen::MakeWords(const std::string& text, glm::vec2 room, glm::vec2 place,
                                           const Color& color) const {
     engine::Picture letters = Font::Find("BebasNeue-Bold")->Paint(text, 150);
@@ -65,7 +65,7 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     ground_->Set("_Color", card.ground);
     card_.clear();
     float middle = 0, wide = size_.x * 0.9f;
-    if (card.picture) {  // the words stand beside it
+    if (card.picture) {  // the text is beside the picture
         float side = size_.y * 0.8f, place = (side - wide) / 2;
         middle = side / 2, wide -= side;
         if (card.glows) card_.push_back(MakePiece(Glow(), glm::vec2(side * 1.02f), {place, 0}, Color::White));
@@ -80,13 +80,13 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds, flashes_ = card.flashes;
 }
 
-// --- Its glass
+// --- broken glass
 
 namespace {
 
 using Polygon = std::vector<glm::vec2>;
 
-// What of it lies in a rectangle.
+// The part of a polygon that is inside a rectangle.
 Polygon Within(Polygon outline, glm::vec2 low, glm::vec2 high) {
     for (int axis : {0, 1})
         for (float side : {-1.0f, 1.0f}) {
@@ -103,7 +103,7 @@ Polygon Within(Polygon outline, glm::vec2 low, glm::vec2 high) {
     return outline;
 }
 
-// Smaller by that much on all sides, so that its edge is seen.
+// Makes a polygon smaller on all sides, so that there is a gap between the shards.
 Polygon Shrunk(const Polygon& outline, float by) {
     glm::vec2 middle(0, 0);
     for (glm::vec2 corner : outline) middle += corner / float(outline.size());
@@ -116,10 +116,10 @@ Polygon Shrunk(const Polygon& outline, float by) {
 
 }  // namespace
 
-// Between rays that run out from where it was struck, and rings round that place.
+// Divides the glass into shards, along random rays and rings around the place that was hit.
 void ArenaScreen::Crack() {
     constexpr int rays = 11;
-    constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};  // of its height
+    constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};  // as shares of the screen's height
     auto about = [](float value) { return Random::Show.Range(-value, value); };
     glm::vec2 hit = glm::vec2(about(0.2f), about(0.15f)) * size_;
     std::array<Polygon, rays> lines;
@@ -140,10 +140,10 @@ void ArenaScreen::Crack() {
 
 void ArenaScreen::Shatter() {
     if (shards_.empty()) Crack();
-    constexpr std::size_t least = 30;  // so much that one can read what it shows
+    constexpr std::size_t least = 30;  // shards that always stay, so that the screen can still be read
     for (std::size_t falls = shards_.size() / 6; falls > 0 && shards_.size() > least; --falls)
         shards_.erase(shards_.begin() + Random::Show.Range(0, int(shards_.size())));
-    glm::vec2 reach = size_ * 1.1f;  // so that nothing is missing in a shard that moves it aside
+    glm::vec2 reach = size_ * 1.1f;  // larger than the screen, because each shard shows the picture a little shifted
     edges_ = Seen(reach, {0, 0}, 0), face_ = Seen(reach, {0, 0});
     for (Piece& piece : card_) piece.face = Seen(piece.size, piece.place);
     if (SceneObject* falls = EffectBook::Get().Build("screen_glass", &Object())) falls->SetActive(true);

@@ -28,7 +28,7 @@ ArenaStage* current = nullptr;
 
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
-// Numbers and colours of a line by their names; the first word that is neither is `wrong`.
+// Reads the numbers and colours of a line by their names. If a word is neither of them, `wrong` is that word.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, Color*>> colors;
@@ -50,7 +50,7 @@ bool HasWord(const engine::TextLine& line, std::string_view word) {
     return std::find(line.words.begin(), line.words.end(), word) != line.words.end();
 }
 
-// Light that is seen in dusty air: a cone that fades towards its end and its edges.
+// A visible beam of light, as in dusty air: a cone that fades towards its end and its edges.
 void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, float strength) {
     float wide = std::tan(glm::radians(angle / 2)) * length * 0.8f;
     glm::vec2 profile[] = {{wide, -length}, {0.12f, 0}};
@@ -62,7 +62,7 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     beam->Add<LowEndDisable>(3);
 }
 
-// Where nothing else makes a floor's dirt and wet, its corners do: a value from 0 to 1 that changes slowly.
+// Smooth noise from 0 to 1, for the dirt and the puddles on a floor.
 float Blotch(glm::vec2 at) {
     auto corner = [](glm::vec2 p) {
         return glm::fract(std::sin(glm::dot(p, glm::vec2(12.9898f, 78.233f))) * 43758.5f);
@@ -73,12 +73,12 @@ float Blotch(glm::vec2 at) {
                     glm::mix(corner(cell + glm::vec2(0, 1)), corner(cell + glm::vec2(1, 1)), t.x), t.y);
 }
 
-// A floor of plates that differ a little, brightest where one fights, dirty here and wet there; see `Wear` in the
-// shaders. Nothing is made of it below `low` and beyond `high`.
+// A floor of plates that differ slightly. It is brightest in the middle, and dirty or wet in places; see `Wear` in the
+// shaders. Only the part between `low` and `high` is built.
 Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
-    auto lines = [](float length, float from, float to) {  // closer in the middle, where one fights
+    auto lines = [](float length, float from, float to) {  // closer together in the middle, where the robots fight
         std::vector<float> at{0};
         for (float step = 1.2f; at.back() < length / 2; step *= at.back() > 6 ? 1.7f : 1)
             at.push_back(std::min(at.back() + step, length / 2));
@@ -105,17 +105,17 @@ Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
-// Large and flat: it is seen as the floor is.
+// Whether a part is so large and flat that it must be drawn like the floor.
 bool LiesOnFloor(const SolidPart& part) {
     return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
 }
 
-// What hangs under the roof until the fighters come, and is let down then.
+// Lets an object down from the roof before the fight.
 class Descent : public Component {
 public:
     void Created() override {
         Object().transform.SetLocalPosition({0, Height, 0});
-        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // it lands as a heavy robot falls, though none may fight
+        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // for the sound with which it lands
     }
     void Update() override {
         constexpr float wait = 1, lasts = 3;
@@ -148,12 +148,13 @@ void ArenaStage::Build(const std::string& arena) {
     for (const auto& [file, line] : ReadArena(arena))
         if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
             Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);
-    for (const SolidPart& floor : std::exchange(floors_, {})) {  // its paint is known now
+    for (const SolidPart& floor : std::exchange(floors_, {})) {  // now all paints are known
         auto paint = Make<engine::Material>(*paints_.Find("floor", ""));
         paint->Set("_Worn", 1);
         auto seen = Make<engine::Material>(*paint);
         seen->Set("_Seen", 1);
-        for (bool isFar : {false, true}) {  // all of it lies below what is far; near, it must hide none of that
+        // The background has the whole floor; the foreground has the near part, which hides nothing of the background.
+        for (bool isFar : {false, true}) {
             SceneObject* object = SceneObject::New("floor", &Object());
             object->transform.SetLocalPosition(floor.at);
             glm::vec2 middle(floor.at.x, floor.at.z), high(depth_.beside, depth_.behind);
@@ -304,7 +305,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
 bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 from(0, 1, 0), to(0, 1, 0);
     float thick = 0.055f;
-    std::string paint = "floor", ofShow;  // "showpaint": on a show's evening
+    std::string paint = "floor", ofShow;  // "showpaint": the paint for fights that belong to a show
     engine::TextLine numbers = line;
     std::erase_if(numbers.values, [&](const auto& word) {
         if (word.first == "paint") return paint = word.second, true;

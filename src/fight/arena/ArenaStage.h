@@ -16,24 +16,24 @@ namespace engine {
 class Mesh;
 }
 
-// What an arena looks like: floor, ropes or walls, lights, crowd and screens, built from content/arenas/NAME.txt;
-// docs/bodies.md tells its words. Rules need none of it.
+// What an arena looks like: floor, ropes or walls, lights, crowd and screens. It is built from content/arenas/NAME.txt;
+// docs/bodies.md explains the words. The rules of a fight don't need it.
 class ArenaStage : public Component {
 public:
-    static ArenaStage* Current();  // or null
+    static ArenaStage* Current();  // null if no arena is drawn
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // with what this kind of match needs: it comes down from the roof
-    void TakeBelt();                        // somebody has it in his hands: it no longer hangs there
+    void Furnish(const std::string& file);  // adds what this kind of match needs; it comes down from the roof
+    void TakeBelt();                        // hides the belt that hangs there, because a robot holds it now
 
-    // 0 to 1: how loud the crowd is. It calms down by itself.
+    // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);
-    void Celebrate() { calm_ = 1; }                 // from now on
-    void TouchRopes(glm::vec3 ball, float radius);  // every frame that somebody is there
+    void Celebrate() { calm_ = 1; }                 // the crowd stays excited
+    void TouchRopes(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches them
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
-    std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;  // where effects of that place play
+    std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;  // the places for these effects
 
     void Enabled() override { engine::Renderer::ForgetPlace(); }
     void Update() override;
@@ -50,15 +50,16 @@ private:
     bool ReadEffect(const engine::TextLine& line, std::string& wrong);
     void AddSolid(const engine::TextLine& line, std::string& wrong);
 
-    Ref<ArenaStage> before_;  // the present one again when this one has gone
+    Ref<ArenaStage> before_;  // becomes the current stage again when this one ends
     PaintBox paints_;
     ArenaDepth depth_;
     std::vector<Ref<ArenaCrowd>> crowds_;
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
-    // All of one paint are one solid; where no chip draws them, the arena's two ends are others, and seldom seen.
-    std::vector<SolidPart> floors_;  // of plain pictures, until all lines are read
+    // All parts with the same paint are one mesh. Without a graphics chip, the arena's two ends have their own meshes,
+    // because they are seldom in the picture.
+    std::vector<SolidPart> floors_;  // only without a graphics chip; built after all lines have been read
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens

@@ -12,12 +12,13 @@
 
 namespace {
 
-constexpr int Finer = 2;  // drawn so much larger, for smooth edges
+constexpr int Finer = 2;  // the factor by which a picture is drawn larger at first, for smooth edges
 constexpr int Wide = 108, High = 188;
 constexpr float PointsAMetre = 85, BelowFeet = 0.03f;
 
-// Draws people from the front, under a lamp from above and another from behind. Red says how much of their clothes'
-// colour a point has, green of their skin's, blue how much it shines by itself; all of it as roots, for dark shades.
+// Draws people from the front, lit from above and from behind. Red is how much of the clothes' colour a pixel has,
+// green how much of the skin's colour, and blue how much it shines. All three are stored as square roots, to keep dark
+// shades apart.
 class Photographer {
 public:
     engine::Picture Take(const engine::Mesh& person, const engine::Mesh* screen, float degrees) {
@@ -31,7 +32,7 @@ public:
 
 private:
     struct Corner {
-        glm::vec3 place, normal;  // the place in points, z towards the eye
+        glm::vec3 place, normal;  // `place` is in pixels; z points to the viewer
     };
 
     void Draw(const engine::Mesh& solid, bool shines) {
@@ -71,7 +72,7 @@ private:
     }
 
     void Light(int x, int y, glm::vec3 normal, int part) {
-        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // as Mesh::SetPart has them
+        constexpr float shares[] = {1, 1, 0.3f, 0.15f};  // the same as in Mesh::SetPart
         normal = glm::normalize(normal);
         float lamp = std::max(glm::dot(normal, glm::normalize(glm::vec3(0.5f, 0.8f, 0.6f))), 0.0f);
         float behind = std::max(glm::dot(normal, glm::normalize(glm::vec3(-0.9f, 0.4f, -0.1f))), 0.0f);
@@ -88,7 +89,7 @@ private:
     glm::mat3 turn_{1};
 };
 
-// No larger than the person: each point of a card costs, empty or not.
+// The card is no larger than the person, because empty pixels cost time as well.
 Ptr<engine::Mesh> SolidCard(const engine::Picture& person, int left) {
     glm::ivec2 low(Wide, High), high(0, 0);
     for (int y = 0; y < High; ++y)
@@ -113,7 +114,7 @@ CrowdCards MakeCards() {
     CrowdCards cards;
     for (const CrowdFigures::Figure& figure : figures.figures) {
         CrowdCards::Person& person = cards.people.emplace_back();
-        float degrees = float(cards.people.size() % 3) * 20 - 20;  // not all look the same way
+        float degrees = float(cards.people.size() % 3) * 20 - 20;  // so that they don't all look in the same direction
         for (bool cheers : {false, true}) {
             const engine::Mesh* screen = figure.films && !cheers ? figures.screen.Get() : nullptr;
             engine::Picture taken = photographer.Take(cheers ? *figure.cheering : *figure.calm, screen, degrees);

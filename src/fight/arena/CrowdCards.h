@@ -9,14 +9,15 @@ class Material;
 class Mesh;
 }  // namespace engine
 
-// The same people as pictures, each on a card that faces the eye: without a graphics chip that is a fraction of the
-// work, and there is room for all of them. An item's own colour is that of the clothes, its glow that of the skin.
+// The people of CrowdFigures as pictures, each on a card that faces the camera. Without a graphics chip, this is much
+// faster to draw. The colour of a drawn card is that of the clothes, and its glow is the colour of the skin.
 struct CrowdCards {
     struct Person {
         Ptr<engine::Mesh> calm, cheering;
     };
-    std::vector<Person> people;  // as in CrowdFigures
-    // Alike, for near and far rows: near ones are drawn first, and hide much.
+    std::vector<Person> people;  // in the same order as in CrowdFigures
+    // The same paint three times, for near, middle and far rows. Near rows are drawn first, because they hide much of
+    // the others.
     std::array<Ptr<engine::Material>, 3> paints;
 
     static const CrowdCards& Get();

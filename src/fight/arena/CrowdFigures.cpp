@@ -10,7 +10,7 @@ namespace {
 enum Part { Shirt, Skin, Trousers, Hair };
 enum class Head { Short, Long, Cap, Hood };
 
-// Where elbow and hand are; the other arm's x is mirrored.
+// The positions of elbow and hand. For the other arm, x is mirrored.
 struct Arm {
     glm::vec3 elbow, hand;
 };
@@ -61,7 +61,7 @@ private:
         Add(Mesh::Sphere(1, steps), glm::scale(Moved(at), size), part);
     }
 
-    // What is on the head: it leaves the face free, which looks to +z.
+    // Hair, a cap or a hood. The face stays free, and looks towards +z.
     void Cover(Head head) {
         const glm::vec2 dome[] = {{0.118f, 0}, {0.1f, 0.09f}, {0, 0.14f}};
         glm::mat4 at = Moved({0, 1.62f, 0});

@@ -35,7 +35,8 @@ void AnimationEventAudio::PlayVO(int index) {
     auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
     const Fight& fight = Fight::Current();
     if (entry->key == "Round") {
-        int round = fight.rounds.m_currentRoundNumber;  // against the clock another one follows until somebody falls
+        // A fight with timed rounds has no last one: it goes on until a robot falls.
+        int round = fight.rounds.m_currentRoundNumber;
         bool isLast = fight.rounds.IsBestOfNRoundMatch() && round == fight.rounds.m_NoOfRound;
         say(isLast ? "Last_Round" : "Round_" + std::to_string(round));
     }

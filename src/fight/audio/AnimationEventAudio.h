@@ -5,7 +5,7 @@
 #include "engine/scene/Component.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Sounds and calls of the fight's other animations: count-down, rounds, knock-out. Their clips name an entry by number.
+// Sounds and spoken lines of the count-down, the rounds and the knock-out. The animations name an entry by its number.
 class AnimationEventAudio : public Component {
 public:
     struct AudioConfig {
@@ -18,5 +18,5 @@ public:
     void PlayVO(int index);
 
 private:
-    const AudioConfig* Entry(int index) const;  // the first for a number that has none
+    const AudioConfig* Entry(int index) const;  // the first entry if there is none with this number
 };

@@ -14,7 +14,7 @@ class JsonReader;
 class JsonWriter;
 }  // namespace engine
 
-// One clip of a group. In the file it is a path; the clip itself is loaded when it is first wanted.
+// One clip of a group. The file has its path, and the clip is loaded on first use.
 class AudioGroupClip {
 public:
     AudioGroupClip() = default;
@@ -27,29 +27,30 @@ public:
 
 private:
     std::string path_;
-    Ptr<const AudioClip> clip_;  // in place of the path
+    Ptr<const AudioClip> clip_;  // used instead of the path, if it is set
 };
 
-// A sound by its key: some clips that mean the same, and how they are played.
+// A sound with a key: one or more clips that mean the same, and how they are played.
 struct AudioGroup {
     std::string groupID;
     float volume = 1;
-    glm::vec2 pitch{1, 1};  // the lowest and the highest
+    glm::vec2 pitch{1, 1};  // the lowest and the highest; a random value between them is used
     std::vector<AudioGroupClip> clips;
-    bool randomize = false;         // lines and music: in random order, none twice in a row; else in turn
-    float overrideProbability = 0;  // lines: the chance in percent to cut in on another
+    // For spoken lines and music: a random order, never the same twice in a row; otherwise in turn.
+    bool randomize = false;
+    float overrideProbability = 0;  // for spoken lines: the chance in percent to interrupt another line
     FIELDS(groupID, volume, pitch, clips, randomize, overrideProbability)
 
     AudioGroup() = default;
     explicit AudioGroup(std::string id) : groupID(std::move(id)) {}
-    static AudioGroup Default() { return AudioGroup(); }  // for a key that nobody loaded
+    static AudioGroup Default() { return AudioGroup(); }  // for a key that isn't loaded
 
     float GetPitch() const;
-    Ptr<const AudioClip> GetClip() const;  // any of them; none when it has none
+    Ptr<const AudioClip> GetClip() const;  // any of them; null if there is none
     Ptr<const AudioClip> GetClipAtIndex(int index) const;
 };
 
-// The groups of one role, in a file or as the answer to a search.
+// The groups of one source, from a file or as the result of a search.
 struct AudioSourceGroup {
     std::string Source;  // the name of an eAudioSource
     std::vector<AudioGroup> Groups;
@@ -59,7 +60,7 @@ struct AudioSourceGroup {
     explicit AudioSourceGroup(eAudioSource source);
 };
 
-// What a file below "14_AudioAssets/" holds.
+// The content of a file below "14_AudioAssets/".
 struct AudioManagerGroup {
     std::vector<AudioSourceGroup> Sources;
     FIELDS(Sources)

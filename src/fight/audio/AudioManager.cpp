@@ -33,7 +33,7 @@ struct Setting {
     AudioMixer::Snapshot snapshot;
 };
 
-// Music gives way to what matters more; the louder the moment, the more.
+// The music is quieter at moments with more important sounds.
 void DefineSnapshots() {
     AudioMixer &master = Audio::Master(), &music = Audio::Music(), &effects = Audio::Effects(), &voice = Audio::Voice();
     const Setting settings[] = {
@@ -52,7 +52,8 @@ void DefineSnapshots() {
         {music, "RoundEndFTUE", {0.4f, 0.4f}},
     };
     for (const Setting& setting : settings) setting.mixer.Define(setting.name, setting.snapshot);
-    master.TransitionTo("Default", 0);  // with room for all at once
+    // Quieter than the original sounds, so that there is room for all of them at once.
+    master.TransitionTo("Default", 0);
     for (const std::string& arena : ArenaScenes::Names()) {
         ArenaSound sound = ArenaSound::Of(arena);
         voice.Define(arena, {sound.volume, sound.muffle});
@@ -106,8 +107,8 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// A spectator hears from the place from which he looks. What begins while all rests, as an arena's music when he has
-// put the loading game away, waits too.
+// Sounds are heard from the camera's place. A sound that begins during a pause is paused, too, such as the music of an
+// arena that has just loaded.
 void AudioManager::LateUpdate() {
     if (isAway_ || isFilmShown_) PauseAll();
     if (const Camera* camera = Camera::Main())
@@ -122,7 +123,8 @@ void AudioManager::GiveWayToFilm(bool isShown) {
     isFilmShown_ = isShown;
     PauseAll();
 }
-// Who comes back to a paused fight hears no commentator yet, and who comes back to a film only that.
+// In a paused fight, the commentators stay silent when the player comes back to the window. During a film, only the
+// film is heard.
 void AudioManager::PauseAll() {
     for (auto& source : CachedAudioManagerSources) source->PauseAudio(isAway_ || isFilmShown_);
     if (isVoicePaused_) PauseVO(true);
@@ -134,7 +136,7 @@ AudioManagerSource* AudioManager::GetAudioSource(eAudioSource _source) const {
     return found == audioSources.end() ? nullptr : found->second.Get();
 }
 
-// --- How loud the player wants it
+// --- the player's volume settings
 
 void AudioManager::SetVolumeSFX(float volume) {
     _volumeSFX = volume;
@@ -148,7 +150,7 @@ void AudioManager::SetVolumeMusic(float volume) {
     for (auto& layer : musicSources) layer->SetVolume(volume);
 }
 
-// --- Mixer snapshots
+// --- mixer snapshots
 
 void AudioManager::PauseAudio(bool pause) { IntroAudio(pause, 0); }
 void AudioManager::IntroAudio(bool intro, float time) {

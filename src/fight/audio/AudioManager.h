@@ -10,27 +10,28 @@
 #include "fight/audio/AudioManagerSource.h"
 #include "ui/events/FightSoundEvents.h"
 
-// All that the game lets be heard. Callers name a source and a key; the key names a group of clips that was loaded for
-// that source. The model and the screens reach it through FightSoundEvents and UISounds only. A sound that is missing
-// is silence and one line in the log.
+// Plays all sounds of the game. Callers name a source and a key. The key names a group of clips that was loaded for
+// that source. Other code only uses FightSoundEvents and UISounds. If a sound is missing, nothing is heard, and the log
+// has one line about it.
 class AudioManager : public Component {
 public:
-    static AudioManager* Create();  // for the first scene, with all sources; it outlives every scene
+    static AudioManager* Create();  // called for the first scene; the manager stays when scenes change
     static AudioManager* Instance();
-    static bool Loaded();  // the sounds of the screens are there
+    static bool Loaded();  // the sounds of the screens are loaded
 
     AudioManagerSource* GetAudioSource(eAudioSource _source) const;
 
-    // --- groups, by their file below "14_AudioAssets/"
+    // --- groups, named by their file below "14_AudioAssets/"
     void InitAudioGroups();
-    void LoadAudioGroups(const std::string& path);  // the first group of a key stays until its role is unloaded
+    void LoadAudioGroups(const std::string& path);  // if a source already has the key, its group stays as it is
     void UnloadAudioGroup(eAudioSource source);
-    void UnloadAudioGroups();  // all but the music and the screens' own
+    void UnloadAudioGroups();  // all but the music and the sounds of the screens
     void ClearAudioPool();
-    AudioSourceGroup GetSourceGroup(const std::string& key) const;  // of every role that has it; names the last
+    // The groups of all sources that have the key. `Source` is the last of these sources.
+    AudioSourceGroup GetSourceGroup(const std::string& key) const;
     eAudioSource GetSourceFromKey(const std::string& key) const;
     bool HasGroup(eAudioSource source, const std::string& key) const;
-    const std::set<std::string>& MissingSounds() const { return missing; }  // asked for, and not there
+    const std::set<std::string>& MissingSounds() const { return missing; }  // keys that were requested and not found
 
     // --- sounds
     void PlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
@@ -42,27 +43,28 @@ public:
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
 
-    // --- commentary: a line waits for nobody and is dropped while its speaker talks, unless it may cut in
-    void PlayVO(const std::string& key);  // by whoever knows the line
+    // --- commentary: while a commentator speaks, other lines are dropped, unless they may interrupt
+    void PlayVO(const std::string& key);  // spoken by the commentator who has this line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);
     void PauseVO(bool pause);
-    void GiveWayToFilm(bool isShown);  // all rests meanwhile
+    void GiveWayToFilm(bool isShown);  // pauses all sounds while a film is shown
 
-    // --- music, on layers by the numbers of eMusicLayers
+    // --- music, on layers with the numbers of eMusicLayers
     void LoadMusic(int index, const std::string& key);
     void PlayMusic(int index, const std::string& key, bool loop);
     void PlayPreAssignMusic(int index, const std::string& key, bool loop);
     void PlaySheduleMenuMiusic();  // intro and loop, without a gap
     void PlaySheduleIngameMiusic(eMusicLayers _name);
-    // A fight's loop has layers that run together: 0 lets the first be heard alone, 3 all of them.
+    // The loop of a fight has several layers that play at the same time. With intensity 0, only the first can be heard,
+    // and with 3 all of them.
     void PlayMusicInit(double startTime);
     void SetMusicIntensity(int index, float time);
     void FadeMusic(float fade);
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
-    void SetMenuMusicSoName();  // another of the three sets than last time
+    void SetMenuMusicSoName();  // chooses one of the three sets, but not the same as last time
 
     // --- mixer snapshots
     void PauseAudio(bool pause);
@@ -76,17 +78,17 @@ public:
     void SetMusic(const std::string& snapshot, float time);
     void SetVOSnapShot(const std::string& snapshot, float time);
 
-    // --- how loud the player wants it (AudioSwitches); at 0, when he has muted it, it plays on, unheard
+    // --- the player's volume settings (AudioSwitches). At 0, a sound plays on, but can't be heard
     void SetVolumeSFX(float volume);
     void SetVolumeMusic(float volume);
     void SetVolumeCommentary(float volume);
 
-    // --- sounds at a place; null when there is no such sound
+    // --- sounds at a place in the scene; null if there is no such sound
     SceneObject* PlaySoundAtPoint(int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);
     SceneObject* PlaySoundBaseOnRobotSize(int _playerNo, eRobotSize _category, const std::string& sndName, glm::vec3 pt,
                                           float delay);
     void StopAudio(int _playerNo, eAudioSource _source, const std::string& _sndName);
-    void MoveToDeactivePool();  // those that have ended
+    void MoveToDeactivePool();  // puts sounds that have ended back into the pool
 
     Ref<AudioManagerSource> VOICE_COMMENTARY_1, VOICE_COMMENTARY_2, crowdSource;
     std::vector<Ref<AudioManagerSource>> musicSources;
@@ -103,11 +105,11 @@ private:
 
     AudioManagerSource* AddSource(eAudioSource role);
     void PauseAll();
-    AudioGroup GroupOf(eAudioSource source, const std::string& key) const;  // the empty one for an unknown key
+    AudioGroup GroupOf(eAudioSource source, const std::string& key) const;  // an empty group for an unknown key
     bool HasGroups(eAudioSource source) const { return audioGroups.contains(source); }
     Ptr<const AudioClip> GetRandomAudioClip(const AudioGroup& group);
     Ptr<const AudioClip> GetNextAudioClip(const AudioGroup& group);
-    Ptr<const AudioClip> NextClip(const AudioGroup& group);  // in the order that the group asks for
+    Ptr<const AudioClip> NextClip(const AudioGroup& group);  // in the order that the group defines
     bool PutClip(eAudioSource source, const std::string& key, const std::string& clipPath);
     bool MaySpeak(eAudioSource source) const;
     Routine checkToSkipForceVO(float _delay);
@@ -120,8 +122,8 @@ private:
     static Ref<AudioManager> _instance;
     std::map<eAudioSource, Ref<AudioManagerSource>> audioSources;
     std::map<eAudioSource, std::map<std::string, AudioGroup>> audioGroups;
-    std::map<std::string, int> previousPlayedClipIndex;  // by group
-    mutable std::set<std::string> missing;               // keys that the log has named
+    std::map<std::string, int> previousPlayedClipIndex;  // by the name of the group
+    mutable std::set<std::string> missing;               // keys that were already logged
     Pool activePoolDict, deactivePoolDict;
     Ptr<const AudioClip> _randomMusicClip;
     float _volumeSFX = 1;

@@ -47,7 +47,7 @@ void AudioManagerSource::StopAudioWithoutRemovingClip() {
 }
 void AudioManagerSource::PauseAudio(bool pause) { pause ? audio_.Pause() : audio_.Resume(); }
 
-// --- Fades. They lead the clip's own volume: what the player changes meanwhile holds.
+// --- Fades. They change the clip's own volume, so that the player's settings still apply
 
 void AudioManagerSource::FadeAudio(float fade) {
     if (fade <= 0) return StopAudio();
@@ -79,7 +79,7 @@ Routine AudioManagerSource::Fade(float from, float to, float seconds) {
     }
 }
 
-// --- A clip that waits for its turn
+// --- a clip that waits for its turn
 
 void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn,
                                          float fadeOut, float prevFadeOut, float delay) {

@@ -4,39 +4,39 @@
 
 enum class eAudioSource : int;
 
-// One source of sound with its role: how loud the player wants it, fades, and clips that wait for the one before them.
-// Whatever it is told to do ends the fade or the wait that it was in.
+// One source of sound. It knows the player's volume setting, fades clips in and out, and can play a clip after the
+// current one. Each call ends a fade or a wait that is still going on.
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
-                       engine::AudioMixer* mixer);  // no mixer: only the master muffles it
+                       engine::AudioMixer* mixer);  // without a mixer, only the master mixer changes its sound
 
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
-    void PlayAudio(float volume, bool loop, float pitch, float delay);              // the clip that is set
-    void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // of the audio clock
-    // After `delay` the clip that plays fades out, and this one in; it fades out again before its own end. Where a time
-    // is 0, that comes at once.
+    void PlayAudio(float volume, bool loop, float pitch, float delay);  // plays the clip that was set before
+    void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // `startTime`: on the audio clock
+    // After `delay`, the current clip fades out and this one fades in. It fades out again before its own end. If one of
+    // these times is 0, there is no such fade.
     void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
                          float prevFadeOut, float delay);
-    void FadeTo(float volume, float seconds);  // and plays on
-    void FadeAudio(float fade);                // out, then stops
+    void FadeTo(float volume, float seconds);  // without stopping
+    void FadeAudio(float fade);                // fades out, then stops
     void FadeInAudio(float fadeSpeed, float targetVolume);
-    void StopAudio();  // and forgets the clip
+    void StopAudio();  // also forgets the clip
     void StopAudioWithoutRemovingClip();
     void PauseAudio(bool pause);
     void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }
-    void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // heard from there
+    void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // the sound is heard from there
 
-    // Also what waits for its turn, or for the end of a pause: nobody takes its place.
+    // Also true while a clip waits for its turn or is paused, so that no other sound takes its place.
     bool IsPlaying() const { return audio_.IsPlaying() || audio_.IsPaused() || IsRoutineRunning("DelayedPlayQueued"); }
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
     bool IsPaused() const { return audio_.IsPaused(); }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }
-    void SetVolume(float factor);  // the player's: 0 muted, 1 full
+    void SetVolume(float factor);  // the player's setting: 0 is muted, 1 is full
 
     const eAudioSource source;
-    bool Paused = false;  // fades hold
+    bool Paused = false;  // stops fades meanwhile
 
 private:
     void Begin(float volume, bool loop, float pitch);
@@ -50,7 +50,7 @@ private:
     };
     Routine DelayedPlayQueued(Queued next);
     Routine DelayedFadeAudio(float fade);
-    Routine Fade(float from, float to, float seconds);  // while it plays
+    Routine Fade(float from, float to, float seconds);  // ends when the clip stops playing
 
     float currentVolume = 1, currentClipVolume = 0;
     AudioSource audio_;

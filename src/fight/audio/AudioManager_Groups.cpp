@@ -4,12 +4,12 @@
 #include "engine/resources/Resources.h"
 #include "fight/audio/AudioManager.h"
 
-// --- Groups of clips, and which clip of a group is next
+// --- groups of clips, and the choice of the next clip
 
 namespace {
 const std::string folder = "14_AudioAssets/";
 
-// Effects have to start at once; speech and music have a moment.
+// Loads the clips of effects in advance, because they must start at once. Speech and music may start a moment later.
 void Prepare(eAudioSource role, const AudioGroup& group) {
     if (!Audio::IsOpen() || role == eAudioSource::MUSIC || role == eAudioSource::VOICE_COMM1 ||
         role == eAudioSource::VOICE_COMM2)
@@ -68,7 +68,7 @@ eAudioSource AudioManager::GetSourceFromKey(const std::string& key) const {
     return ParseEnum(GetSourceGroup(key).Source, eAudioSource::NONE);
 }
 
-// Never the same twice in a row.
+// Never the same clip twice in a row.
 Ptr<const AudioClip> AudioManager::GetRandomAudioClip(const AudioGroup& group) {
     if (group.groupID.empty() || group.clips.size() < 4) return GetNextAudioClip(group);
     auto [last, isNew] = previousPlayedClipIndex.try_emplace(group.groupID, -1);
@@ -87,7 +87,7 @@ Ptr<const AudioClip> AudioManager::NextClip(const AudioGroup& group) {
     return group.randomize ? GetRandomAudioClip(group) : GetNextAudioClip(group);
 }
 
-// --- Clips that take the place of a group's first, until it is unloaded
+// --- clips that replace the first one of a group, until the group is unloaded
 
 bool AudioManager::PutClip(eAudioSource source, const std::string& key, const std::string& clipPath) {
     if (!HasGroup(source, key) || !Resources::Has<AudioClip>(clipPath)) return false;

@@ -19,7 +19,7 @@ void AudioManager::PlayPreAssignMusic(int index, const std::string& key, bool lo
     musicSources[std::size_t(index)]->PlayAudio(GroupOf(eAudioSource::MUSIC, key).volume, loop, 1, 0);
 }
 
-// --- Pieces that follow each other on the audio clock
+// --- pieces that follow each other without a gap, timed by the audio clock
 
 double AudioManager::LengthOf(eMusicLayers layer) const {
     const auto& clip = musicSources[std::size_t(layer)]->Clip();
@@ -47,8 +47,9 @@ void AudioManager::PlaySheduleIngameMiusic(eMusicLayers _name) {
     PlayMusicInit(at);
 }
 
-// --- The layers above a fight's loop. They run on the sources that the menus have left free, and fade one by one: a
-// snapshot of the mixer would change the loop itself, and take the place of that of a special move.
+// --- The upper layers of a fight's loop. They use the sources of the menu music, which is silent then. Each layer
+// fades by itself, because a snapshot of the mixer would change the whole loop, and would replace the snapshot of a
+// special move
 
 namespace {
 struct UpperLayer {

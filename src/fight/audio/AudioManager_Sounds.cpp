@@ -2,10 +2,10 @@
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
 
-// --- Sounds on a source
+// --- sounds on a source
 
 namespace {
-// The opponent's robot sounds as the player's does.
+// The opponent's robot has the same sounds as the player's.
 eAudioSource GroupSource(eAudioSource source) {
     if (source == eAudioSource::ENEMY) return eAudioSource::PLAYER;
     return source == eAudioSource::ENEMY_STATE ? eAudioSource::PLAYER_STATE : source;
@@ -39,7 +39,7 @@ void AudioManager::StopAudio(eAudioSource source) {
     if (AudioManagerSource* target = GetAudioSource(source)) target->StopAudio();
 }
 
-// --- Commentary
+// --- commentary
 
 bool AudioManager::MaySpeak(eAudioSource source) const {
     bool isSpeaker = source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2;
@@ -63,7 +63,7 @@ void AudioManager::PlayVO(eAudioSource source, const std::string& key, bool loop
     if (overrides) RestartRoutine("checkToSkipForceVO", checkToSkipForceVO(_delay));
     speaker.PlayAudio(clip, group.volume, loop, group.GetPitch(), _delay);
 }
-// A line that has cut in is heard to its end.
+// A line that has interrupted another one can't be interrupted itself.
 Routine AudioManager::checkToSkipForceVO(float _delay) {
     _StopVoOverRide = true;
     co_await Seconds(_delay + 0.1f);
@@ -80,7 +80,7 @@ void AudioManager::PauseVO(bool pause) {
     VOICE_COMMENTARY_2->PauseAudio(pause);
 }
 
-// --- Sounds at a place: each has an object of its own, used again once it is silent
+// --- Sounds at a place. Each has an object of its own, which is reused when the sound has ended
 
 AudioManagerSource* AudioManager::TakeShot(eAudioSource role) {
     auto& idle = deactivePoolDict[role];

@@ -1,4 +1,4 @@
-// What a robot's clips can call to be heard: sounds of their own, and lines about special moves and rip-offs.
+// Operations that a robot's clips can call: sounds, and comments on special moves and rip-offs.
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Condition = eCommentryTriggerConditions;
 
-// Without sound, and without a text, nothing happens.
+// Adds an operation that does nothing without an AudioManager or without a text.
 bool Add(std::string_view name, void (*call)(AnimationEvents&, AudioManager&, const std::string&)) {
     return AnimationEvents::AddOperation(name, [call](AnimationEvents& events, const std::string& text) {
         AudioManager* audio = AudioManager::Instance();
@@ -29,7 +29,7 @@ void Say(AudioManager& audio, const std::string& key, bool force = false, float 
     audio.PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
 }
 
-// The second commentator ends his line first.
+// Waits until the second commentator has finished.
 Routine SayAfterSecond(AudioManager& audio, std::string key) {
     while (audio.VOICE_COMMENTARY_2->IsPlaying()) co_await NextFrame();
     Say(audio, key);
@@ -69,7 +69,7 @@ const bool sounds = [] {
     });
 }();
 
-// --- lines
+// --- spoken lines
 
 void PlaySpecialVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (std::exchange(Fight::Current().commentary.T2T_OutOfNowhereIsPlaying, false)) return;
@@ -85,7 +85,7 @@ void PlayRipOffVOAtStart(AnimationEvents& events, AudioManager& audio, const std
 void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::string& key) {
     Say(audio, key, true, audio.VOICE_COMMENTARY_1->IsPlaying() ? 0.2f : 0);
 }
-// A title's last fight has its own line; else the winner's health decides.
+// A title fight has its own last line. In other fights, the line depends on the winner's health.
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (!events.Opponent()) return;
     const AnimationController& winner = *events.Opponent();
@@ -108,7 +108,7 @@ const bool lines = [] {
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
-    // Older clips name them; they do nothing.
+    // Older clips name these operations. They do nothing.
     for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights", "StopBlinkLights",
                              "SwitchOnLights", "SwitchOffLights"})
         AnimationEvents::AddOperation(name, [](AnimationEvents&, const std::string&) {});

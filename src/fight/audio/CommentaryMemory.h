@@ -1,8 +1,8 @@
 #pragma once
 
-// What the commentators remember of a fight. Fighters, their health and the teams note it too.
+// What the commentators remember about a fight. The robots, their health and the teams also store values here.
 struct CommentaryMemory {
-    float m_fidelTime = 0;  // seconds without a blow
+    float m_fidelTime = 0;  // seconds without a hit
     bool isShortTimeIdelVoTrigger = false;
     int TagInAttemptCount = 0;
     bool isUserTagInOut = false, isNoTagVOPlayed = false;
@@ -13,7 +13,7 @@ struct CommentaryMemory {
     int DashMoveCounter = 4, SucessfullCounterHitCount = 3;
 
     void ResetIdelVoTriggerData() { m_fidelTime = 0, isShortTimeIdelVoTrigger = false; }
-    void BeginRound() {  // what was idle stays so
+    void BeginRound() {  // keeps the values about idle time
         *this = {
             .m_fidelTime = m_fidelTime, .isShortTimeIdelVoTrigger = isShortTimeIdelVoTrigger, .DashMoveCounter = 3};
     }

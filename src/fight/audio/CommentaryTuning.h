@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "fight/FightTypes.h"
 
-// How often something is said: by chance, in percent. Include it in sources only.
+// The chances with which the commentators say something, in percent. Only source files include this header.
 namespace Commentary {
 
 inline const GameVOData& Tuning() { return GameVariables::Instance().m_GameVOData; }

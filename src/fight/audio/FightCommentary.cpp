@@ -42,7 +42,7 @@ void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player
     if (robot && robot->Opponent()) PlayFighterLine(cond, *robot);
 }
 
-// --- The match
+// --- comments on the match
 
 void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) {
     switch (cond) {
@@ -56,7 +56,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:  // it comes once, and waits its turn as long as it is true
+        case Condition::Tagteam_NoTag:  // this comment is made only once, so it waits until nobody speaks
             return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
@@ -67,7 +67,8 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
     }
 }
 
-// Big arenas answer; a robot of the weaker class that starts worse off is taunted.
+// In big arenas, the crowd answers. If the player's robot has less health and the weaker class, the commentators taunt
+// it.
 void FightCommentary::PlayCountDownLine() {
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
@@ -107,7 +108,7 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
-    if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {  // "One! Two!"
+    if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {  // they count then: "One! Two!"
         memory.m_fidelTime = 0;
         return;
     }
@@ -127,7 +128,7 @@ void FightCommentary::PlayIdleLines() {
     }
 }
 
-// --- Saying it
+// --- speaking
 
 bool FightCommentary::IsSpeaking() const {
     return audio->VOICE_COMMENTARY_1->IsPlaying() || audio->VOICE_COMMENTARY_2->IsPlaying();
@@ -154,14 +155,15 @@ Routine FightCommentary::PlayNextVO(std::string key, float wait) {
     co_await PlayDelayedVO(key, 0);
 }
 
-// The key tells whose line it is.
+// The key decides which of the two commentators speaks.
 void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     if (key.empty() || key == "NONE") return;
     if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
-    bool advises = key.starts_with("Use_") || key.starts_with("Tap_");  // none for what the player has done meanwhile
+    // Such advice is replaced by newer advice if it is still waiting.
+    bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
-    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // it may follow advice
+    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // it doesn't interrupt advice
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {
@@ -185,7 +187,7 @@ Routine FightCommentary::PlayQuickTimeLine(std::string key) {
         audio->PlayVO(eAudioSource::VOICE_COMM2, key, false, false, 0);
 }
 
-// --- The end of a match
+// --- the end of a match
 
 void FightCommentary::OnMatchEnd(AnimationController* winner, float delay) {
     StartRoutine("PlayVoAtMatchEnd", PlayVoAtMatchEnd(winner, delay, true));

@@ -7,25 +7,25 @@ class AnimationController;
 class AudioManager;
 enum class eCommentryTriggerConditions : int;
 
-// The two voices that talk over a fight. The fight tells what happens; here it is decided whether that is worth a line,
-// which one, and who has to wait. The voices never talk at the same time: a line that must be heard now ends the
-// other's, any other is dropped or waits.
+// The two commentators of a fight. Other code reports what has happened. This class decides whether they comment on it,
+// with which line, and who has to wait. They never speak at the same time: an urgent line interrupts the other
+// commentator, and any other line waits or is dropped.
 class FightCommentary : public Component {
 public:
-    void PlayCommentry(eCommentryTriggerConditions cond, int player);  // the player concerned, 0 none
+    void PlayCommentry(eCommentryTriggerConditions cond, int player);  // `player`: the side that it is about, or 0
 
     void Created() override;
     void Update() override;
 
 private:
-    // what happened to the match
+    // Comments on the match.
     void PlayMatchStartCommentry(eCommentryTriggerConditions cond);
     void PlayCountDownLine();
     void PlayTagInLine();
     void PlayKnockOutLine();
     void PlayIdleLines();
 
-    // what a robot did, or had done to it
+    // Comments on one robot.
     void PlayFighterLine(eCommentryTriggerConditions cond, AnimationController& robot);
     void PlayBlockLine(AnimationController& robot);
     void PlaySpecialFailLine(const AnimationController& robot);
@@ -40,17 +40,17 @@ private:
     void PlayWeaknessLine(AnimationController& attacker);
     void PlayPraise(AnimationController& attacker);
 
-    // saying it
+    // Speaking.
     void OnPlayVO(const std::string& key, float delay);
     void Say(const std::string& key, float delay = 0, bool force = false);
     void SaySecond(const std::string& key, float delay);
     void SayWhenQuiet(const std::string& key, float delay);
     void OnMatchEnd(AnimationController* winner, float delay);
     bool IsSpeaking() const;
-    Routine PlayDelayedVO(std::string key, float delay);  // first voice, after the line that plays
+    Routine PlayDelayedVO(std::string key, float delay);  // first commentator, after the current line
     Routine PlayNextVO(std::string key, float wait);
-    Routine PlayAbility(std::string key, float delay);  // second voice, after both
-    Routine PlayQuickTimeLine(std::string key);         // the same, unless that takes too long
+    Routine PlayAbility(std::string key, float delay);  // second commentator, after all current lines
+    Routine PlayQuickTimeLine(std::string key);         // the same, but dropped if it has to wait for too long
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);
     Routine PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO);
 

@@ -12,7 +12,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/TutorialEvents.h"
 
-// --- What the commentators say of one robot
+// --- comments on one robot
 
 using Condition = eCommentryTriggerConditions;
 
@@ -24,22 +24,22 @@ std::string BySide(const char* key, const AnimationController& robot) {
 std::string NameKey(const char* prefix, const AnimationController& robot) {
     return prefix + std::string(NameOf(robot.m_CharacterDetailsRef->m_eNames));
 }
-// Counts up to the limit, then starts anew and says so.
+// Counts up to the limit. Then it returns true and starts again.
 bool Reaches(int& count, int limit) {
     if (++count < limit) return false;
     count = 0;
     return true;
 }
 
-// Each kind of blow gets its line once it has landed often enough.
+// The comment on one kind of attack, made after a certain number of hits.
 struct BlowLine {
     const char* key;
     int GameVOData::*limit;
-    int GameVOData::*opponentLimit = nullptr;  // for a line about the opponent
+    int GameVOData::*opponentLimit = nullptr;  // for a comment on the opponent's robot
 };
 using Limits = GameVOData;
 const BlowLine blowLines[] = {
-    // from LeftPunchReaction on
+    // in the order of the reactions, from LeftPunchReaction on
     {"T2T_Left_Punch", &Limits::T2T_Left_Punch_CounterLimit},
     {"T2T_Right_Punch", &Limits::T2T_Right_Punch_CounterLimit},
     {"T2T_Left_Uppercut", &Limits::T2T_Left_Uppercut_CounterLimit},
@@ -104,7 +104,7 @@ void FightCommentary::PlayFighterLine(eCommentryTriggerConditions cond, Animatio
 void FightCommentary::PlayBlockLine(AnimationController& robot) {
     int limit = robot.IsUserRobot() ? Commentary::Tuning().BlockCountToTreggerVO
                                     : Commentary::Tuning().BlockCountToTreggerOpponentVO;
-    if (GuidedFight::IsFirst())  // each block is praised
+    if (GuidedFight::IsFirst())  // each guarded attack is praised
         robot.SucessFullBlockCount = Commentary::Tuning().BlockCountToTreggerVO;
     if (Reaches(robot.SucessFullBlockCount, limit)) Say(BySide("Block", robot));
 }
@@ -118,7 +118,7 @@ void FightCommentary::PlaySpecialFailLine(const AnimationController& robot) {
         Say(BySide(("Special_" + std::to_string(special) + "_Miss").c_str(), robot), 0.15f, robot.IsUserRobot());
 }
 
-// Told of the robot that was countered; the line is the other's.
+// `robot` is the one that was countered. The comment is about its opponent.
 void FightCommentary::PlayCounterLine(const AnimationController& robot) {
     if (!Reaches(Fight::Current().commentary.SucessfullCounterHitCount,
                  Commentary::Tuning().CounterHitCountToTroggerVO))
@@ -185,7 +185,7 @@ void FightCommentary::PlayHandsUpLine(AnimationController& attacker) {
     else if (Reaches(hits, Commentary::Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
 }
 
-// The same blow again and again, and it works.
+// The attacker repeats the same attack, and it works.
 void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     auto& blows = attacker.m_eT2TWeakNessCharacterMoveSequenceList;
     if (States::IsSpecial(attacker.blows.BlowState())) return blows.clear();
@@ -196,7 +196,7 @@ void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     Say("T2T_Weakness");
 }
 
-// In the guided fight, once for each blow that was learnt.
+// Praises each attack once, in the tutorial that teaches it.
 void FightCommentary::PlayPraise(AnimationController& attacker) {
     auto step = TutorialEvents::TutorialControlState();
     if (step == eTutorialControlState::COMBO_ATTACK_PLAY_1 || step == eTutorialControlState::COMBO_ATTACK_PLAY_2)

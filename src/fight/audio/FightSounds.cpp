@@ -61,15 +61,15 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
     if (source == eAudioSource::AMBIENT) return audio->PlayAudioWithFade(source, key, loop, delay);
     if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
     audio->PlayAudioQueued(source, key, loop, 0.4f, 0, 0.25f, delay);
-    StopRoutine("DelayedUpdateCrowd");  // after a cheer the crowd goes on talking
+    StopRoutine("DelayedUpdateCrowd");  // after a cheer, the crowd goes on talking
     if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
 }
 
-// --- Groups
+// --- groups
 
 void FightSounds::OnLoadAudioGroups(const std::string& path) {
     if (path.starts_with("Arena/")) audio->UnloadAudioGroup(eAudioSource::MUSIC);
-    if (path == "ZELT_Ingame") {  // the first that a fight loads
+    if (path == "ZELT_Ingame") {  // a fight loads this group first
         audio->UnloadAudioGroup(eAudioSource::VOICE_COMM1);
         audio->MainAudio(GuidedFight::IsInFirstTutorial(), 0);
     }
@@ -83,13 +83,13 @@ void FightSounds::OnUnloadAudio() {
     audio->PauseVO(false);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);
-    audio->StopAudio(eAudioSource::PLAYER);  // a move may roar on until its end
+    audio->StopAudio(eAudioSource::PLAYER);  // the sound of a special move may still be playing
     audio->UnloadAudioGroups();
 }
 
-// --- Music
+// --- music
 
-// It grows with the fight: whoever of the two has less left decides.
+// The music becomes more intense as the weaker of the two robots loses health.
 void FightSounds::FollowHealth() {
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
@@ -116,7 +116,7 @@ void FightSounds::OnPlayMusic(eMusicLayers layer) {
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Loop", true);
         case eMusicLayers::MenuTransition:
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Transition", false);
-        case eMusicLayers::ArenaTransition:  // a short fight ends before its loop has begun
+        case eMusicLayers::ArenaTransition:  // a short fight ends before the loop has begun
             for (eMusicLayers opening : {eMusicLayers::ArenaIntro, eMusicLayers::ArenaBuildUp})
                 audio->StopMusic(int(opening), false);
             audio->PlayPreAssignMusic(int(layer), "Arena_Music_Transition", false);
@@ -128,10 +128,10 @@ Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
     audio->PlayAudioWithFade(eAudioSource::CROWD, "crowd_loop", true, 0);
 }
-// The fight's last bars lead over to the music of its result.
+// The last piece of a fight is followed by the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
-    if (Fight::Current().IsGoingOn()) co_return;  // with another round
+    if (Fight::Current().IsGoingOn()) co_return;  // another round has begun
     audio->PlayMusic(int(eMusicLayers::ArenaIntro), Fight::Current().hasPlayerWon ? "Music_Win" : "Music_Lose", true);
 }
 
@@ -179,7 +179,7 @@ void MenuSounds::EnterMenu() {
     audio->MainAudio(false, 0);
     audio->SetMenuMusicSoName();
     musicSet.clear();
-    // Also for who has switched voices off: he may switch them on again here.
+    // Also loaded if the player has switched voices off, because this menu can switch them on again.
     for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);

@@ -9,13 +9,13 @@ class AudioManagerSource;
 enum class eAudioSource : int;
 enum class eMusicLayers : int;
 
-// Lets a fight be heard: hands what it asks for to the audio manager beside it, and carries crowd and music on from one
-// piece to the next.
+// Plays the sounds that a fight asks for, through the AudioManager of the same object. It also lets the noise of the
+// crowd and the music continue after each piece.
 class FightSounds : public Component {
 public:
     void Created() override;
 
-    // Each waits until the source is silent, then plays what follows.
+    // These wait until the source is silent, and then play what follows.
     Routine DelayedUpdateCrowd(Ref<AudioManagerSource> source);
     Routine DelayedResultMusic(Ref<AudioManagerSource> source);
 
@@ -32,8 +32,7 @@ private:
     int intensity_ = 0;  // of the music
 };
 
-// Lets the screens be heard: their buttons, what they ask for by key, and the menu's music. Keeps what the player has
-// switched off.
+// Plays the sounds of the screens and the menu music, and applies the player's volume settings.
 class MenuSounds : public Component {
 public:
     void Created() override;
@@ -46,5 +45,5 @@ private:
     void StartMusic();
 
     Ref<AudioManager> audio;
-    std::string musicSet;  // of the place; empty: the menu's own
+    std::string musicSet;  // for the current screen; empty: the normal menu music
 };

@@ -9,11 +9,13 @@
 namespace {
 
 using S = RobotSkeleton;
-constexpr float Behind = 0.6f;   // of the half depth: where arms leave the trunk to the back and no more to the front
-constexpr float Gap = 0.012f;    // of his height, between a hand and the trunk
-constexpr float Through = 0.5f;  // of the way to the surface: an arm that passes through the middle doesn't jump
+// An arm this far behind the trunk's middle (as a share of half its depth) leaves it to the back, others to the front.
+constexpr float Behind = 0.6f;
+constexpr float Gap = 0.012f;  // free space between a hand and the trunk, as a share of the robot's height
+// Share of the way to the surface in which an arm moves out gradually, so that it doesn't jump in the middle.
+constexpr float Through = 0.5f;
 
-// Where the joints are, in the robot's own space.
+// The positions of the joints, relative to the robot.
 struct ArmJoints {
     std::array<glm::vec3, S::BoneCount> places;
     std::array<glm::quat, S::BoneCount> turns;
@@ -34,19 +36,20 @@ struct Ball {
     float radius;
 };
 
-// The way out of what that joint shows, forwards or to the side: a hand is as high as the pose has it.
+// How the ball has to move to leave this part of the body, forwards or to the side. Its height is that of the pose, and
+// stays.
 glm::vec3 WayOut(const Ball& ball, const RobotLook::Bulk& bulk, float behind) {
     glm::vec3 off = ball.middle - bulk.middle;
     off.z += bulk.half.z * behind;
     glm::vec3 room = bulk.half * glm::vec3(1, 1, off.z > 0 ? 1 + behind : 1 - behind) + ball.radius;
-    glm::vec3 share = glm::pow(glm::abs(off) / room, glm::vec3(3));  // its form is between a ball and a box
+    glm::vec3 share = glm::pow(glm::abs(off) / room, glm::vec3(3));  // the part's form is between a ball and a box
     float aside = share.x + share.z;
     if (aside + share.y >= 1 || aside < 1e-6f) return glm::vec3(0);
     float in = std::cbrt(aside / (1 - share.y));  // 0 in the middle, 1 at the surface
     return (1 / in - 1) * glm::smoothstep(0.0f, Through, in) * glm::vec3(off.x, 0, off.z);
 }
 
-// Of several ways out the long ones count most, and no way is taken suddenly.
+// The mean of several movements. Long ones count most, so that the result changes gradually.
 struct Ways {
     glm::vec3 sum{0};
     float weight = 0;
@@ -67,7 +70,7 @@ void Leave(Ways& ways, const Ball& ball, const ArmJoints& joints, const RobotLoo
 
 void ArmRoom::Apply(Pose& pose, const RobotLook& look) {
     glm::quat whole = glm::angleAxis(glm::radians(pose.Get(Pose::Extra).z), glm::vec3(0, 1, 0));
-    for (int i = 0; i < 2; ++i) {  // out of one part it may come into the next
+    for (int i = 0; i < 2; ++i) {  // twice, because the way out of one part may lead into the next
         ArmJoints joints(pose, look.skeleton);
         for (int hand : {S::LHand, S::RHand}) {
             glm::vec3 wrist = joints.places[hand], elbow = joints.places[hand - 1];

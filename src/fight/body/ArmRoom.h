@@ -3,7 +3,7 @@
 struct Pose;
 class RobotLook;
 
-// Arms lie before the trunk and the head, and never inside them, however wide the robot is built.
+// Moves arms out of the trunk and the head, however wide a robot is built.
 struct ArmRoom {
     static void Apply(Pose& pose, const RobotLook& look);
 };

@@ -7,7 +7,7 @@
 #include "engine/render/Mesh.h"
 #include "fight/body/RobotSkeleton.h"
 
-// The space round a robot at rest, cut into cells. No surface is in the outermost ones, and the orbs are left out.
+// The space around a robot at rest, divided into cells. The outermost cells are always empty. The orbs are left out.
 class BodyGrid {
 public:
     template <class Pieces>
@@ -22,7 +22,8 @@ public:
             low = glm::min(low, JointAt(piece.bone) + piece.mesh->Low());
             high = glm::max(high, JointAt(piece.bone) + piece.mesh->High());
         }
-        low_ = low - cell_ * 1.01f, size_ = glm::ivec3((high - low_) / cell_) + 3;  // however it is rounded
+        // With a spare cell, because of rounding.
+        low_ = low - cell_ * 1.01f, size_ = glm::ivec3((high - low_) / cell_) + 3;
     }
 
     float Cell() const { return cell_; }
@@ -35,7 +36,7 @@ public:
                !glm::any(glm::greaterThanEqual(glm::ivec3((place - low_) / cell_), size_));
     }
 
-    // Each cell in which a joint's solid has its surface, often more than once.
+    // Calls `take` for each cell that the surface of a joint's solid touches, often more than once.
     template <class Take>
     void EachCell(const Mesh& solid, int bone, const Take& take) const {
         auto& faces = solid.Indices();
@@ -44,7 +45,7 @@ public:
     }
 
 private:
-    // In rows as long as the shortest edge: most faces are long and thin.
+    // Goes through a triangle in rows that are as long as its shortest edge, because most triangles are long and thin.
     template <class Take>
     void EachCell(std::array<glm::vec3, 3> face, const Take& take) const {
         auto edge = [&](int i) { return glm::distance(face[i], face[(i + 1) % 3]); };

@@ -11,7 +11,8 @@
 
 namespace {
 
-// One hangs on the other, with at most one joint between them: what else is beside it comes and goes as they move.
+// Whether two joints are connected, with at most one joint between them. Others don't count, because they come and go
+// when the robot moves.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))
@@ -19,7 +20,7 @@ bool AreNear(int a, int b) {
     return false;
 }
 
-// Which joints' solids stand in each cell, a bit for each joint.
+// For each cell, the joints whose solids are in it, as one bit each.
 class Cells {
 public:
     explicit Cells(const RobotLook& look)
@@ -31,7 +32,7 @@ public:
                 grid_.EachCell(*piece.mesh, piece.bone, [&](std::size_t cell) { solids_[cell] |= 1u << piece.bone; });
     }
 
-    // 0 to 1, for a point on a solid of that joint.
+    // How much light reaches a point on a solid of this joint, from 0 to 1.
     float Light(glm::vec3 place, glm::vec3 facing, int bone) const {
         constexpr int reach = 8;  // cells
         glm::vec3 from = grid_.JointAt(bone) + place + facing * (1.5f * grid_.Cell());
@@ -68,6 +69,7 @@ void BakeShade(const RobotLook& look) {
             bool isOnBody = piece.bone < RobotSkeleton::BoneCount;
             return isOnBody ? cells.Light(corner.place, corner.normal, piece.bone) : 1;
         };
-        piece.mesh->SetShade(light, piece.loose || piece.bone == RobotSkeleton::Head);  // small parts have no seams
+        // No seams on the head and on loose parts, which are small.
+        piece.mesh->SetShade(light, piece.loose || piece.bone == RobotSkeleton::Head);
     }
 }

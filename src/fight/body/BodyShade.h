@@ -2,6 +2,6 @@
 
 class RobotLook;
 
-// How much light comes to each corner of a robot's solids, past those beside it: found once, when it is built, for
-// pictures in which nothing else darkens its creases and joints.
+// Calculates how much light reaches each corner of a robot's solids past the other solids, and stores it in the
+// corners. At low quality, there are no other shadows in creases and joints. Called once, when the robot is built.
 void BakeShade(const RobotLook& look);

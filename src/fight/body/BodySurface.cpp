@@ -11,14 +11,14 @@ namespace {
 constexpr struct {
     std::string_view name;
     glm::vec3 way;
-    float turn;  // so that its front looks that way
+    float turn;  // degrees by which a solid is turned to face this side
 } Sides[] = {{"front", {0, 0, 1}, 0},
              {"back", {0, 0, -1}, 180},
              {"top", {0, 1, 0}, 0},
              {"out", {1, 0, 0}, 90},
              {"in", {-1, 0, 0}, -90}};
 
-// How far along the way the line meets the triangle, or less than nothing.
+// The distance from `from` to the triangle in the direction `way`. Negative if the line misses it.
 float Meet(glm::vec3 from, glm::vec3 way, glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     glm::vec3 ab = b - a, ac = c - a, across = glm::cross(way, ac);
     float size = glm::dot(ab, across);
@@ -28,7 +28,7 @@ float Meet(glm::vec3 from, glm::vec3 way, glm::vec3 a, glm::vec3 b, glm::vec3 c)
     return u < 0 || v < 0 || u + v > 1 ? -1 : glm::dot(ac, other) / size;
 }
 
-// The outline of a string drawn tight round the points, anticlockwise.
+// The convex hull of the points, anticlockwise.
 std::vector<glm::vec2> Around(std::vector<glm::vec2> points) {
     std::ranges::sort(points, {}, [](glm::vec2 p) { return std::pair(p.x, p.y); });
     std::vector<glm::vec2> tight;
@@ -67,7 +67,7 @@ bool BodySurface::Lay(SolidPart& part, std::string_view side) const {
         if (name != side) continue;
         glm::vec3 along = glm::abs(way), aside = part.at * (1.0f - along);
         float out = glm::dot(part.at, along);
-        for (float share = 1; share > 0; share -= 0.1f)  // a narrow body: nearer to its middle
+        for (float share = 1; share > 0; share -= 0.1f)  // on a narrow body, tries places nearer to its middle
             if (auto far = Reach(aside * share + 0.001f * (1.0f - along) - way, way)) {
                 if (way.y == 0) part.turn += Slope(aside * share - way, way, *far);
                 part.at = aside * share + way * (*far - 1 + out);
@@ -78,7 +78,7 @@ bool BodySurface::Lay(SolidPart& part, std::string_view side) const {
     return false;
 }
 
-// The turn that lays a solid flat on what bends away there.
+// The turn with which a solid lies flat on a sloping surface.
 glm::vec3 BodySurface::Slope(glm::vec3 from, glm::vec3 way, float far) const {
     constexpr float Near = 0.04f, Most = 35;
     auto angle = [&](glm::vec3 aside) {

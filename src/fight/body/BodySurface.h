@@ -11,18 +11,19 @@ class Mesh;
 }
 struct SolidPart;
 
-// The outside of a robot's body at one joint, so that one outfit sits well on all of them.
+// The surface of a robot's body at one joint. With it, the same outfit fits all robots.
 class BodySurface {
 public:
-    // The solids that are fixed to the joint, and what the robot's measures are multiplied by.
+    // `solids`: those that are fixed to the joint. `unit`: the factor on all measures of this robot.
     BodySurface(std::vector<Ptr<engine::Mesh>> solids, float unit, bool isLeft)
         : solids_(std::move(solids)), unit_(unit), isLeft_(isLeft) {}
 
-    // Moves a solid onto the "front", "back", "top", "out" or "in" side. False where there is no body.
+    // Moves a solid onto the "front", "back", "top", "out" or "in" side of the body. False if there is no body.
     bool Lay(SolidPart& part, std::string_view side) const;
-    // Makes a belt of it, drawn tight round the body at its height, or a sash where it is turned.
+    // Turns the solid into a tight belt around the body at its height, or into a sash if it is tilted.
     bool Wrap(SolidPart& part) const;
-    // How far the outermost point is from there in that way, in metres for a robot two metres tall.
+    // The distance from a point to the outermost surface in this direction, in metres for a robot that is two metres
+    // tall.
     std::optional<float> Reach(glm::vec3 from, glm::vec3 way) const;
 
 private:

@@ -15,23 +15,22 @@
 namespace {
 
 using S = RobotSkeleton;
-// Metres by which a fist is brought nearer at the most: where it counts for sure, and in special moves and by the rules
-// of the ring.
-constexpr float SureReach = 1.5f, Reach = 0.75f;
-constexpr float Leans = 0.45f;      // of them with the hips alone
-constexpr float Short = 0.2f;       // that a blow out of reach ends before him
-constexpr float HoldsBack = 0.55f;  // for that, with the hips
-constexpr float Sinks = 0.05f;      // so deep a fist dents him
+// Metres by which a fist is moved at most: in normal attacks, and in special moves.
+constexpr float AttackReach = 1.5f, SpecialReach = 0.75f;
+constexpr float HipReach = 0.45f;      // metres of this that the hips alone can bridge
+constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
+constexpr float HipsHoldBack = 0.55f;  // metres for which the hips hold the robot back then
+constexpr float SinksIn = 0.05f;       // metres by which a fist sinks into the opponent
 constexpr float BesideReach = 0.15f;
 
-// What a blow is aimed at.
+// The joint at which an attack is aimed.
 int TargetOf(CharacterState blow) {
     using enum CharacterState;
     if (States::IsOneOf(blow, LeftLowercut, RightLowercut)) return S::Spine1;
     return blow == AggressiveRightPunch ? S::Spine2 : S::Head;
 }
 
-// The highest part below it that a small one's fist reaches on a giant.
+// The highest joint, from `bone` downwards, that a small robot's fist reaches on a tall one.
 int WithinReach(int bone, const RobotLook& own, const RobotLook& other) {
     float highest = own.HeightOf(S::LUpperArm) + 0.7f * own.skeleton.armLength;
     for (int lower : {S::Spine2, S::Spine1, S::Pelvis})
@@ -45,14 +44,14 @@ glm::vec3 AtMost(glm::vec3 move, float length) {
     return move * std::min(1.0f, length / std::max(glm::length(move), 1e-3f));
 }
 
-// What is still there of a head or a hand.
+// The pieces of a head or a hand that haven't come off.
 std::vector<RobotPiece*> ShownPieces(const SceneObject& joint) {
     std::vector<RobotPiece*> pieces = joint.GetAllInChildren<RobotPiece>();
     std::erase_if(pieces, [](auto* piece) { return piece->isLost; });
     return pieces;
 }
 
-// Where a fist that comes that way meets his head, which may be turned.
+// The point at which a fist from this direction meets the opponent's head, which may be turned.
 glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     SceneObject& head = *other.Joint(S::Head);
     const glm::mat4& world = head.transform.World();
@@ -68,13 +67,13 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     return middle + way * nearest;
 }
 
-// How far a part of the trunk comes towards `way` from its middle, as it is turned.
+// How far a part of the trunk extends from its middle in this direction.
 float Reaches(const RobotLook::Bulk& bulk, const engine::Transform& joint, glm::vec3 way) {
     glm::vec3 share = glm::abs(glm::inverse(joint.Rotation()) * way) / glm::max(bulk.half, glm::vec3(0.01f));
     return 1 / std::max({share.x, share.y, share.z, 1e-3f});
 }
 
-// The point of the opponent's surface that faces the blow. What stands out above and below stops a wide fist.
+// The point of the opponent's surface that faces the attack. A wide fist is also stopped by what is above and below it.
 glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way, float fist) {
     if (bone == S::Head) return HeadSurface(other, way, glm::vec3(0));
     glm::vec3 at = other.Joint(bone)->transform.Position();
@@ -89,7 +88,7 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way, float fist) {
     return at - way * before;
 }
 
-// From the wrist to the end of what it is.
+// The length from the wrist to the end of the hand.
 float HandLength(const RobotBody& own, int hand) {
     float length = 0;
     for (const RobotPiece* piece : ShownPieces(*own.Joint(hand)))
@@ -97,22 +96,22 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
-// How far a hand goes ahead of its wrist in a blow, also one that has lost its hook: the stump goes all the way.
+// How far a hand extends from its wrist in an attack. If a hook has come off, only the stump counts.
 float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, hand), own.Look().Depth(S::RHand)); }
 
-// Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
+// Whether the fist may touch the opponent. If the rules don't count the attack as a hit, a touch would look wrong.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
     if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
-    // By the rules of the ring nobody lunges, and blows reach as far as they begin.
+    // In ring fights, robots don't step in for an attack, and it hits up to the distance at which it may begin.
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
 }
 
-// How far what is in the hand goes ahead of it: a hook, a shovel.
+// How far the hand extends in this direction, with what it holds: a hook, or a shovel.
 float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     const engine::Transform& joint = own.Joint(hand)->transform;
     glm::vec3 at = joint.Position();
@@ -126,8 +125,10 @@ float AheadOfHand(const RobotBody& own, int hand, glm::vec3 way) {
     return ahead;
 }
 
-// How far a fist there would be beyond the point at which it stops, so many metres before him and his guard.
-float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded, float before = Short) {
+// How far a fist at `hand` would be beyond the place where it has to stop: `before` metres before the opponent and its
+// guard.
+float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded,
+              float before = StopsBefore) {
     float beyond = 0;
     for (int bone :
          {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LForearm, S::LHand, S::RForearm, S::RHand}) {
@@ -143,11 +144,11 @@ float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other,
     return beyond;
 }
 
-// A blow that falls short does so with its arm stretched: he keeps his weight back.
+// An attack that falls short is shown with a stretched arm. For this, the robot keeps its hips back.
 void KeepBack(Pose& pose, float beyond, float since, const RobotSkeleton& build) {
     float share = glm::smoothstep(-0.15f, -0.02f, since) * (1 - glm::smoothstep(0.06f, 0.3f, since));
     glm::vec3 hips = pose.Get(Pose::Hips);
-    hips.z -= std::min(beyond, HoldsBack) * share / build.legLength;
+    hips.z -= std::min(beyond, HipsHoldBack) * share / build.legLength;
     pose.Set(Pose::Hips, hips);
 }
 
@@ -159,7 +160,7 @@ int OtherSide(int bone) {
     return bone;
 }
 
-// How deep a fist there would be in his trunk.
+// How deep a fist at this place would be in the opponent's trunk.
 float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
     glm::vec3 chest = Surface(other, S::Spine2, way, 0);
     float height = other.Look().height;
@@ -168,7 +169,7 @@ float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& o
     return isInside ? std::max(glm::dot(hand - chest, way) + fist, 0.0f) : 0;
 }
 
-// The whole robot.
+// Moves the whole robot.
 void Move(Pose& pose, glm::vec3 metres, const RobotSkeleton& build) {
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot})
         pose.Set(slot, pose.Get(slot) + metres / build.legLength);
@@ -178,12 +179,12 @@ Pose::Slot FootAhead(const Pose& pose) {
     return pose.Get(Pose::RightFoot).z > pose.Get(Pose::LeftFoot).z ? Pose::RightFoot : Pose::LeftFoot;
 }
 
-// What the arm will be too short for, the hips and the foot ahead bring, and begin early; the rest the whole robot.
+// Moves a hand to `wanted`. If the arm is too short, the hips and the front foot move first, and then the whole robot.
 void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
     if (missing > 0) {
-        float leans = std::min(missing, Leans) * ofHips / build.legLength;
+        float leans = std::min(missing, HipReach) * ofHips / build.legLength;
         for (Pose::Slot part : {Pose::Hips, FootAhead(pose)}) pose.Set(part, pose.Get(part) + glm::vec3(0, 0, leans));
-        Move(pose, {0, 0, std::max(missing - Leans, 0.0f) * ofHips}, build);
+        Move(pose, {0, 0, std::max(missing - HipReach, 0.0f) * ofHips}, build);
         float length = glm::length(wanted);
         wanted *= std::max(length - missing / build.armLength, std::min(length, 0.9f)) / length;
     }
@@ -213,7 +214,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength / hands;
         pose.Set(slot, wanted);
     }
-    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // he bends down to it
+    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to it
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
     if (grip.isReaching) return;
@@ -221,7 +222,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
 }
 
 void FistAim::HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent) {
-    constexpr float Speed = 5.5f, Farthest = 0.15f, OfHips = 0.35f;  // metres a second, and metres
+    constexpr float Speed = 5.5f, Farthest = 0.15f, OfHips = 0.35f;  // metres per second, and metres
     float before = std::min(0.04f + Speed * left, Farthest) * (1 - glm::smoothstep(0.08f, 0.16f, left));
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
@@ -277,22 +278,23 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     const engine::Transform& at = fighter.transform();
     glm::vec3 way = at.Forward();
 
-    // How near the blow's moment is: specials have many, each with a stretched arm.
+    // How near the moment of the hit is. A special move has many such moments, each with a stretched arm.
     float since = seconds - LandsAt(fighter), share = Lands(fighter, seconds);
     int bone = isSpecial ? int(S::Spine2) : WithinReach(TargetOf(fighter.GetState()), look, other->Look());
     glm::vec3 target = Surface(*other, bone, way, 0.4f * look.Depth(S::RHand));
-    // From the blow's moment on it goes on to where he stood then: he has given way by now.
+    // From the hit on, the fist goes to the point where the opponent stood at that moment. By now the opponent has
+    // moved back.
     if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter, since >= 0);
     else if (fighter.blows.IsStoppedByBlow()) met_ = target;
     if (!isSpecial && since >= 0) target = met_;
 
-    // The fist of the blow before is drawn out of him, not gone at once.
+    // The fist of the last attack moves out of the opponent gradually.
     float begun = glm::smoothstep(0.0f, 0.1f, seconds);
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
     bool isSure = !isSpecial;
-    float most = isSure ? SureReach : Reach;
+    float most = isSure ? AttackReach : SpecialReach;
     if (!isInReach_ && !opponent->IsInDodge()) {
         float ahead = AheadOfHand(own, isRight ? S::RHand : S::LHand, way);
         float beyond = TooNear(at.ToWorld(reached.hands[isRight]), ahead, way, *other, opponent->IsInBlock());
@@ -304,38 +306,39 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
         glm::vec3 move(0);
         float missing = 0, fist = FistOf(own, right ? S::RHand : S::LHand);
-        if (isSpecial)  // of arms that strike; those that balance are left alone
+        if (isSpecial)  // only arms that strike are moved, not those that keep the balance
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (!isInReach_) {
             float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, way);
-            move = -way * std::min(TooNear(hand, ahead, way, *other, opponent->IsInBlock()), SureReach) * begun;
+            move = -way * std::min(TooNear(hand, ahead, way, *other, opponent->IsInBlock()), AttackReach) * begun;
         } else if (right == isRight || isBoth) {
-            glm::vec3 goal = target - way * (fist - Sinks);
+            glm::vec3 goal = target - way * (fist - SinksIn);
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // Whether it goes past him is known from the start: the fist comes quickly, and the body would jump after
-            // it.
+            // It is decided at the start whether the fist goes past the opponent. Later the body would jump, because
+            // the fist is so fast.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
-            float near =
-                isSure ? 1 : 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
-            if (share > 0.5f)  // where the blow flashes: at the fist, also if that doesn't get all the way
+            float near = isSure ? 1
+                                : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,
+                                                      glm::length(isSpecial ? move : beside));
+            if (share > 0.5f)  // the effect of the hit is at the fist, even if the fist doesn't get all the way
                 contact_ = isSpecial ? target : target + AtMost(beside, most) * near - beside;
             share *= near;
             move = AtMost(move, most) * share;
-            // Once it has met him it is drawn back, also where a long arm had not been stretched yet.
+            // After the hit the fist is drawn back, even if a long arm wasn't fully stretched yet.
             if (!isSpecial && since >= 0) move -= way * std::max(glm::dot(hand + move - goal, way), 0.0f);
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
-        // The other hand no deeper than the surface, where the trunk is in the way.
+        // The other hand doesn't go deeper than the surface of the trunk.
         if (right != isRight && isInReach_)
             move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
         if (isSpecial) missing = glm::length(wanted) - 0.98f;
-        missing = std::min(missing * look.skeleton.armLength, isSpecial ? Leans : most) * share;
+        missing = std::min(missing * look.skeleton.armLength, isSpecial ? HipReach : most) * share;
         PutHand(pose, slot, wanted, missing, isBoth ? 0.5f : 1, look.skeleton);
     }
 }
@@ -343,17 +346,17 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
 void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind) {
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
-    bool isRight = own.IsMirrored();  // the farther one
+    bool isRight = own.IsMirrored();  // the arm that is farther away from the camera
     Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
     float fist = 0.85f * HandLength(own, isRight ? S::RHand : S::LHand);
     contact_ = HeadSurface(other, at.Forward(), at.Right() * (isRight ? behind : -behind));
     constexpr float steepest = 0.45f;
-    float jump = 0.35f * own.Look().height;  // of a small one
+    float jump = 0.35f * own.Look().height;  // a small robot may jump by so much
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
         glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, fist);
         glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
-        if (float low = -0.6f - arm.y; low > 0)  // down to a small one with the whole body
+        if (float low = -0.6f - arm.y; low > 0)  // the whole robot goes down to a small opponent
             pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
         glm::vec3 move(0, glm::clamp((arm.y - steepest) * build.armLength, 0.0f, jump), off.z);
         arm = {arm.x, glm::clamp(arm.y, -0.7f, steepest), std::max(arm.z, 0.5f)};
@@ -383,7 +386,8 @@ void TrunkRoom::Keep(Pose& pose, const RobotBody& own) const { Move(pose, {0, 0,
 
 namespace {
 
-constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f, InFront = 0.2f;  // in leg's lengths
+// Seconds; the others in leg lengths.
+constexpr float StepSeconds = 0.14f, Farthest = 0.2f, TooFar = 1.2f, InFront = 0.2f;
 
 bool IsUpright(const Pose& pose) {
     glm::vec3 hips = pose.Get(Pose::Hips);
@@ -416,7 +420,7 @@ void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLengt
         glm::vec3 shift = glm::inverse(turn) * (glm::inverse(robot.Rotation()) * off) / legLength;
         pose.Set(slot, {wanted.x + shift.x, wanted.y, wanted.z + shift.z});
     }
-    // A blow rests on a whole sole, in front of him.
+    // In an attack, the robot stands on the whole sole of its front foot.
     Pose::Slot foot = FootAhead(pose), toes = foot == Pose::RightFoot ? Pose::RightToes : Pose::LeftToes;
     float behind = std::max(pose.Get(Pose::Hips).z + InFront - pose.Get(foot).z, 0.0f);
     pose.Set(foot, pose.Get(foot) + glm::vec3(0, 0, behind * firm));

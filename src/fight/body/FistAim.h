@@ -11,28 +11,29 @@ class AnimationController;
 class RobotBody;
 enum class CharacterState : int;
 
-// Brings a blow's fist to whom it hits, whatever the two robots' builds, and lets no hand go into him. Only looks: who
-// is hit is for the rules.
+// Moves the fist of an attack to the opponent, whatever the sizes of the two robots, and keeps hands out of the
+// opponent's body. This only changes the picture. The rules decide who is hit.
 class FistAim {
 public:
-    // `struck`: the pose in which the blow lands. `seconds` of its clip are shown.
+    // `struck`: the pose at the moment of the hit. `seconds`: the moment of the clip that is shown.
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds);
-    // Who is lifted up lies in the hands of who lifts him, however tall the two are.
+    // A robot that is lifted up lies in the opponent's hands, whatever their sizes.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
-    static float LandsAt(const AnimationController& fighter);  // seconds into its clip
-    // How near that moment is: 1 as it lands.
+    static float LandsAt(const AnimationController& fighter);  // seconds into its clip until the attack hits
+    // How near that moment is. 1 when the attack hits.
     static float Lands(const AnimationController& fighter, float seconds);
-    // Both hands lie on joints of the other one.
+    // Puts both hands on joints of the opponent.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
-    // No fist touches the other one, nor the arms of his guard, before its blow counts: so many seconds are left.
+    // Keeps the fists off the opponent and its guard until the attack hits, which is in `left` seconds.
     static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
-    // Who has torn something off holds it up while he celebrates.
+    // A robot that has torn off a part holds it up while it celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own);
-    // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.
-    // `behind`: how many metres behind the middle of the head it lands, as one looks on.
+    // The last hit of a fight, with a fully stretched arm. The robot stands as far away as its arm is long, wherever
+    // the rules have placed it. `behind`: how many metres behind the middle of the head the fist lands, seen from the
+    // camera.
     void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind);
-    // Where the last fist has met its opponent, in the world.
+    // Where the last fist has touched the opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
 
 private:
@@ -40,27 +41,26 @@ private:
     bool hasMet_ = false, isInReach_ = true;
 };
 
-// Two whose trunks would be inside one another stand further apart than the rules have them.
+// Shows two robots further apart than they are for the rules, if their trunks would be inside each other.
 class TrunkRoom {
 public:
     void Apply(Pose& pose, const RobotBody& own, const RobotBody& other);
-    void Keep(Pose& pose, const RobotBody& own) const;  // as it stands by now
+    void Keep(Pose& pose, const RobotBody& own) const;  // with the distance from the last call of Apply
 
 private:
     float back_ = 0;  // metres
 };
 
-// Feet stand where they have come down. When the robot is pushed or lunges away from them, they step after it, one at a
-// time.
+// Keeps the feet where they have come down. If the robot moves away from them, they follow with single steps.
 class FootPlant {
 public:
-    // `firm`: 1 for who stands in his blow; no step is seen then.
+    // `firm`: 1 while an attack hits. Then no steps are visible.
     void Apply(Pose& pose, const engine::Transform& robot, float legLength, float firm = 0);
 
 private:
     struct Foot {
         glm::vec3 place{0, 0, 0};  // on the floor
-        float step = 1;            // how much of its step is done
+        float step = 1;            // share of its step that is done
         bool stands = false;
     };
     Foot feet_[2];

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Surfaces in cells beside one another belong to one body: the largest is the robot, the others float.
+// Cells with a surface that touch each other belong to one body. The largest body is the robot, and the others float.
 class Bodies {
 public:
     explicit Bodies(const RobotLook& look)
@@ -21,7 +21,8 @@ public:
                 if (std::size_t size = Fill(cell, ++last_); size > most) most = size, robot_ = last_;
     }
 
-    // Of a loose part, which only has what is fixed to hold on to; for 0, of what is fixed.
+    // Finds what floats in the loose part with this number, or for 0 in the fixed parts. A loose part must hold on to
+    // fixed ones.
     std::vector<FloatingPart> Floating(int loose) {
         std::vector<std::size_t> added = loose ? Take(loose) : std::vector<std::size_t>{};
         auto isHeld = [&](std::size_t cell) {
@@ -37,7 +38,8 @@ public:
     }
 
 private:
-    static constexpr std::uint16_t Air = 0, Unknown = 1;  // unknown: a surface of a body that has no number yet
+    // Unknown: a surface that doesn't belong to a numbered body yet.
+    static constexpr std::uint16_t Air = 0, Unknown = 1;
 
     template <class Use>
     void EachPiece(int loose, const Use& use) const {
@@ -45,7 +47,7 @@ private:
             if (piece.bone < RobotSkeleton::BoneCount && piece.loose == loose) use(piece);
     }
 
-    // The cells that were free before.
+    // Marks the cells of these parts. Returns those that were empty before.
     std::vector<std::size_t> Take(int loose) {
         std::vector<std::size_t> taken;
         EachPiece(loose, [&](const RobotLook::Piece& piece) {
@@ -66,7 +68,7 @@ private:
         return cells.size();
     }
 
-    // Along one of the axes: some parts are inside of the robot, where nobody misses what holds them.
+    // Whether this place is visible along one of the axes. Inside of the robot, nobody sees that a part floats.
     bool IsSeen(glm::vec3 place) const {
         for (int side = 0; side < 6; ++side) {
             glm::vec3 at = place, step(0);
@@ -78,7 +80,7 @@ private:
     }
 
     std::vector<FloatingPart> Measure(int loose) const {
-        std::map<std::pair<int, int>, std::pair<glm::vec3, glm::vec3>> boxes;  // of a body at a joint: low, high
+        std::map<std::pair<int, int>, std::pair<glm::vec3, glm::vec3>> boxes;  // low and high corner, by body and joint
         EachPiece(loose, [&](const RobotLook::Piece& piece) {
             for (auto& corner : piece.mesh->Vertices()) {
                 glm::vec3 place = grid_.JointAt(piece.bone) + corner.place;
@@ -97,8 +99,8 @@ private:
 
     const RobotLook& look_;
     BodyGrid grid_;
-    std::vector<std::uint16_t> bodies_;  // in each cell
-    std::array<std::size_t, 27> ways_;   // from a cell to those beside it
+    std::vector<std::uint16_t> bodies_;  // the body in each cell
+    std::array<std::size_t, 27> ways_;   // from a cell to its neighbours
     std::uint16_t last_ = Unknown, robot_ = 0;
 };
 

@@ -4,13 +4,14 @@
 
 class RobotLook;
 
-// Solids that touch nothing else of a robot, as its file measures them: from their joint, for one two metres tall.
+// Solids that touch nothing else of a robot. Their place is relative to their joint, for a robot that is two metres
+// tall, as in its file.
 struct FloatingPart {
     int bone;
     int loose;  // the number of the part that comes off, or 0
     glm::vec3 at, size;
 };
 
-// What hangs in the air beside a robot, a centimetre off or more, whichever of its loose parts have come off: each of
-// them has to hold on to what is fixed.
+// Finds parts that hang in the air beside a robot, at least a centimetre away from it. Each loose part has to hold on
+// to fixed ones, because other loose parts may have come off.
 std::vector<FloatingPart> FindFloatingParts(const RobotLook& look);

@@ -23,7 +23,7 @@ Color RingOfLight(float far) {
     return Color::White.WithAlpha(std::max(line, glow));
 }
 
-// A round picture that lies on the floor; `paint` gives its colour by the distance from the centre, 1 at the edge.
+// A round picture on the floor. `paint` returns the colour for a distance from the centre; 1 is the edge.
 Ptr<engine::Material> Mark(const char* name, int side, Color (*paint)(float far)) {
     Picture picture(side, side);
     for (int y = 0; y < side; ++y)
@@ -53,8 +53,8 @@ void FootShadow::AddTo(engine::DrawList& list) {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto ring = Mark("sidering", 256, RingOfLight);
     glm::vec3 at = transform().Position();
-    if (at.y < -0.1f) return;             // thrown off the end of the arena
-    if (auto* body = Get<RobotBody>()) {  // below who lies away from where he stood
+    if (at.y < -0.1f) return;             // it was thrown over the end of the arena
+    if (auto* body = Get<RobotBody>()) {  // below a fallen robot, which may lie beside its own position
         glm::vec3 away = body->Joint(RobotSkeleton::Pelvis)->transform.Position() - at;
         at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));
     }

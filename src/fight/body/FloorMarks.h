@@ -2,18 +2,19 @@
 #include "engine/base/Color.h"
 #include "engine/render/Drawable.h"
 
-// The soft dark spot on the floor below a foot, or below what lies there: the nearer it is, the darker. It keeps a
-// robot on the ground whatever the lamps do.
+// A soft dark spot on the floor, below a foot or another part of the body. The nearer the part is, the darker the spot.
+// So a robot seems to stand on the floor in any light.
 class FootShadow : public engine::Drawable {
 public:
-    FootShadow(float size, float reach) : size_(size), reach_(reach) {}  // above the reach nothing is darkened
+    // `reach`: the height above which there is no shadow.
+    FootShadow(float size, float reach) : size_(size), reach_(reach) {}
     void AddTo(engine::DrawList& list) override;
 
 private:
     float size_, reach_;
 };
 
-// A ring of light on the floor below a robot, in its side's colour: two of one kind are told apart.
+// A ring of light on the floor below a robot, in the colour of its side. It tells two robots of the same kind apart.
 class SideRing : public engine::Drawable {
 public:
     SideRing(const Color& color, float size) : color_(color), size_(size) {}

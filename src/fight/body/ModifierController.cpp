@@ -76,7 +76,7 @@ void ModifierController::PlayEffects(const ModifierState& state) {
     }
     auto* effects = VFXManager::Instance();
     if (!effects) return;
-    constexpr int plain = -1;  // not mirrored: the offset counts as it is
+    constexpr int plain = -1;  // not mirrored: the offset stays as it is
     if (state.m_hitVfx != eVFXName::None) effects->PlayVFX(state.m_hitVfx, &Object(), plain, state.m_hitEffectOffset);
     for (const ModifierVFXConfig& effect : state.m_VFXConfigList)
         effects->PlayVFX(effect.m_VFX, GetModiferHelperTrns(effect.m_Helper), plain, effect.m_Offset, effect.m_isSticky,
@@ -95,7 +95,7 @@ std::vector<Ref<SceneObject>> ModifierController::GetModiferHelperTrns(eModifier
 
 namespace {
 
-// The side whose arm a part has, or none.
+// The joint of the arm that is in the torn part. Null if there is none.
 const char* ArmOf(SceneObject& part) {
     return part.FindChild("Robot R Ro Clavicle")   ? "Robot R Clavicle"
            : part.FindChild("Robot L Ro Clavicle") ? "Robot L Clavicle"
@@ -104,14 +104,14 @@ const char* ArmOf(SceneObject& part) {
 
 }  // namespace
 
-// Its clip goes on from there, and counts upwards in the height at which it was torn.
+// The part's clip continues from the place where it was torn off. Heights in the clip are shares of that height.
 void ModifierController::BeginAt(SceneObject& torn) {
     glm::vec3 place = torn.transform.Position();
     tornAt_ = {place.x, 0, place.z};
     if (auto* clips = Object().GetInChildren<PartClips>(true)) clips->height = place.y;
 }
 
-// However it was bent when it was torn off, it comes to lie flat: along the part's own height, bent to its front.
+// The turn with which a torn arm comes to lie flat on the floor, however it was bent.
 static glm::quat LyingFlat(SceneObject& part, bool right) {
     auto joint = [&](const char* name) {
         SceneObject* found = part.FindChild(std::string(right ? "Robot R Ro " : "Robot L Ro ") + name);

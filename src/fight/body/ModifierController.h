@@ -15,8 +15,8 @@ class Material;
 class AnimationController;
 enum class eAudioSource : int;
 
-// What a move can bring into a fight besides the fighters: parts torn off a robot, weapons, and props. Each name is
-// that of its file, too. "_player" is the form on the player's robot.
+// Objects that a move can bring into a fight: parts torn off a robot, weapons, and props. Each name is also that of its
+// file. "_player" is the form for the player's robot.
 ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHand_mod,
      Scrapyard_Ripoff_3_LHand_mod_player, Scrapyard_Ripoff_3_RHand_mod_player, Scrapyard_Ripoff_3_Head_mod,
      Scrapyard_Ripoff_3_Head_mod_player, Scrapyard_Ripoff_2_LHand_mod, Scrapyard_Ripoff_2_RHand_mod,
@@ -42,13 +42,13 @@ ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHan
      Zaduzod_RipOff_5_Head_mod_player, Zaduzod_RipOff_5_LHand_mod, Zaduzod_RipOff_5_RHand_mod,
      Zaduzod_RipOff_5_LHand_mod_player, Zaduzod_RipOff_5_RHand_mod_player, Unique_Wolmar_RipOff_Head_mod,
      Unique_Wolmar_RipOff_Head_mod_player,
-     // props of the older engine's moves, by the move that uses them
+     // props of the older engine's moves, named after the move
      ScoopPowerslam_Table, DivingElbowDrop_Chair = 74, Ladder_Break = 103, MAX = 162)
 ENUM(eModifierState, NONE, ENABLE, DISABLE, Clip_1, Clip_2, Clip_3, Clip_4, EFFECT_ONLY, Clip_5, Clip_6, MAX)
 ENUM(eModifierHelpers, None, Mod_00, Mod_01, Mod_02, Mod_03, Mod_04, Mod_05, Mod_06, Mod_07, Mod_08, Mod_09, Mod_10,
      Mod_11, Mod_12, Mod_13, Mod_14, Mod_15)
 
-// An effect at the modifier's named points.
+// An effect at the object's named points.
 struct ModifierVFXConfig {
     eVFXName m_VFX{};
     eModifierHelpers m_Helper{};
@@ -60,13 +60,13 @@ struct ModifierTrnsConfig {
     Ref<SceneObject> m_ModifierTransform;
 };
 
-// What a modifier is to do, and what is heard and seen then. The robots' moves ask for the first clip, and put it away;
-// what is heard meanwhile stands on their own clips. The rest is for props of several steps.
+// What the object has to do, with sounds and effects. The robots' moves only use the first clip, and DISABLE. The
+// sounds are on the robots' own clips. All the rest is for props with several steps.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
     bool m_disableOnFinish = false;
     eAudioSource m_audioChannel = eAudioSource(-1);
-    std::string m_audioKey, m_audioKey_OnCage;  // the second in a cage, when there is one
+    std::string m_audioKey, m_audioKey_OnCage;  // the second is for fights in a cage, and may be empty
     eVFXName m_hitVfx = eVFXName::None;
     glm::vec3 m_hitEffectOffset{0, 0, 0};
     std::vector<ModifierVFXConfig> m_VFXConfigList;
@@ -77,15 +77,15 @@ struct ModifierObject {
     glm::vec3 m_position{0, 0, 0}, m_rotation{0, 0, 0};
 };
 
-// A torn part, a weapon or a prop that moves in step with the fighters. Torn parts take the victim's own solids; others
-// come with their own material, and mirrored clips for the opponent.
+// A torn part, a weapon or a prop that moves together with the robots. A torn part has copies of the victim's own
+// solids. The others have their own material, and mirrored clips for the opponent.
 class ModifierController : public Component {
 public:
     eModifierTypes m_type = eModifierTypes::NONE;
-    std::string m_animIdentifier;  // "Opp_" while it plays mirrored
+    std::string m_animIdentifier;  // "Opp_" for mirrored clips
     std::vector<ModifierTrnsConfig> m_ModifierTransList;
     Ptr<engine::Material> m_mat;
-    bool m_firstTime = true;  // its material is not its own yet
+    bool m_firstTime = true;  // it still shares its material
 
     void SetState(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                   bool _instantiatematerial);
@@ -97,12 +97,12 @@ public:
     void PlayEffects(const ModifierState& state);
     void DisableModifier();
     std::vector<Ref<SceneObject>> GetModiferHelperTrns(eModifierHelpers helper) const;
-    void SetMesh(AnimationController* controller);      // the victim's part moves over, from where it was
-    void DisableMesh(AnimationController* controller);  // and its own is hidden
+    void SetMesh(AnimationController* controller);      // copies the victim's part, and starts from its place
+    void DisableMesh(AnimationController* controller);  // hides the victim's own part
 
 private:
     void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
-    std::optional<glm::vec3> tornAt_;  // on the floor below the victim's part
+    std::optional<glm::vec3> tornAt_;  // on the floor, below the place of the victim's part
 };

@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Two orbs that float beside a part of the robot, and trail when it moves.
+// Two orbs that float beside a part of the robot, and follow it a little late.
 class OrbController : public Component {
 public:
-    static constexpr float THRESHOLD = 10;  // farther than its root, an orb jumps to its place
+    // An orb that is further away than the square root of this jumps to its place.
+    static constexpr float THRESHOLD = 10;
 
     Ref<SceneObject> leftOrb, rightOrb;  // either may be missing
-    Ref<SceneObject> baseObject;         // none: this object
+    Ref<SceneObject> baseObject;         // null: this object
     glm::vec3 leftOrbAmplitude{0, 0, 0}, leftOrbFrequency{0, 0, 0};
     glm::vec3 rightOrbAmplitude{0, 0, 0}, rightOrbFrequency{0, 0, 0};
     float trailingSpeed = 10;

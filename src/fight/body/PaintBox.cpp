@@ -19,7 +19,8 @@ bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
     if (!paints_.contains(line.Word(1))) Add(line.Word(1), Color::White, 0.1f, 0.5f);
     Material& paint = *paints_.at(line.Word(1));
     Color color;
-    if (Color::Parse(line.Word(2), color)) {  // anew: an outfit's paint doesn't glow because the robot's did
+    // Also removes the glow, so that an outfit's paint doesn't glow because the robot's did.
+    if (Color::Parse(line.Word(2), color)) {
         paint.Set("_Color", color);
         if (paint.Has("_Emission")) paint.Set("_Emission", glm::vec4(0, 0, 0, 1));
     }
@@ -65,7 +66,7 @@ Ptr<engine::Material> PaintBox::Find(const std::string& name, const std::string&
     return sign;
 }
 
-// Its cells stand side by side in one picture.
+// The texts of the sign are side by side in one picture.
 Ptr<engine::Material> PaintBox::MakeSign(const engine::Material& paint, const std::string& letters) {
     std::vector<engine::Picture> cells;
     int width = 0, height = 0;
@@ -74,7 +75,7 @@ Ptr<engine::Material> PaintBox::MakeSign(const engine::Material& paint, const st
         width = std::max(width, cells.back().Width()), height = std::max(height, cells.back().Height());
     }
     bool runs = paint.Has("_Scroll");
-    if (runs) width += height;  // room before it begins anew
+    if (runs) width += height;  // a gap before the text begins again
     engine::Picture sheet(width * int(cells.size()), height);
     for (std::size_t i = 0; i < cells.size(); ++i) sheet.Put(cells[i], int(i) * width, height - cells[i].Height());
     auto sign = Make<engine::Material>(paint);

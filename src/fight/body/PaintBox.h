@@ -16,14 +16,15 @@ public:
     explicit PaintBox(std::string owner) : owner_(std::move(owner)) {}
 
     void Add(const std::string& name, const Color& color, float metal, float rough);
-    // "paint NAME #RRGGBB metal=0.2 rough=0.4 wear= dirt= pattern= scale= second=#.. glow=": false with what is wrong.
+    // Reads "paint NAME #RRGGBB metal=0.2 rough=0.4 wear= dirt= pattern= scale= second=#.. glow=". If a word is wrong,
+    // returns false, and `wrong` is that word.
     bool Read(const engine::TextLine& line, std::string& wrong);
-    // With letters on it when there are some; of "ONE|TWO" one after the other is shown. An unknown paint is logged and
-    // gives the first one.
+    // With `letters`, returns a sign with this text. For "ONE|TWO" it shows one text after the other. An unknown paint
+    // is logged, and the first one returned.
     Ptr<engine::Material> Find(const std::string& name, const std::string& letters = "");
     const std::map<std::string, Ptr<engine::Material>, std::less<>>& All() const { return paints_; }
 
-    void Step(double seconds);  // signs of several cells go on
+    void Step(double seconds);  // shows the next text on signs that have several
 
 private:
     struct Sheet {

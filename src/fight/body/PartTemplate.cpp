@@ -49,7 +49,7 @@ void PartClips::Update() {
 namespace {
 
 struct Reader {
-    SceneObject *root, *moved, *point;  // the last: where the next solids hang
+    SceneObject *root, *moved, *point;  // point: the object to which the next solids belong
     PaintBox paints;
     PartClips* clips;
 

@@ -6,7 +6,7 @@
 
 #include "engine/scene/Component.h"
 
-// Plays the few simple clips of a weapon or a prop: its place and turn over time.
+// Plays the simple clips of a weapon or a prop: its position and its turn over time.
 class PartClips : public Component {
 public:
     struct Key {
@@ -19,14 +19,14 @@ public:
         std::vector<Key> keys;
     };
     std::vector<Clip> clips;
-    float height = 1;             // metres for each of a clip's steps upwards
-    glm::quat lying{1, 0, 0, 0};  // what it has turned by, besides, when it comes to the ground
+    float height = 1;             // factor on the heights in a clip
+    glm::quat lying{1, 0, 0, 0};  // an additional turn that it has when it reaches the floor
 
     const Clip* Find(std::string_view name) const;
-    bool Play(std::string_view name);  // false for a clip that it has not
+    bool Play(std::string_view name);  // false for an unknown clip
     void Stop() { playing_ = nullptr; }
     bool IsPlaying() const { return playing_; }
-    void Sample(std::string_view name, float seconds);  // shows that moment
+    void Sample(std::string_view name, float seconds);  // shows this moment of a clip
 
     void Update() override;
 
@@ -35,13 +35,13 @@ private:
     float time_ = 0;
 };
 
-// Weapons, props and torn parts are small text files: solids and paints as in a robot's file, "point NAME at=.." for
-// named places below which the next solids hang, "clip NAME length=.." with its keys, and for a weapon "weapon
-// hang=JOINT opponent=JOINT": where it hangs on the player's robot, and on the opponent's. "weapon mirrored" turns it
-// over for the opponent, "weapon turned" for the player: for one that belongs to a taunt or to who is hit.
+// Weapons, props and torn parts are built from small text files. They have solids and paints as in a robot's file.
+// "point NAME at=.." names a place, to which the next solids belong. "clip NAME length=.." is followed by its keys.
+// "weapon hang=JOINT opponent=JOINT" says where a weapon hangs on the player's robot and on the opponent's. "weapon
+// mirrored" turns it over for the opponent, and "weapon turned" for the player, if it belongs to a taunt or a reaction.
 namespace PartTemplate {
 
-// Null when there is no such file. The clips move what is in it, not the object itself, which others place.
+// Null if there is no such file. The clips move what is inside the object, and not the object itself.
 SceneObject* Build(std::string_view path, SceneObject* parent = nullptr);
 
 }  // namespace PartTemplate

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Places where weapons hang and effects begin, as shares of the height.
+// Places where weapons hang and effects begin, as shares of the robot's height.
 using B = RobotSkeleton;
 constexpr struct {
     std::string_view name;
@@ -31,7 +31,8 @@ constexpr struct {
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
 
-// Of the light around its outline: dark robots are told from a dark hall by it.
+// The strength of the light around the robot's outline. It is stronger for dark robots, which would disappear in a dark
+// hall.
 float RimOf(const RobotLook& look) {
     Color own = look.paints.All().at("main")->GetColor("_Color");
     return glm::mix(0.4f, 0.16f, std::min(std::max({own.r, own.g, own.b}) * 2, 1.0f));
@@ -69,7 +70,8 @@ void RobotBody::Build() {
     for (int foot : {B::LFoot, B::RFoot})
         SceneObject::New(foot == B::LFoot ? "ShadowBlobLFoot" : "ShadowBlobRFoot", joints_[foot].Get())
             ->Add<FootShadow>(look_->height * 0.5f, 1.2f);
-    for (int part : {B::Pelvis, B::Spine2, B::Head, B::LHand, B::RHand, B::LCalf, B::RCalf})  // of who lies or kneels
+    // These shadows are for a robot that lies or kneels.
+    for (int part : {B::Pelvis, B::Spine2, B::Head, B::LHand, B::RHand, B::LCalf, B::RCalf})
         joints_[part]->Add<FootShadow>(look_->height * (part == B::Spine2 ? 0.6f : 0.42f), look_->height * 0.22f);
     for (auto& [name, bone, at] : look_->points)
         SceneObject::New(name, joints_[bone].Get())->transform.SetLocalPosition(at);
@@ -91,12 +93,12 @@ void RobotBody::Build() {
     }
 }
 
-// Once it is listed itself: they follow what it has done in the same frame.
+// The lower arms are added after the body itself, because they follow what it has done in the same frame.
 void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }
 
-// They float behind the shoulders and come along a little late.
+// The orbs float behind the shoulders, and follow a little late.
 void RobotBody::AddOrbs() {
     auto* orbs = Object().Add<OrbController>();
     orbs->baseObject = joints_[B::Spine2];
@@ -112,7 +114,7 @@ void RobotBody::AddOrbs() {
     orbs->leftOrbFrequency = {1.3f, 2.1f, 1.7f}, orbs->rightOrbFrequency = {1.6f, 1.8f, 1.4f};
 }
 
-// A second pair below the first, with the same solids, that does what the first has just done.
+// A second pair of arms below the first, with the same solids. It repeats what the first pair has just done.
 void RobotBody::AddLowerArms() {
     auto* arms = Object().Add<ZaderArmController>();
     auto build = [&](int first, Ref<SceneObject>* lower) {
@@ -143,12 +145,12 @@ Ptr<engine::Material> RobotBody::Paint(std::string_view name) const {
     return found == paints_.end() ? nullptr : found->second;
 }
 
-void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::Now(), still_ = -1; }
+void RobotBody::Play(std::string_view clip) { clip_ = clip, clipStart_ = Time::Now(), stillAt_ = -1; }
 void RobotBody::Show(std::string_view clip, float seconds) {
-    clip_ = clip, still_ = seconds;
-    SetPose(Moment(clip_, still_));
+    clip_ = clip, stillAt_ = seconds;
+    SetPose(PoseAt(clip_, stillAt_));
     if (auto* arms = Get<ZaderArmController>())
-        arms->LateUpdate();  // a still picture has no frames that would move them
+        arms->LateUpdate();  // a still picture has no frames in which they would move
 }
 
 void RobotBody::SetPose(const Pose& pose) {
@@ -162,15 +164,15 @@ void RobotBody::LateUpdate() {
     if (auto* moves = Get<MoveSetScriptZELT>(); moves && moves->clips.Current()) {
         Follow(*moves);
         ShowLastBlow();
-    } else if (still_ < 0) {
-        Pose pose = Moment(clip_, float(Time::Now() - clipStart_));
+    } else if (stillAt_ < 0) {
+        Pose pose = PoseAt(clip_, float(Time::Now() - clipStart_));
         RobotMotion::Breathe(pose, Time::Now(), *look_);
         SetPose(pose);
     }
     ShowLamps();
 }
 
-// They burn from the start, and as long as the robot has something left: no clip switches them.
+// The lamps are on as long as the robot has any health. No clip switches them.
 void RobotBody::ShowLamps() {
     float left = float(flashEnd_ - Time::Now()) / flashLength_;
     Color glow = left > 0 ? flash_.WithAlpha(flash_.a * left * left) : Color::Clear;
@@ -189,16 +191,16 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
-    if (IsInLastBlow()) return;                                   // the last blow is seen first
-    if (!std::exchange(hasCome_, true)) return StandHurt(share);  // as earlier fights have left it
-    if (share > health_ + 0.25f) Restore();                       // a new round
+    if (IsInLastBlow()) return;                                            // the last hit is shown first
+    if (!std::exchange(hasHealthBeenSet_, true)) return StandHurt(share);  // with the damage from earlier fights
+    if (share > health_ + 0.25f) Restore();                                // a new round
     int before = LostAt(health_), now = LostAt(share);
     health_ = share;
     if (std::abs(share - wornAt_) > 0.02f) ShowWear();
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
 }
 
-// Barely to be seen at first, and at its end the robot is a wreck, still in its own colours.
+// The damage is hardly visible at first. In the end the robot is a wreck, but still in its own colours.
 void RobotBody::ShowWear() {
     wornAt_ = health_;
     float hurt = glm::clamp((0.85f - health_) / 0.85f, 0.0f, 1.0f);
@@ -211,14 +213,14 @@ void RobotBody::ShowWear() {
 }
 
 void RobotBody::SetSide(const Color& color) {
-    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as from lamps behind it
+    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as if from lamps behind the robot
     for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(RimOf(*look_) * 1.25f));
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }
 
 int RobotBody::LostAt(float health) const { return int((1 - health) * float(look_->looseParts)); }
 
-// Always in the same order, so that each page shows the robot as the fight has left it.
+// Always in the same order, so that the other screens show the robot as the fight has left it.
 std::vector<RobotPiece*> RobotBody::TakeOff(int count) {
     std::vector<RobotPiece*> off;
     for (auto& piece : pieces_)

@@ -15,7 +15,7 @@ struct ClipRecord;
 class MoveSetScriptZELT;
 class RobotLook;
 
-// What a robot shows at one joint. It hides with the joint's object.
+// What is drawn of a robot at one joint. It disappears together with the joint's object.
 class RobotPiece : public engine::Drawable {
 public:
     struct Solid {
@@ -30,8 +30,8 @@ public:
     void AddTo(engine::DrawList& list) override;
 };
 
-// A robot's drawn body: joints below its object, solids on them, moved by the clips of the fighter beside it or, in a
-// menu, by the clip that it is told to play.
+// The drawn body of a robot: joints, and solids on them. The clips of the fighter on the same object move it. In menus
+// it plays a clip of its own.
 class RobotBody : public Component {
 public:
     explicit RobotBody(const std::string& lookName);
@@ -40,32 +40,34 @@ public:
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
     Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
 
-    void Play(std::string_view clip);                 // without a fighter: from its start
-    void Show(std::string_view clip, float seconds);  // stands still in it
+    void Play(std::string_view clip);                 // from the start of the clip; only without a fighter
+    void Show(std::string_view clip, float seconds);  // stands still at this moment of a clip
     void SetPose(const Pose& pose);
-    // Left and right changed, so that both fighters show their front to the camera.
+    // Swaps left and right, so that both robots show their front to the camera.
     void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
     bool IsMirrored() const { return mirrored_; }
 
-    // The blow that decides the fight, at its full stretch: both stand still in it, in real time. First who takes it.
+    // The pose for the hit that decides the fight. Both robots hold it for some real time. Call Hold for the victim
+    // first.
     struct LastBlow {
         bool gives = false;
-        std::string_view kind{};  // "up": the clips finishup and finishedup
+        std::string_view kind{};  // "up" stands for the clips finishup and finishedup
         double since = 0, till = 0;
         Ref<RobotBody> other{};
         float behind = 0;  // see FistAim::StretchOut
     };
     void Hold(const LastBlow& blow);
     bool IsInLastBlow() const;
-    glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
+    glm::vec3 Contact() const { return fists_.Contact(); }  // where its last attack has hit
 
-    void Flash(const Color& color, float seconds);  // of its whole body: it was hit
-    // Paint wears off and soot settles; lamps flicker when little is left, smoke rises, and loose parts come off.
+    void Flash(const Color& color, float seconds);  // lights up the whole body, because it was hit
+    // The less health the robot has, the more damage is visible: its paint wears off, its lamps flicker, and loose
+    // parts come off.
     void SetHealth(float share);
-    void SetSide(const Color& color);  // around its outline and on the floor below it
+    void SetSide(const Color& color);  // the colour around its outline, and on the floor below it
     void LoseParts(int count, glm::vec3 push);
-    void Restore();               // every part in its place
-    void StandHurt(float share);  // as it has come from a fight: what had come off isn't there
+    void Restore();               // repairs all damage
+    void StandHurt(float share);  // shows the damage from a fight: parts that have come off are missing
 
     void LateUpdate() override;
 
@@ -75,52 +77,53 @@ private:
     void AddOrbs();
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
-    bool FacesOut(std::string_view clip) const;
-    Pose Moment(std::string_view clip, float seconds, float length = 0) const;
+    bool MustFaceCamera(std::string_view clip) const;
+    Pose PoseAt(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
     void Meet(const AnimationController& fighter);
     float LandsIn(const AnimationController& fighter, const ClipRecord& clip) const;
     void ShowLastBlow();
     Pose InLastBlow(double now);
-    void StandOver(Pose& pose);
-    void PassTime(Pose& pose, std::string_view clip);
+    void LookDownAtOpponent(Pose& pose);
+    void MoveAboutInGuard(Pose& pose, std::string_view clip);
     void Blend(Pose& pose, const ClipPlayer& clips);
     float SecondsShown(const ClipPlayer& clips);
     float Returns(AnimationController& fighter, const ClipRecord& clip) const;
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
     void ShowWear();
-    int LostAt(float health) const;  // so many loose parts have come off by then
+    int LostAt(float health) const;  // how many loose parts have come off at this health
     std::vector<RobotPiece*> TakeOff(int count);
 
     Ptr<const RobotLook> look_;
-    std::vector<Ref<SceneObject>> joints_;  // and the orbs, if it has any
+    std::vector<Ref<SceneObject>> joints_;  // also the orbs, if it has any
     std::map<std::string, Ptr<engine::Material>, std::less<>> paints_;
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    bool hasCome_ = false;  // into a fight
-    float still_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
+    bool hasHealthBeenSet_ = false;  // its health in a fight has been set once
+    float stillAt_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
-    Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
-    Pose whole_;         // with its rhythm, steps and fists
-    Pose striking_;      // before the fist has been aimed
-    Pose touching_;      // before it has been held back
-    LastBlow last_;
+    Pose shown_, fadingDifference_;  // the current pose, and its difference from the new clip when that began
+    Pose completePose_;              // with its breathing, steps and fists
+    Pose poseBeforeAiming_;
+    Pose poseBeforeHoldingBack_;
+    LastBlow lastBlow_;
     double fadeStart_ = 0;
-    // Whether the latest clip is a guard's, whether that comes up slowly, and whether the clip takes over in a moment.
+    // Whether the current clip is a guard, whether the guard is raised slowly, and whether the clip replaces the last
+    // one at once.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
-    float atRest_ = 1;        // how much of its own rhythm shows
-    float open_ = 0;          // how far its arms have been thrown aside
-    float over_ = 0;          // how far it has left its guard, for the other one lies there
-    float waits_ = 0;         // seconds in its guard, with nothing to do
-    unsigned starts_ = 0;     // of clips, that it has followed
-    int startRound_ = 0;      // of the clip, when it began
-    float secondsShown_ = 0;  // of the clip: a blow waits drawn back
+    float idleShare_ = 1;     // how much of its idle movement is visible
+    float armsAside_ = 0;     // how far its arms have been thrown aside, because it is open
+    float loweredGuard_ = 0;  // how far it has lowered its guard, because the opponent lies on the floor
+    float waitedFor_ = 0;     // seconds for which it has stood in its guard with nothing to do
+    unsigned starts_ = 0;     // clips that it has followed so far
+    int startRound_ = 0;      // how often the clip had been played when it began
+    float secondsShown_ = 0;  // moment of the clip that is shown; an attack may wait with its fist drawn back
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
-    bool mirrored_ = false, isStill_ = false;  // still: in a blow of its own that has landed
-    bool isMeeting_ = false;                   // the next step's blow or grip
+    bool mirrored_ = false, isStill_ = false;  // isStill_: its own attack has just hit
+    bool isAboutToHit_ = false;                // its attack or grip takes effect in the next step
 };

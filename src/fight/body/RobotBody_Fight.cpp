@@ -8,14 +8,14 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-// A body that follows its fighter.
+// How a robot's body follows its fighter.
 
 namespace {
 
-constexpr double GivesWay = 0.03;  // seconds
-constexpr float Rises = 0.15f;     // seconds, a guard that has time for it
-constexpr float MetArms = -0.04f;  // seconds after a guard has stopped it the hands have sunk in a little
-constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
+constexpr double GivesWay = 0.03;  // seconds until a guard is shown that has to stop an attack now
+constexpr float Rises = 0.15f;     // seconds until a guard is up, if there is time for it
+constexpr float MetArms = -0.04f;  // seconds after the hit; the hands have sunk into the guard a little
+constexpr float Goes = 0.5f;       // real seconds in which the pose of the last hit fades
 
 const std::string& NameOf(const ClipRecord& clip) {
     return clip.clip && !clip.clip->Name.empty() ? clip.clip->Name : clip.clipName;
@@ -25,7 +25,8 @@ bool IsGuarding(const AnimationController* fighter) {
     return fighter && (fighter->IsInBlock() || fighter->IsInBlockReaction());
 }
 
-// One sees an opponent raise his arms, unless they are to stop a blow just then. By the rules of the ring that waits.
+// The player has to see an opponent raise its arms, unless they must stop an attack right now. In ring fights the
+// attack waits.
 bool IsHurried(const AnimationController& fighter) {
     const AnimationController* other = fighter.Opponent().Get();
     if (!other || !fighter.IsEnabled()) return false;
@@ -34,13 +35,13 @@ bool IsHurried(const AnimationController& fighter) {
     return isDue || other->IsInSpecialMoveFail();
 }
 
-// Those that are thrown about are too quick to be led round the body.
+// Whether ArmRoom changes this clip. The arms of a robot that is hit move too fast for it.
 bool HasQuietArms(std::string_view clip) {
     bool isHit = clip.ends_with("_reaction") && !clip.ends_with("Block_reaction");
     return !isHit && !clip.starts_with("Ring_");
 }
 
-// Who takes a blow shakes in it.
+// A robot that is hit trembles while both robots stand still.
 void Tremble(Pose& pose) {
     auto time = float(std::fmod(Time::Now(), 1000));
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, 0, std::sin(time * 150) * 0.02f));
@@ -48,7 +49,7 @@ void Tremble(Pose& pose) {
 
 }  // namespace
 
-// His hands lie on the other one, or he lies in the other one's hands.
+// In a hold, puts the robot's hands on the opponent, or the robot into the opponent's hands.
 static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
                           const RobotBody& other) {
     float share = 0;
@@ -60,17 +61,18 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Winners turn to the camera themselves, holds are filmed from all sides, and who is done for bends under it.
-bool RobotBody::FacesOut(std::string_view clip) const {
+// Whether the robot is turned towards the camera. Winners turn there by themselves, holds are filmed from all sides,
+// and a beaten robot bends down.
+bool RobotBody::MustFaceCamera(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
     return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
            !fighter->IsAboutToDie() && !fighter->IsInRipOffReaction() && !States::IsVictory(fighter->GetState());
 }
 
-// A moment of a clip.
-Pose RobotBody::Moment(std::string_view clip, float seconds, float length) const {
+// The robot's pose at one moment of a clip.
+Pose RobotBody::PoseAt(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (FacesOut(clip)) RobotMotion::FaceOut(pose);
+    if (MustFaceCamera(clip)) RobotMotion::FaceOut(pose);
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
     auto* fighter = Get<AnimationController>();
     if (fighter && States::IsVictory(fighter->GetState()))
@@ -78,114 +80,115 @@ Pose RobotBody::Moment(std::string_view clip, float seconds, float length) const
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
-// Whoever has thrown the other one down looks at him, arms low, until he gets up.
-void RobotBody::StandOver(Pose& pose) {
+// A robot that has thrown its opponent down lowers its arms, and looks at it until it gets up.
+void RobotBody::LookDownAtOpponent(Pose& pose) {
     auto* fighter = Get<AnimationController>();
     AnimationController* other = fighter ? fighter->Opponent().Get() : nullptr;
     bool isOver = other && other->IsDown() && (fighter->IsInIdle() || fighter->IsInMovement());
-    over_ = std::clamp(over_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
-    if (over_ <= 0) return;
-    Pose proud = Moment("StandsOver", 0);
+    loweredGuard_ = std::clamp(loweredGuard_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
+    if (loweredGuard_ <= 0) return;
+    Pose proud = PoseAt("StandsOver", 0);
     for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
         proud.Set(slot, pose.Get(slot));
-    pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, over_));
+    pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, loweredGuard_));
 }
 
-// Who may strike and doesn't weaves, calls the other one and shows his fists. Whatever he does next comes as from a
-// guard.
-void RobotBody::PassTime(Pose& pose, std::string_view clip) {
+// A robot that could attack and doesn't moves about and shows its fists. Whatever it does next starts from its guard.
+void RobotBody::MoveAboutInGuard(Pose& pose, std::string_view clip) {
     auto* fighter = Get<AnimationController>();
-    bool isWaiting = fighter && fighter->IsInIdle() && clip.ends_with("Stance") && over_ <= 0 && open_ <= 0;
-    constexpr float begins = 0.35f, all = 0.65f;  // seconds in his guard
-    waits_ = isWaiting ? std::min(waits_ + Time::Delta(), all) : 0;
-    if (waits_ <= begins) return;
+    bool isWaiting =
+        fighter && fighter->IsInIdle() && clip.ends_with("Stance") && loweredGuard_ <= 0 && armsAside_ <= 0;
+    constexpr float begins = 0.35f, all = 0.65f;  // seconds in its guard until this begins, and until it is complete
+    waitedFor_ = isWaiting ? std::min(waitedFor_ + Time::Delta(), all) : 0;
+    if (waitedFor_ <= begins) return;
     const float length = PoseBook::Get().Find("Waits", look_->kind)->length;
-    const double time = Time::Now() * look_->tempo + (mirrored_ ? 0.4 * length : 0);  // not both at once
-    Pose lively = Moment("Waits", float(std::fmod(time, length)));
+    // The shift keeps the two robots from moving in step.
+    const double time = Time::Now() * look_->tempo + (mirrored_ ? 0.4 * length : 0);
+    Pose lively = PoseAt("Waits", float(std::fmod(time, length)));
     for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
         lively.Set(slot, pose.Get(slot));
-    pose = Pose::Mix(pose, lively, glm::smoothstep(begins, all, waits_));
+    pose = Pose::Mix(pose, lively, glm::smoothstep(begins, all, waitedFor_));
 }
 
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
-    // It has met him in this moment, whatever follows from that.
-    if (isMeeting_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
+    // Its attack has hit at this moment, even if the robot has begun another clip because of it.
+    if (isAboutToHit_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
-        fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
-        Strike(whole_ = striking_, *fighter, clip);
-        return SetPose(whole_);
+        fadeStart_ += Time::Delta();  // a movement that has just begun goes on afterwards
+        Strike(completePose_ = poseBeforeAiming_, *fighter, clip);
+        return SetPose(completePose_);
     }
-    // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
+    // A robot that is hit begins to move back, and then hangs there with the fist on it, until both robots move again.
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
     if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > 0.075) fadeStart_ += Time::Delta();
     const std::string& name = NameOf(clip);
-    Pose shown = Moment(name, PoseTime(moves.clips, name), clip.length);
+    Pose shown = PoseAt(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
-    open_ = std::clamp(open_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
-    if (IsGuarding(fighter)) open_ = 0;
-    if (open_ > 0)  // its blow was guarded: it has lost its balance
-        shown = Pose::Mix(shown, Moment("Stun", 0.3f), 0.8f * open_);
-    StandOver(shown);
-    PassTime(shown, name);
+    armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
+    if (IsGuarding(fighter)) armsAside_ = 0;
+    if (armsAside_ > 0)  // its attack was guarded, and it has lost its balance
+        shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
+    LookDownAtOpponent(shown);
+    MoveAboutInGuard(shown, name);
     shown_ = shown;
-    atRest_ =
-        std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
-    RobotMotion::Breathe(shown, Time::Now(), *look_, atRest_);
+    idleShare_ =
+        std::clamp(idleShare_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
+    RobotMotion::Breathe(shown, Time::Now(), *look_, idleShare_);
     if (fighter) MeetOther(shown, *fighter, name, clip);
     else feet_.Apply(shown, transform(), look_->skeleton.legLength);
     if (isHeld) Tremble(shown);
-    SetPose(whole_ = shown);
+    SetPose(completePose_ = shown);
 }
 
-// What the other one's body asks of this one: room, a hold, the fist where it belongs.
+// Adapts the pose to the opponent's body: distance, holds, and the place of the fist.
 void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
     AnimationController* opponent = fighter.Opponent().Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isHeld = track.heldTill > 0 || !track.grips.empty();
-    if (other && FacesOut(name) && !isHeld) room_.Apply(shown, *this, *other);
+    if (other && MustFaceCamera(name) && !isHeld) room_.Apply(shown, *this, *other);
     Pose rhythm = shown;
-    rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
+    rhythm.Add(shown_, -1);  // this movement goes on by itself, so the next clip doesn't start from it
     float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;
     feet_.Apply(shown, transform(), look_->skeleton.legLength, firm);
     if (other && isHeld)
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this);
-    striking_ = shown;
+    poseBeforeAiming_ = shown;
     Strike(shown, fighter, clip);
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
         shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
 }
 
-// Also while both stand still in the blow: the fist stays on him who gives way.
+// Also called while both stand still, so that the fist stays on an opponent that moves back.
 void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip) {
     bool isBlow = fighter.IsInOffense() || fighter.IsInSpecialMoveFail();
     float hit = isBlow ? FistAim::LandsAt(fighter) : clip.secondsPlayed;
-    Pose struck = Moment(NameOf(clip), hit, clip.length);
+    Pose struck = PoseAt(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter, SecondsShown(fighter.myMoveSet->clips));
     float left = LandsIn(fighter, clip);
-    isMeeting_ = left > 0 && left < 1.5f * Time::FrameSeconds;
-    touching_ = pose;
+    isAboutToHit_ = left > 0 && left < 1.5f * Time::FrameSeconds;
+    poseBeforeHoldingBack_ = pose;
     AnimationController* opponent = fighter.Opponent().Get();
     if (left > 0 && opponent && opponent->Get<RobotBody>()) FistAim::HoldBack(pose, left, *this, *opponent);
 }
 
-// Not through the arms of a guard that has stopped it.
+// The fist doesn't go through the arms of a guard that has stopped it.
 void RobotBody::Meet(const AnimationController& fighter) {
     if (!std::exchange(isStill_, true)) {
-        whole_ = touching_;
-        if (IsGuarding(fighter.Opponent().Get())) FistAim::HoldBack(whole_, MetArms, *this, *fighter.Opponent());
-        for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) shown_.Set(hand, whole_.Get(hand));
+        completePose_ = poseBeforeHoldingBack_;
+        if (IsGuarding(fighter.Opponent().Get())) FistAim::HoldBack(completePose_, MetArms, *this, *fighter.Opponent());
+        for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) shown_.Set(hand, completePose_.Get(hand));
     }
-    SetPose(whole_);
+    SetPose(completePose_);
 }
 
-// Seconds until what it does counts; 0 for nothing, or when it has.
+// Seconds until its attack or grip takes effect. 0 if there is none, or if it already has.
 float RobotBody::LandsIn(const AnimationController& fighter, const ClipRecord& clip) const {
     float lands = fighter.IsInOffense() ? FistAim::LandsAt(fighter) : 0;
     for (const PoseTrack::Grip& grip : PoseBook::Get().Find(NameOf(clip), look_->kind)->grips)
@@ -195,41 +198,43 @@ float RobotBody::LandsIn(const AnimationController& fighter, const ClipRecord& c
 }
 
 void RobotBody::Hold(const LastBlow& blow) {
-    last_ = blow;
+    lastBlow_ = blow;
     SetPose(InLastBlow(blow.since));
 }
 
-bool RobotBody::IsInLastBlow() const { return Time::Unscaled() < last_.till; }
+bool RobotBody::IsInLastBlow() const { return Time::Unscaled() < lastBlow_.till; }
 
 void RobotBody::ShowLastBlow() {
     double now = Time::Unscaled();
-    if (now >= last_.till + Goes || !last_.other) return;
+    if (now >= lastBlow_.till + Goes || !lastBlow_.other) return;
     auto isOver = [](const RobotBody& robot) {
         auto* fighter = robot.Get<AnimationController>();
         return fighter->IsInRipOffAction() || fighter->IsInRipOffReaction() || States::IsVictory(fighter->GetState());
     };
-    if (isOver(*this) || isOver(*last_.other)) last_.till = 0;
-    float share = 1 - glm::smoothstep(0.0f, Goes, float(now - last_.till));
-    SetPose(Pose::Mix(whole_, InLastBlow(now), share));
+    if (isOver(*this) || isOver(*lastBlow_.other)) lastBlow_.till = 0;
+    float share = 1 - glm::smoothstep(0.0f, Goes, float(now - lastBlow_.till));
+    SetPose(Pose::Mix(completePose_, InLastBlow(now), share));
 }
 
-// Who is much smaller strikes a giant down to himself.
+// A much taller victim is shown bent down, so that the fist reaches its head.
 Pose RobotBody::InLastBlow(double now) {
-    auto at = [&](std::string_view clip) { return RobotMotion::At(clip, float(now - last_.since), 0, *look_, false); };
-    Pose held = at(fmt::format("{}{}", last_.gives ? "finish" : "finished", last_.kind));
-    if (!last_.gives) {
-        float taller = look_->HeightOf(RobotSkeleton::Head) / last_.other->Look().HeightOf(RobotSkeleton::Head);
+    auto at = [&](std::string_view clip) {
+        return RobotMotion::At(clip, float(now - lastBlow_.since), 0, *look_, false);
+    };
+    Pose held = at(fmt::format("{}{}", lastBlow_.gives ? "finish" : "finished", lastBlow_.kind));
+    if (!lastBlow_.gives) {
+        float taller = look_->HeightOf(RobotSkeleton::Head) / lastBlow_.other->Look().HeightOf(RobotSkeleton::Head);
         held = Pose::Mix(held, at("finishedlow"), glm::smoothstep(1.05f, 1.5f, taller));
     }
     RobotMotion::FaceOut(held);
-    if (!last_.gives) held.Set(Pose::Head, held.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
+    if (!lastBlow_.gives) held.Set(Pose::Head, held.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     if (mirrored_) held = held.Mirrored();
-    if (last_.gives) fists_.StretchOut(held, *this, *last_.other, last_.behind);
+    if (lastBlow_.gives) fists_.StretchOut(held, *this, *lastBlow_.other, lastBlow_.behind);
     return held;
 }
 
-// A blow that is slowed down, so that it is seen for long enough, is drawn back at once, waits there, and goes forward
-// as quickly as any. The second key of a blow's movement is the fist drawn back.
+// An attack that is slowed down, to be visible for long enough, draws the fist back at once, waits there, and then
+// moves forward at the normal speed. The second key of an attack's movement is the fist drawn back.
 float RobotBody::SecondsShown(const ClipPlayer& clips) {
     const ClipRecord& clip = *clips.Current();
     auto* fighter = Get<AnimationController>();
@@ -244,14 +249,15 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
 }
 
-// In a ring fight nobody stands in his guard before he may act: who looks ready is.
+// In a ring fight, a robot stands in its guard only when it may act again, because players take it for ready then.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    constexpr float Back = 0.5f;  // of the way, when he is free: the rest is his next movement's
+    // Share of the way back when the robot may act again; the rest belongs to its next movement.
+    constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
     if (clip.secondsPlayed <= from || till <= from) return clip.secondsPlayed;
@@ -259,7 +265,7 @@ float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) c
     return from + (clip.length - from) * Back * share * share;
 }
 
-// Long legs walk in slower steps than short ones: no foot slips.
+// Long legs walk with slower steps than short ones, so that no foot slides.
 float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
     const ClipRecord& clip = *clips.Current();
     if (clips.Starts() != starts_) startRound_ = clip.timesPlayed;
@@ -270,22 +276,22 @@ float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
     return (clip.secondsPlayed + float(clip.timesPlayed - startRound_) * clip.length) * rate;
 }
 
-// Each clip takes over from what is shown, wherever that was: the difference fades.
+// A new clip starts from the current pose, and the difference fades.
 void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
     auto* fighter = Get<AnimationController>();
     if (clips.Starts() != starts_) {
-        rest_ = starts_ ? shown_ : pose;
-        rest_.Add(pose, -1);
-        glm::vec3 extra = rest_.Get(Pose::Extra);
-        extra.z -= std::round(extra.z / 360) * 360;  // who has whirled around does not whirl back
-        rest_.Set(Pose::Extra, extra);
-        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor who has turned over
-            glm::vec3 turn = rest_.Get(slot);
-            rest_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
+        fadingDifference_ = starts_ ? shown_ : pose;
+        fadingDifference_.Add(pose, -1);
+        glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
+        extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
+        fadingDifference_.Set(Pose::Extra, extra);
+        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor does one that has rolled over
+            glm::vec3 turn = fadingDifference_.Get(slot);
+            fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }
-        if (fighter && fighter->IsInBlockReaction())  // what has stopped the blow is there at once
+        if (fighter && fighter->IsInBlockReaction())  // the arms that have stopped an attack are there at once
             for (Pose::Slot slot : {Pose::Chest, Pose::LeftHand, Pose::RightHand, Pose::Limbs})
-                rest_.Set(slot, glm::vec3(0));
+                fadingDifference_.Set(slot, glm::vec3(0));
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
         bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
         isRising_ = isGuarding_ && fighter->IsInBlock() && !fighter->IsUserRobot() && !IsHurried(*fighter);
@@ -296,6 +302,6 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
     if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);
     else if (isRising_ && fighter->IsEnabled()) fade = Rises;
     if (since >= fade) return;
-    float share = since / fade;  // an opponent's arms are hardly up before they stop a blow
-    pose.Add(rest_, 1 - (isRising_ ? share * share : glm::smoothstep(0.0f, 1.0f, share)));
+    float share = since / fade;  // the opponent's arms are hardly up before they can stop an attack
+    pose.Add(fadingDifference_, 1 - (isRising_ ? share * share : glm::smoothstep(0.0f, 1.0f, share)));
 }

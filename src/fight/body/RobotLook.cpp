@@ -14,7 +14,7 @@ namespace {
 
 using B = RobotSkeleton;
 
-// The words for the joints; those of limbs stand for both sides, or for one with L or R before them.
+// The words for the joints. For a limb, the word means both sides, or one side with L or R before it.
 constexpr std::pair<std::string_view, int> BoneWords[] = {
     {"Pelvis", B::Pelvis},   {"Belly", B::Spine1},       {"Chest", B::Spine2},       {"Neck", B::Neck},
     {"Head", B::Head},       {"Shoulder", B::RClavicle}, {"UpperArm", B::RUpperArm}, {"Forearm", B::RForearm},
@@ -31,7 +31,7 @@ int LeftOf(int rightBone) {
     return rightBone == RobotLook::ROrb ? int(RobotLook::LOrb) : rightBone - (rightBone >= B::RThigh ? 3 : 4);
 }
 
-// How far it is from a joint to the next one, downwards as a negative number.
+// The distance from a joint to the next one. It is negative if that joint is lower.
 float LengthOf(const RobotSkeleton& s, int bone, float height) {
     switch (bone) {
         case B::Pelvis:
@@ -64,7 +64,7 @@ float LengthOf(const RobotSkeleton& s, int bone, float height) {
 }  // namespace
 
 struct RobotLook::Part : SolidPart {
-    std::string bone, on;  // on: the side of the body where it lies
+    std::string bone, on;  // `on`: the side of the body on which it lies
     bool IsWorn() const { return !on.empty() || shape == "band"; }
 };
 
@@ -107,7 +107,7 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
     light = {shine.x, shine.y, shine.z};
 }
 
-// Of what is near the middle: ornaments at the sides are in nobody's way.
+// Measures only near the middle, because ornaments at the sides are in nobody's way.
 void RobotLook::MeasureDepths() {
     for (const Piece& piece : pieces) {
         if (piece.bone >= RobotSkeleton::BoneCount || piece.loose) continue;
@@ -119,7 +119,7 @@ void RobotLook::MeasureDepths() {
     }
 }
 
-// Along lines through its middle: what stands off beside them is an ornament.
+// Measures along lines through the middle. Whatever is beside them is an ornament.
 void RobotLook::MeasureBulks() {
     using S = RobotSkeleton;
     for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LThigh, S::RThigh}) {
@@ -137,7 +137,7 @@ void RobotLook::MeasureBulks() {
     }
 }
 
-// So that it stands on its toes, however long they are.
+// How far the heels have to rise when the robot stands on its toes, however long these are.
 void RobotLook::MeasureHeels() {
     std::array<float, std::tuple_size_v<decltype(skeleton.heelLifts)>> lows{};
     for (const Piece& piece : pieces)
@@ -163,14 +163,15 @@ float RobotLook::Top() const {
     return top;
 }
 
-// "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
-// solid: the joint, the shape, and its numbers for a robot two metres tall.
+// Reads "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
+// solid: the joint, the shape, and its numbers for a robot that is two metres tall.
 void RobotLook::Read(std::string_view text, int depth) {
     bool isMeant = true;
     for (engine::TextLine& line : engine::ReadLines(text)) {
         std::string first = line.Word(0), wrong = first;
         bool good = true;
-        if (first == "for" || first == "not") {  // "for all", "for NAME ..", "not NAME ..": whom the next lines mean
+        // "for all", "for NAME ..", "not NAME ..": the robots to which the next lines apply.
+        if (first == "for" || first == "not") {
             std::string own = name.substr(0, name.find('+'));
             bool isNamed = std::ranges::find(line.words, own) != line.words.end() || line.Word(1) == "all";
             isMeant = isNamed == (first == "for");
@@ -232,7 +233,7 @@ bool RobotLook::ReadManner(const engine::TextLine& line, std::string& wrong) {
     return true;
 }
 
-// "point NAME JOINT at=..", the joint with its side
+// Reads "point NAME JOINT at=..". For a limb, the joint has its side, such as LHand.
 bool RobotLook::ReadPoint(const engine::TextLine& line) {
     std::string joint = line.Word(2);
     bool isLeft = joint[0] == 'L', isSided = isLeft || joint[0] == 'R';
@@ -261,14 +262,15 @@ void RobotLook::Place(const Part& part) {
     if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, LooseNumber(part, true));
 }
 
-// Of what comes off, or hangs on what did so last on this side.
+// The number of a loose part. A solid that hangs on a loose part has the number of the last one on its side. 0: it is
+// fixed.
 int RobotLook::LooseNumber(const Part& part, bool isMirrored) {
     if (part.isLoose) lastLoose_[isMirrored] = ++looseParts;
     if (part.isLoose && !isMirrored) lastLoose_[1] = looseParts;
     return part.isLoose || part.isHanging ? lastLoose_[isMirrored] : 0;
 }
 
-// What can't come off.
+// The solids at a joint that can't come off.
 std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
     std::vector<Ptr<Mesh>> solids;
     for (const Piece& piece : pieces)
@@ -276,7 +278,7 @@ std::vector<Ptr<Mesh>> RobotLook::SolidsAt(int bone) const {
     return solids;
 }
 
-// What lies on the body or goes round it: each, also in a row, finds its place on the body alone, not on one another.
+// Places whatever lies on the body or goes around it. Each solid of a row lies on the body, and not on the others.
 void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
     std::vector<Part> placed;
     for (const Part& part : parts) {
@@ -296,7 +298,7 @@ void RobotLook::PlaceOnBody(const std::vector<Part>& parts) {
     for (const Part& part : placed) Place(part);
 }
 
-// "clothe Chest UpperArm main=shirt": what is painted so at these joints takes another paint.
+// "clothe Chest UpperArm main=shirt": solids at these joints with the paint "main" get the paint "shirt".
 void RobotLook::Clothe(const engine::TextLine& line) {
     for (Part& part : parts_) {
         bool isSided = BoneOf(part.bone) < 0;
@@ -305,8 +307,8 @@ void RobotLook::Clothe(const engine::TextLine& line) {
     }
 }
 
-// "tone #DARK #LIGHT share=0.8": paints that the outfit doesn't name take a colour between these, by how light they
-// are.
+// "tone #DARK #LIGHT share=0.8": paints that the outfit doesn't name get a colour between these two, depending on how
+// light they are.
 void RobotLook::Tone(const engine::TextLine& line) {
     Color dark, light;
     float share = 1;

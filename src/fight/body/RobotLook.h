@@ -12,54 +12,55 @@
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
-// A robot's body as its file describes it, built once: solids on a skeleton, in its paints. docs/bodies.md tells the
-// words.
+// A robot's body as its file describes it: solids on a skeleton, and their paints. It is built once for each file.
+// docs/bodies.md explains the words.
 class RobotLook {
 public:
-    // What hangs on one joint in one paint.
+    // The solids of one joint that have the same paint.
     struct Piece {
         int bone;
-        int loose;  // 0: fixed; else the number of the part that comes off
+        int loose;  // 0: fixed; otherwise the number of the loose part
         Ptr<engine::Material> paint;
         Ptr<Mesh> mesh;
     };
-    // A named place on a joint, where a weapon fires or flames come out.
+    // A named place at a joint, for example where a weapon fires.
     struct Point {
         std::string name;
         int bone;
         glm::vec3 at;
     };
-    // What floats beside the chest hangs on these, as on joints.
+    // Two more joints, for the orbs beside the chest.
     enum Orb { LOrb = RobotSkeleton::BoneCount, ROrb, Holders };
 
-    // By the name of its file in content/robots: "karvanth", or in an outfit: "karvanth+gala". Never null: the
-    // cardboard robot stands in.
+    // `name`: the file in content/robots, such as "karvanth", or with an outfit "karvanth+gala". Never null: for an
+    // unknown name, it is the cardboard robot.
     static Ptr<const RobotLook> Find(const std::string& name);
 
-    // How far it comes forward at a joint; of a hand, to its end.
+    // How far the body extends forwards at a joint; for a hand, the length to its end.
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }
 
-    // What a part of its trunk, its head or a thigh takes up at its joint, without ornaments.
+    // The space that a part of the trunk, the head or a thigh fills at its joint, without ornaments.
     struct Bulk {
         glm::vec3 middle{0}, half{0};
     };
     const Bulk& BulkOf(int bone) const { return bulks_[std::size_t(bone)]; }
 
     std::string name;
-    float Top() const;               // in metres, with hats and horns
-    float HeightOf(int bone) const;  // upright
+    float Top() const;               // in metres, including hats and horns
+    float HeightOf(int bone) const;  // of a joint, when the robot stands upright
     float height = 2;
     RobotSkeleton skeleton;
-    Pose temper;       // added to its movements: how this one stands
-    std::string kind;  // whose movements it has, where they differ from all others'
+    Pose temper;       // added to all its poses
+    std::string kind;  // robots of one kind have some movements of their own; empty: none
     RobotManner manner;
-    Pose stance;  // what its manner adds to the guard
+    Pose stance;  // what `manner` adds to the guard
     float tempo = 1, breath = 1;
     Color light;
     std::vector<Piece> pieces;
     std::vector<Point> points;
-    float beak = 0;       // degrees by which its struck head looks past who looks on: a beak is seen from the side
-    float lowerArms = 0;  // degrees by which a second pair stands off; 0: it has none
+    // Degrees by which the head turns aside when it is hit; a beak can only be recognised from the side.
+    float beak = 0;
+    float lowerArms = 0;  // degrees by which a second pair of arms is turned; 0: there is none
     PaintBox paints;
     int looseParts = 0;
 
@@ -88,7 +89,7 @@ private:
     std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
-    std::array<int, 2> lastLoose_{};                       // as placed, and mirrored
-    std::set<std::string, std::less<>> painted_;           // by the outfit
-    std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats as another one
+    std::array<int, 2> lastLoose_{};                       // of the solid as placed, and of its mirrored copy
+    std::set<std::string, std::less<>> painted_;           // by the outfit, or by a line of the robot's file
+    std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats like another one
 };

@@ -8,28 +8,29 @@ namespace {
 using P = Pose;
 
 void Add(Pose& pose, Pose::Slot slot, glm::vec3 by) { pose.Set(slot, pose.Get(slot) + by); }
-void AddBoth(Pose& pose, Pose::Slot left, glm::vec3 by) {  // `by` is the right side's; the left one mirrors it
+// `by` is for the right side; the left side gets the mirrored value.
+void AddBoth(Pose& pose, Pose::Slot left, glm::vec3 by) {
     Add(pose, left, by * glm::vec3(-1, 1, 1)), Add(pose, Pose::Slot(left + 1), by);
 }
 
-// Forwards as the robot stands, however far that part is turned.
+// Bends a part forwards, as seen from the robot, however far the part is turned.
 void Bend(Pose& pose, Pose::Slot slot, float degrees) {
     float turn = glm::radians(pose.Get(slot).y);
     Add(pose, slot, {degrees * std::cos(turn), 0, degrees * std::sin(turn)});
 }
-// Around, but not further than a trunk turns.
+// Turns a part, but not further than a trunk can turn.
 void Twist(Pose& pose, Pose::Slot slot, float degrees, float most) {
     float now = pose.Get(slot).y, wanted = glm::clamp(now + degrees, -most, most);
     Add(pose, slot, {0, std::abs(now) > most ? 0 : wanted - now, 0});
 }
 
-// A hill: up from `from` to `top`, down from `till` to `end`.
+// Rises from 0 to 1 between `from` and `top`, and falls back to 0 between `till` and `end`.
 float Hill(float t, float from, float top, float till, float end) {
     return glm::smoothstep(from, std::max(top, from + 0.01f), t) *
            (1 - glm::smoothstep(till, std::max(end, till + 0.01f), t));
 }
 
-// Strikes are the keys that a movement comes to heavily.
+// An attack hits at the keys with the ease `Heavy`.
 const PoseTrack::Key* NextStrike(const PoseTrack& track, float time) {
     for (auto& key : track.keys)
         if (key.ease == PoseTrack::Key::Heavy && key.time > time) return &key;
@@ -42,7 +43,7 @@ const PoseTrack::Key* LastStrike(const PoseTrack& track, float time) {
     return last;
 }
 
-// 1 for a blow of the right hand, -1 of the left, 0 of both.
+// 1 for an attack with the right hand, -1 with the left, 0 with both.
 float SideOf(const Pose& pose) {
     float left = glm::length(pose.Get(P::LeftHand)), right = glm::length(pose.Get(P::RightHand));
     return std::abs(left - right) < 0.1f ? 0.0f : right > left ? 1.0f : -1.0f;
@@ -85,9 +86,9 @@ void RobotManner::Strike(Pose& pose, const PoseTrack& track, float time) const {
         Twist(pose, P::Chest, side * (30 * drawn - 26 * through), 100);
         Bend(pose, P::HipTurn, -4 * drawn + 8 * through), Bend(pose, P::Chest, -10 * drawn + 20 * through);
         Add(pose, fist, {0, 0.06f * drawn, -0.26f * drawn});
-        if (heavy > 0.4f) Add(pose, foot, {0, 0.16f * drawn, 0.05f * drawn});  // and stamps
+        if (heavy > 0.4f) Add(pose, foot, {0, 0.16f * drawn, 0.05f * drawn});  // a heavy robot also stamps its foot
     };
-    // A quick blow has no time to be drawn back far.
+    // A quick attack has no time for a long swing.
     if (auto* next = NextStrike(track, time)) {
         auto* before = LastStrike(track, time);
         float begin = std::max(next->time - 0.34f, before ? before->time + 0.1f : 0.0f);
@@ -116,7 +117,8 @@ glm::vec2 RobotManner::Striking(const PoseTrack& track, float time) {
     return hands;
 }
 
-// A heavy one hangs in its blow, a light one is back at once; a machine does each thing early, and waits.
+// A heavy robot stays in its attack for a while, and a light one is back at once. A machine does each movement early,
+// and then waits.
 float RobotManner::Pace(const PoseTrack& track, float time) const {
     if (track.stride > 0 || track.loops) return time;
     auto* strike = LastStrike(track, time);
@@ -124,7 +126,7 @@ float RobotManner::Pace(const PoseTrack& track, float time) const {
         float rest = track.length - strike->time, part = (time - strike->time) / rest;
         time += rest * part * (1 - part) * -0.7f * weight;
     }
-    if (loose < 0) {  // but never with the fist on its way
+    if (loose < 0) {  // but never while the fist is on its way
         constexpr float tick = 0.12f;
         float whole = std::floor(time / tick), part = time / tick - whole, away = 1;
         for (auto& key : track.keys)
@@ -148,7 +150,8 @@ void RobotManner::Walk(Pose& pose) const {
 
 void RobotManner::Reel(Pose& pose) const {
     float more =
-        (0.45f * loose - 0.4f * weight) * glm::smoothstep(-0.55f, -0.15f, pose.Get(P::Hips).y);  // all lie alike
+        // On the floor, all robots lie alike.
+        (0.45f * loose - 0.4f * weight) * glm::smoothstep(-0.55f, -0.15f, pose.Get(P::Hips).y);
     Add(pose, P::Hips, {pose.Get(P::Hips).x * more, 0, std::min(pose.Get(P::Hips).z, 0.0f) * more});
     for (P::Slot slot : {P::Chest, P::Head}) Add(pose, slot, glm::clamp(pose.Get(slot) * more, -30.0f, 30.0f));
 }

@@ -6,14 +6,15 @@
 
 class RobotLook;
 
-// Turns clips and their times into a robot's pose: the shared movements, in this robot's own temper.
+// Calculates a robot's pose at a moment of a clip: the movement that all robots share, changed by this robot's own
+// manner.
 class RobotMotion {
 public:
-    // `length` is that of the clip in the fight's data; 0: the movement's own.
+    // `length`: of the clip in the fight's data. 0: the movement's own length.
     static Pose At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored);
-    // Who fights shows himself to those who look on, at his right side: chest and face half turned there, that arm low.
+    // Turns a fighting robot halfway towards the camera, which is at its right side. The arm on that side is low.
     static void FaceOut(Pose& pose);
-    // Small movement that never stops: it breathes, and its weight shifts.
-    // `atRest`: how much of its own rhythm shows; none in a blow.
+    // Small movements that never stop: the robot breathes, and shifts its weight. `atRest`: how much of its idle
+    // movement is visible; none during an attack.
     static void Breathe(Pose& pose, double time, const RobotLook& look, float atRest = 1);
 };

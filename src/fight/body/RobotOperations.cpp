@@ -1,4 +1,5 @@
-// What a robot's clips can call beyond plain effects: parts torn off, weapons, props, and effects at their points.
+// Operations that a robot's clips can call, besides simple effects: torn parts, weapons, props, and effects at named
+// points.
 #include <cmath>
 #include <glm/glm.hpp>
 
@@ -28,7 +29,7 @@
 namespace {
 
 using Events = AnimationEvents;
-constexpr float BeforeThePart = 0.8f;  // effects show that far on the way from the camera that films to the part
+constexpr float BeforeThePart = 0.8f;  // the effect's place on the way from the camera to the part of the body
 
 void Sound(const Events& events, const char* key) {
     FightSoundEvents::OnPlaySoundAt(events.animController->playerNum, key, events.transform().Position());
@@ -41,9 +42,9 @@ bool Add(std::string_view name, Call call) {
     });
 }
 
-// --- effects that are made for one moment
+// --- effects for a single moment
 
-// An effect object that goes when it is over.
+// An effect that is destroyed when it is over.
 class PassingEffect : public PooledEffect {
 public:
     void Play(float seconds) { Run(seconds); }
@@ -91,7 +92,7 @@ const bool ownEffects = [] {
             ShowOnce(events, own.effect, part, own.attached);
             if (own.sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, own.sound, false, 0);
         });
-    // Only on a robot that answers what the other one does.
+    // Only for a robot that reacts to the opponent's current move.
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
@@ -109,7 +110,7 @@ const bool ownEffects = [] {
     });
 }();
 
-// --- flames, rockets and a tomb: only robots whose files have the points and parts for them show any
+// --- fire, rockets and a tomb; only robots whose files have the points and parts for them show any
 
 // Fire at the point "Flame" of a part.
 void SwitchFlame(const Ref<SceneObject>& part, bool on) {
@@ -131,7 +132,7 @@ const bool flames = [] {
     return true;
 }();
 
-// Flies straight on, and is gone after its time.
+// Flies straight ahead, and disappears after its time.
 class Rocket : public Component {
 public:
     Rocket(float speed, float seconds) : speed_(speed), left_(seconds) {}
@@ -144,7 +145,7 @@ private:
     float speed_, left_;
 };
 
-// "unused~seconds~speed~part": from the point "Weapon" of the left arm to that part of the opponent.
+// "unused~seconds~speed~part": it flies from the point "Weapon" of the left arm to this part of the opponent.
 const bool rockets = Add("ShootRocket", [](Events& events, const std::string& text) {
     auto fields = Split(text, '~');
     const RobotConfig* robot = events.animController->robotConfiguration;
@@ -160,11 +161,11 @@ const bool rockets = Add("ShootRocket", [](Events& events, const std::string& te
     rocket->Add<Rocket>(ParseFloat(fields[2]), ParseFloat(fields[1]));
 });
 
-// A tomb stands there from the intro on, until its move takes it away.
+// A tomb stands in the ring from the intro on, until one of the robot's moves removes it.
 constexpr const char* TombName = "Tomb";
 SceneObject* ShowTomb(Events& events, const std::string& clip) {
     const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;
-    if (!ZELTVFXManager::Instance()) return nullptr;  // nobody looks
+    if (!ZELTVFXManager::Instance()) return nullptr;  // nothing is drawn
     SceneObject* tomb = PartTemplate::Build("06_RobotAssets/Animations/Tombs/" + robot + "_" + clip);
     if (!tomb) return nullptr;
     tomb->name = TombName + std::to_string(events.animController->playerNum);
@@ -173,7 +174,7 @@ SceneObject* ShowTomb(Events& events, const std::string& clip) {
     tomb->GetInChildren<PartClips>()->Play("default");
     return tomb;
 }
-// That of a round's winner doesn't stand in the next one.
+// The tomb of a round's winner disappears before the next round.
 class WinnersTomb : public Component {
 public:
     explicit WinnersTomb(Ref<AnimationController> winner) : winner_(std::move(winner)) {}
@@ -196,9 +197,9 @@ const bool tombs = Add("PlayTombAnimation",
                            tomb->Add<WinnersTomb>(Ref<AnimationController>(events.animController));
                    });
 
-// --- parts torn off
+// --- torn parts
 
-// A mirrored robot loses what looks like the part that is named.
+// On a mirrored robot, the part comes off that looks like the named one.
 eRipOff Seen(const Events& events, eRipOff part) {
     auto* body = events.Get<RobotBody>();
     if (part == eRipOff::Head || !body || !body->IsMirrored()) return part;
@@ -216,7 +217,7 @@ const bool tearing = [] {
     return true;
 }();
 
-// --- weapons and torn parts that move by clips of their own
+// --- weapons and torn parts with clips of their own
 
 std::string WeaponName(Events& events, const std::string& text) {
     return events.animController->CharacterDetailsRef()->m_prefabName + "_" + text;
@@ -253,7 +254,7 @@ const bool weapons =
 
 // --- props
 
-// The prop's type by its name. A robot's own word for its weapon may begin with a small letter.
+// The type of a prop, by its name. The name may begin with a small letter.
 eModifierTypes TypeOf(Events& events, std::string name) {
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     if (events.animController->IsUserRobot()) name += "_player";
@@ -265,7 +266,7 @@ float SpawnX(Events& events, CharacterState state) {
     return info ? info->spawnPositionX : 0;
 }
 
-// A prop between both hands of a robot, as a champion's belt.
+// A prop that a robot holds between both hands, such as a champion's belt.
 class HeldUp : public Component {
 public:
     void Follow(const RobotBody& body) { body_ = &body; }
@@ -284,9 +285,10 @@ private:
         return body_->Joint(hand)->transform.ToWorld({0, -0.5f * body_->Look().Depth(hand), 0});
     }
 
-    // With one fist down, the line between both goes through him.
+    // If one fist is low, the line between both fists goes through the robot's body.
     glm::vec3 BeforeChest(glm::vec3 place) const {
-        constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;  // shares of his height above the chest
+        // Metres; the other two are heights above the chest, as shares of the robot's height.
+        constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;
         const Transform& chest = body_->Joint(RobotSkeleton::Spine2)->transform;
         glm::vec3 off = place - chest.Position(), front = chest.Forward();
         float before = body_->Look().Depth(RobotSkeleton::Spine2) + Thick - glm::dot(off, front);
@@ -294,7 +296,7 @@ private:
         return place + front * std::max(before, 0.0f) * isThere;
     }
 
-    // Short arms would hold it before his eyes.
+    // With short arms, the robot would hold the prop before its eyes.
     glm::vec3 OverHead(glm::vec3 place, float hands) const {
         const float head = body_->Joint(RobotSkeleton::Head)->transform.Position().y, tall = body_->Look().height;
         const float isUp = glm::smoothstep(0.02f, 0.12f, (hands - head) / tall);
@@ -331,7 +333,7 @@ bool AddProp(std::string_view name, Call call) {
 const bool props =
     AddProp("StartModifierAnimation",
             [](Events& e, const std::string& text) {
-                // Each falls to its own side.
+                // Each robot's part falls to its own side.
                 float away = e.animController->IsUserRobot() ? -90.0f : 90.0f;
                 Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), away, false);
             }) &&
@@ -352,8 +354,8 @@ const bool props =
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 
-// --- pooled effects at named points: "effect|point". They follow it: nearer to the camera than it is they would stand
-// beside it as soon as that moves.
+// --- Effects at named points, written as "effect|point". They move with the point. Nearer to the camera they would be
+// beside it, as soon as the camera moves
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

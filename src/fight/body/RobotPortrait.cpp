@@ -8,7 +8,7 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 
-// Ears, crowns or feelers that the picture would cut off.
+// Whether ears, crowns or feelers reach the edge, where the picture would cut them off.
 static bool ReachesTop(const Picture& picture) {
     for (int x = 0; x < picture.Width(); ++x)
         if (picture.Get(x, 0).a > 0.1f) return true;
@@ -23,11 +23,11 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     body->Show(clip, seconds);
     float tall = body->Look().height, head = body->Joint(RobotSkeleton::Head)->transform.Position().y;
     struct {
-        float middle, high;  // of the part that is seen, in metres
+        float middle, high;  // of the part that is visible, in metres
     } seen[] = {
         {head - tall * 0.005f, tall * 0.52f}, {head + tall * 0.065f, tall * 0.24f}, {tall * 0.47f, tall * 1.2f}};
     auto [middle, high] = seen[int(frame)];
-    if (frame == Frame::Whole && tall < 2.2f) middle = 1.04f, high = 2.64f;  // small ones look small
+    if (frame == Frame::Whole && tall < 2.2f) middle = 1.04f, high = 2.64f;  // so that small robots look small
     SceneObject* eye = SceneObject::New("Eye");
     auto* camera = eye->Add<engine::Camera>();
     camera->fieldOfView = 24;

@@ -4,13 +4,13 @@
 
 #include "engine/render/Picture.h"
 
-// Pictures of a robot alone, on a clear ground, taken in a studio's light.
+// Pictures of a single robot in a studio's light, on a transparent background.
 class RobotPortrait {
 public:
     enum class Frame { Bust, Face, Whole };
 
-    // Standing in a clip at a moment, turned by so many degrees: 0 looks at the camera, 90 to the right. Empty where
-    // nothing can be drawn.
+    // The robot stands at this moment of a clip. `turn`: in degrees; at 0 it looks at the camera, at 90 to the right.
+    // Empty if nothing can be drawn.
     static Picture Take(const std::string& look, Frame frame, int width, int height, std::string_view clip = "Portrait",
                         float seconds = 0, float turn = -28);
 };

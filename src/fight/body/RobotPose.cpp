@@ -126,12 +126,12 @@ bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
 
 }  // namespace
 
-// "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop", then its keys: "0.2 POSE snap", each on a
-// line of its own, with changes of its own.
+// Reads "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop". After a clip come its keys, such as
+// "0.2 POSE snap", each on a line of its own. A key can change its pose.
 struct PoseBook::Reader {
     PoseBook& book;
     std::string_view file;
-    PoseTrack* track = nullptr;  // of the clip whose lines follow
+    PoseTrack* track = nullptr;  // the clip to which the next lines belong
 
     void Complain(const engine::TextLine& line, std::string_view what) const {
         Log::Error("Poses", "{}.txt, line {}: {}", file, line.number, what);
@@ -145,7 +145,7 @@ struct PoseBook::Reader {
     }
 
     Pose Known(const engine::TextLine& line, std::string_view name) const {
-        bool isMirrored = name.starts_with('-');  // the same, left and right changed
+        bool isMirrored = name.starts_with('-');  // the same pose, with left and right swapped
         if (const Pose* known = book.FindPose(name.substr(isMirrored))) return isMirrored ? known->Mirrored() : *known;
         Complain(line, "no pose " + std::string(name));
         return {};
@@ -219,18 +219,19 @@ const PoseBook& PoseBook::Get() {
 const Pose* PoseBook::FindPose(std::string_view name) const { return FindIn(poses_, name); }
 
 const PoseTrack* PoseBook::Find(std::string_view clip, std::string_view kind) const {
-    for (std::string_view rest = clip; !kind.empty() && !rest.empty();) {  // with its class, then without it
+    // First with the class in the clip's name, and then without it.
+    for (std::string_view rest = clip; !kind.empty() && !rest.empty();) {
         if (auto* own = FindIn(tracks_, std::string(kind) + "_" + std::string(rest))) return own;
         rest.remove_prefix(std::min(rest.find('_'), rest.size() - 1) + 1);
     }
     if (auto* whole = FindIn(tracks_, clip)) return whole;
-    // Without its class, then without its number.
+    // Tries the name without its first words, such as the class.
     std::string_view rest = clip;
     while (rest.find('_') != rest.npos) {
         rest.remove_prefix(rest.find('_') + 1);
         if (auto* found = FindIn(tracks_, rest)) return found;
     }
-    // The one with which it shares the most words: "Hitech_Win_Female_1" finds "Hitech_Win_1".
+    // The name that shares the most words with the clip: "Hitech_Win_Female_1" finds "Hitech_Win_1".
     std::vector<std::string> words = Split(clip, '_');
     const PoseTrack* best = nullptr;
     std::size_t most = 0;

@@ -26,7 +26,7 @@ glm::quat Turn(glm::vec3 degrees) {
            glm::angleAxis(r.z, glm::vec3(0, 0, 1));
 }
 
-// A limb of two stretches from `from` towards `to`, with its middle joint on the side of `bend`.
+// A limb with two segments that reaches from `from` towards `to`. Its middle joint is on the side of `bend`.
 struct Reach {
     glm::quat upper, lower;  // in the same space as the points
 
@@ -43,7 +43,7 @@ struct Reach {
         upper = Aim(middle - from, front);
         lower = Aim(from + way * far - middle, front);
     }
-    // The stretch runs down the joint's own -y; its front looks along `front`.
+    // The segment goes down along the joint's -y axis, and its front looks along `front`.
     static glm::quat Aim(glm::vec3 down, glm::vec3 front) {
         glm::vec3 y = -glm::normalize(down), x = glm::normalize(glm::cross(y, front));
         return glm::normalize(glm::quat_cast(glm::mat3(x, y, glm::cross(x, y))));
@@ -91,7 +91,7 @@ void RobotSkeleton::Make(float height, const Build& b) {
 
 namespace {
 
-// Where the joints are and how they are turned, in the robot's own space. The trunk comes first: limbs hang on it.
+// The positions and turns of the joints, relative to the robot. The trunk comes first, because the limbs hang on it.
 struct Joints {
     const RobotSkeleton& build;
     const Pose& pose;
@@ -104,7 +104,7 @@ struct Joints {
         places[bone] = places[parent] + turns[parent] * build.rest[bone];
     }
 
-    // Where that foot's ankle belongs. A raised heel lifts it.
+    // The position of an ankle. A raised heel lifts it.
     glm::vec3 Ankle(bool left) const {
         glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * build.legLength;
         float heel = glm::clamp(pose.Get(left ? Pose::LeftToes : Pose::RightToes).x / 15, 0.0f, 5.99f);
@@ -113,9 +113,9 @@ struct Joints {
         return foot + glm::vec3(0, build.footHeight + lift, 0);
     }
 
-    // Hips are no higher than the legs reach from the floor: who lunges sinks into it.
+    // The hips are never higher than the legs can reach from the floor. So a robot that lunges sinks down.
     glm::vec3 Hips() const {
-        constexpr float OnFloor = 0.015f, Widest = 0.45f;  // leg's lengths
+        constexpr float OnFloor = 0.015f, Widest = 0.45f;  // in leg lengths
         glm::vec3 hips = build.rest[B::Pelvis] + pose.Get(Pose::Hips) * build.legLength;
         for (int side : {-1, 1}) {
             glm::vec3 off = Ankle(side < 0) - hips - glm::vec3(build.rest[side < 0 ? B::LThigh : B::RThigh].x, 0, 0);
@@ -138,7 +138,7 @@ struct Joints {
         Place(B::Head), turns[B::Head] = head;
     }
 
-    // `side`: -1 left, 1 right. Returns where the hand is.
+    // `side`: -1 left, 1 right. Returns the hand's position.
     glm::vec3 SolveArm(int side) {
         bool left = side < 0;
         int arm = left ? B::LClavicle : B::RClavicle;
@@ -158,7 +158,7 @@ struct Joints {
         return shoulder + reach.upper * upper + reach.lower * lower;
     }
 
-    // A foot that is too far away comes nearer at its height: it doesn't leave the floor.
+    // A foot that is too far away is moved nearer, without leaving the floor.
     glm::vec3 InReach(glm::vec3 hip, glm::vec3 foot) const {
         glm::vec3 way = foot - hip;
         float most = std::sqrt(std::max(build.legLength * build.legLength - way.y * way.y, 0.0f));

@@ -6,7 +6,7 @@
 
 struct Pose;
 
-// The joints of a robot. At rest it stands upright with its arms down; each joint's axes are then those of the robot.
+// The joints of a robot. At rest it stands upright with its arms down, and each joint has the same axes as the robot.
 struct RobotSkeleton {
     enum Bone {
         Pelvis,
@@ -33,21 +33,21 @@ struct RobotSkeleton {
     };
     static constexpr int None = -1;
 
-    static std::string_view Name(int bone);  // "Robot L UpperArm"
-    static int Find(std::string_view word);  // the bone of "LUpperArm", or None
+    static std::string_view Name(int bone);  // for example "Robot L UpperArm"
+    static int Find(std::string_view word);  // for example the bone of "LUpperArm", or None
     static int Parent(int bone);
 
-    std::array<glm::vec3, BoneCount> rest{};  // each from its parent
+    std::array<glm::vec3, BoneCount> rest{};  // the place of each joint, relative to its parent
     float armLength = 1, legLength = 1, footHeight = 0.1f;
-    std::array<float, 7> heelLifts{};  // of the ankle, with the foot on its toes: for each 15 degrees
+    std::array<float, 7> heelLifts{};  // by how much the ankle rises if the heel is raised, for each 15 degrees
 
-    // Lengths are shares of the whole height.
+    // Lengths, as shares of the whole height.
     struct Build {
         float leg = 0.47f, torso = 0.33f, neck = 0.04f, arm = 0.36f, shoulders = 0.27f, hips = 0.11f, foot = 0.05f;
     };
     void Make(float height, const Build& build);
 
-    // What each joint has to turn by, and where the pelvis stands, for a pose.
+    // The turn of each joint, and the place of the pelvis, for a pose.
     struct Turned {
         std::array<glm::quat, BoneCount> turns;
         glm::vec3 pelvis;

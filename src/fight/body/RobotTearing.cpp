@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the winner holds up while he celebrates.
+// The torn part that the winner holds up while it celebrates.
 class Trophy : public Component {
 public:
     void Update() override {
@@ -21,21 +21,21 @@ public:
     }
 };
 
-// What has come off before doesn't come off again.
+// The pieces of a part that haven't come off before.
 std::vector<RobotPiece*> PiecesOf(SceneObject& torn) {
     std::vector<RobotPiece*> pieces = torn.GetAllInChildren<RobotPiece>();
     std::erase_if(pieces, [](RobotPiece* piece) { return piece->isLost; });
     return pieces;
 }
 
-// As long as it is there.
+// Sparks, as long as the torn part is there.
 void Spark(SceneObject& torn, const AnimationController& robot) {
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, &torn, torn.transform.Position(),
                          robot.transform().Rotation(), 0, true);
 }
 
-// The torn part as it was, in the hand that tore it off. False when there is no such hand, or another part in it.
+// Puts the torn part into the hand that has torn it off. False if there is no such hand, or if it holds another part.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;
@@ -69,7 +69,8 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), 0, true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
-    // Metres a second, away from the opponent. Each piece flies by itself: joints would be there for this alone.
+    // Metres per second, away from the opponent. Each piece flies by itself, because connected pieces would need joints
+    // only for this.
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();

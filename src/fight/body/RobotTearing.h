@@ -3,11 +3,11 @@
 
 class AnimationController;
 
-// Tears a part off a robot: sparks fly, its own part is hidden until the round is over, and what was there stays in the
-// winner's hand, or falls as loose pieces.
+// Tears a part off a robot. Sparks fly, and the robot's own part is hidden until the round is over. The winner keeps
+// the torn part in its hand, or it falls down in pieces.
 namespace RobotTearing {
 
 void TearOff(AnimationController& robot, eRipOff part);
-void LetGo();  // the winner needs both hands
+void LetGo();  // the winner needs both hands, and drops the part
 
 }  // namespace RobotTearing

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
-// A pipe along a line of points, each with its thickness.
+// A pipe along a line of points. `width` returns its thickness.
 Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(float)>& width, int sides) {
     std::vector<Mesh::Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -60,7 +60,7 @@ Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
         line, [wire](float) { return wire; }, SolidPart::IsPlain() ? 5 : 7);
 }
 
-// From the origin to `end`, hanging down by `sag`: a cable, or a horn that grows thinner.
+// Goes from the origin to `end`, and hangs down by `sag`: a cable, or a horn that becomes thinner.
 Ptr<Mesh> Curve(glm::vec3 end, glm::vec3 sag, float from, float to) {
     std::vector<glm::vec3> line;
     for (int i = 0; i <= 12; ++i) {
@@ -86,7 +86,7 @@ Ptr<Mesh> Scaled(Ptr<Mesh> mesh, glm::vec3 by) {
     return scaled;
 }
 
-// A ball with lumps and edges, another one for each size.
+// A ball with lumps and edges. Each size has another form.
 Ptr<Mesh> Rock(glm::vec3 size, int steps) {
     auto rock = Scaled(Mesh::Sphere(1, steps), size);
     rock->Reshape([size](glm::vec3 p) {
@@ -99,12 +99,13 @@ Ptr<Mesh> Rock(glm::vec3 size, int steps) {
 }
 
 Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
-    if (isPlain && thick * scale < 0.015f) width += thick * 0.7f;  // a seam: out of a ball that has fewer corners
+    // A seam has to be wider, to be visible on a ball with fewer corners.
+    if (isPlain && thick * scale < 0.015f) width += thick * 0.7f;
     int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 36), 24) : 28;
     return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.035f ? 4 : 6);
 }
 
-// Of a rounded edge.
+// Steps in a rounded edge.
 int BoxSteps(float radius, bool isPlain) { return isPlain ? int(radius > 0.05f) : radius < 0.012f ? 1 : 2; }
 
 glm::mat4 Turned(glm::vec3 degrees) {
@@ -159,7 +160,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
                        : std::clamp(int(7 + width * scale * 60), 7, most);
     };
     int around = steps(std::max(size.x, size.z), 20);
-    float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;  // nobody would see it
+    float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;  // too small to see
     Ptr<Mesh> mesh;
     if (shape == "box") mesh = Mesh::RoundedBox(size, round, BoxSteps(round * scale, isPlain));
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around + isPlain * 2, 18)), size);
@@ -240,7 +241,8 @@ bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker
         if (around) own = glm::rotate(own, glm::radians(360.0f * float(i % around) / float(around)), {0, 1, 0});
         own = glm::translate(own, at + this->step * step + glm::vec3(0, 0, radius)) * Turned(turn + stepTurn * step);
         if (solid) {
-            if (!text.empty() && glm::determinant(own) < 0) own = glm::scale(own, {-1, 1, 1});  // it stays readable
+            // The text stays readable.
+            if (!text.empty() && glm::determinant(own) < 0) own = glm::scale(own, {-1, 1, 1});
             take(*solid, own, used, text);
             continue;
         }

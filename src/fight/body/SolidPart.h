@@ -13,7 +13,7 @@ class Mesh;
 struct TextLine;
 }  // namespace engine
 
-// One solid, or one named group of solids, as a line of a robot's or an arena's file gives it. docs/bodies.md tells the
+// One solid, or one named group of solids, from a line in the file of a robot or an arena. docs/bodies.md explains the
 // words.
 struct SolidPart {
     std::string shape, paint, text;
@@ -22,22 +22,22 @@ struct SolidPart {
     float round = 0.02f, bulge = 0, radius = 0, thick = 0.02f, turns = 5;
     int count = 1, around = 0;
     bool hasSize = false, hasSpan = false, isLoose = false, isBoth = false;
-    bool isFine = false;     // left out of arenas where no graphics chip draws them
-    bool isHanging = false;  // comes off with the loose one before it
+    bool isFine = false;     // left out of arenas on machines without a graphics chip
+    bool isHanging = false;  // comes off together with the loose solid before it
     std::vector<glm::vec2> outline;
 
-    // Takes the shape from the word at `first`, and what follows. False, with the word that is wrong, when one cannot
-    // be read.
+    // Reads a line, beginning with the shape at word `first`. If a word is wrong, returns false, and `wrong` is that
+    // word.
     bool Read(const engine::TextLine& line, std::size_t first, std::string& wrong);
 
-    // Gives each plain solid of it, with all its copies, its place and its paint. False for an unknown shape.
+    // Calls `take` for each single solid, with its place and its paint. False for an unknown shape.
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
-    static bool IsPlain();  // no graphics chip draws: each corner costs time
+    static bool IsPlain();  // there is no graphics chip, so each corner costs time
 
 private:
     Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent
-    Ptr<engine::Mesh> MakeSolid(float scale) const;  // rounder when large; null when the shape is no plain solid
+    Ptr<engine::Mesh> MakeSolid(float scale) const;  // rounder if it is large; null if the shape isn't a single solid
     static const std::vector<SolidPart>* Group(const std::string& name);  // from content/robots/groups.txt
 };

@@ -5,7 +5,7 @@
 #include "fight/body/RobotBody.h"
 #include "fight/fighter/QuickCharacterController.h"
 
-// --- Torn parts
+// --- torn parts
 
 void TornPart::Copy(SceneObject& from, SceneObject* to) {
     auto* own = from.Get<RobotPiece>();
@@ -13,7 +13,7 @@ void TornPart::Copy(SceneObject& from, SceneObject* to) {
     to->GetOrAdd<RobotPiece>()->solids = own->solids;
 }
 
-// It keeps the bend that it had, seen from the joint at which it was torn.
+// The joint stays bent as it was, relative to the joint at which the part was torn off.
 static void CopyBent(SceneObject& from, SceneObject& root, SceneObject* to) {
     if (!to) return;
     TornPart::Copy(from, to);
@@ -21,7 +21,7 @@ static void CopyBent(SceneObject& from, SceneObject& root, SceneObject* to) {
     to->transform.SetLocalRotation(glm::inverse(root.transform.Rotation()) * from.transform.Rotation());
 }
 
-// The right side's name of a joint, or the left one's where a part has no right side.
+// A joint of the right side, or of the left side if the part has no right side.
 static SceneObject* RightOrLeft(SceneObject& part, std::string name) {
     if (SceneObject* found = part.FindChild("Robot R Ro " + name)) return found;
     return part.FindChild("Robot L Ro " + name);
@@ -39,7 +39,7 @@ void TornPart::CopyHead(SceneObject& neck, SceneObject& into) {
     if (SceneObject* head = neck.FindChild("Robot Head")) CopyBent(*head, neck, into.FindChild("Robot Ro Head"));
 }
 
-// --- Weapons
+// --- weapons
 
 void WeaponScript::FindMeshes() {
     m_meshes.clear();
@@ -82,7 +82,7 @@ void WeaponScript::PlayAnim(bool showMeshes) {
     if (showMeshes) RestartRoutine("Reveal", Reveal());
 }
 
-// Shown only after its clip has placed it.
+// Shows the weapon once its clip has moved it to its place.
 Routine WeaponScript::Reveal() {
     co_await NextFixedStep();
     co_await NextFixedStep();
@@ -103,6 +103,6 @@ void WeaponScript::FixedUpdate() {
 SceneObject* WeaponScript::GetWpnVFXTransform(eWeaponHelpers helper) {
     for (auto& point : m_WeaponTransList)
         if (point.m_Helper == helper) return point.m_WeaponTransform.Get();
-    SceneObject* named = Object().FindChild(NameOf(helper));  // a point of its file
+    SceneObject* named = Object().FindChild(NameOf(helper));  // a point in its file
     return named ? named : &Object();
 }

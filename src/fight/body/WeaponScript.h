@@ -10,7 +10,7 @@ class QuickCharacterController;
 class RobotPiece;
 
 ENUM(eWeaponHelpers, None, Wea_00, Wea_01, Wea_02, Wea_03, Wea_04, Wea_05, Wea_06, Wea_07, Wea_08, Wea_09, Wea_10)
-ENUM(eRipOff, Head, LeftHand, RightHand, LeftLeg, RightLeg)  // what is torn off
+ENUM(eRipOff, Head, LeftHand, RightHand, LeftLeg, RightLeg)  // the part that is torn off
 
 // A named point of a weapon, and an effect that plays there.
 struct WeaponTrnsConfig {
@@ -24,22 +24,22 @@ struct WeaponVFXConfig {
     bool m_isSticky = false;
 };
 
-// A weapon, or a torn part, that hangs on a robot's joint for a while and moves by its own clip, in step with physics.
+// A weapon or a torn part that hangs on a robot's joint for a while, and plays a clip of its own in the fixed steps.
 class WeaponScript : public Component {
 public:
-    std::string m_boneName, m_oppBone;  // on the player's robot, and on the opponent's
+    std::string m_boneName, m_oppBone;  // the joint on the player's robot, and on the opponent's
     bool m_allowMirror = true;
-    bool isPlayingOnReactTant = false;  // of a reaction or a taunt: turned the other way
+    bool isPlayingOnReactTant = false;  // it belongs to a reaction or a taunt, and is turned the other way
     bool m_isPlayer = false, m_isPlaying = false;
     float m_AnimTime = 0;
-    std::string m_strAnimName;  // being shown; empty: none
+    std::string m_strAnimName;  // the clip that is shown; empty: none
     std::vector<Ref<RobotPiece>> m_meshes;
     std::vector<WeaponTrnsConfig> m_WeaponTransList;
 
     void SetParent(QuickCharacterController* controller, bool isPlayer);
     void MeshVisible(bool visible);
     const std::string& GetWeaponBoneName(bool isPlayer) const { return isPlayer ? m_boneName : m_oppBone; }
-    void SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part);  // copies of the robot's own
+    void SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part);  // copies the robot's own part
     void PlayAnim(bool showMeshes);
     void StopAnim();
     SceneObject* GetWpnVFXTransform(eWeaponHelpers helper);
@@ -52,7 +52,7 @@ private:
     Routine Reveal();
 };
 
-// Hangs copies of what one joint shows, and of the joints below it, on others by their names.
+// Copies the solids of one joint, and of the joints below it, to other joints, which are found by their names.
 namespace TornPart {
 
 struct Link {

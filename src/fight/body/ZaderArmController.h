@@ -4,12 +4,12 @@
 
 #include "engine/scene/Component.h"
 
-// A second, lower pair of arms that follows the first like an echo.
+// A second, lower pair of arms that repeats what the first pair has just done.
 class ZaderArmController : public Component {
 public:
     Ref<SceneObject> lUpperArm, lForearm, lHand, rUpperArm, rForearm, rHand;
     Ref<SceneObject> lUpperArmLower, lForearmLower, lHandLower, rUpperArmLower, rForearmLower, rHandLower;
-    glm::vec3 lOffset{0, 0, 0}, rOffset{0, 0, 0};  // degrees, of the lower upper arms
+    glm::vec3 lOffset{0, 0, 0}, rOffset{0, 0, 0};  // degrees by which the upper arms of the lower pair are turned
     int lagFrames = 3;
 
     void Start() override;

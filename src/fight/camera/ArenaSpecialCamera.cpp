@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr float FadeSeconds = 0.25f;  // of the three that it flies
+constexpr float FadeSeconds = 0.25f;  // at both ends of the flight, which takes three seconds
 
-// Down from under the roof to the two who wait there, then low over the floor to where the fight is watched from.
+// First down from the roof to the waiting robots, then low over the floor to the place from which the fight is filmed.
 struct Flight {
     float seconds;
     glm::vec3 from, to, fromAim, toAim;

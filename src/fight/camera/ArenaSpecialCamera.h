@@ -2,7 +2,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-// Flies through an arena before its first intro, in two parts, and says when it is there. A touch ends it at once.
+// Flies through an arena before the first intro there, and calls back at the end. Any button ends the flight.
 class ArenaSpecialCamera : public Component {
 public:
     void PlaySPCam(Callback<> over);
@@ -17,5 +17,5 @@ private:
 
     Callback<> delegateArenaAnimationOver;
     std::size_t SpCamAnimIndex = 0;
-    float seconds_ = 0;  // of the part that plays
+    float seconds_ = 0;  // since the current part of the flight began
 };

@@ -20,7 +20,7 @@ BodiesSeen::Part PartOf(int bone) {
     return bone <= S::Neck ? BodiesSeen::Trunk : BodiesSeen::Limb;
 }
 
-// The joint that a piece hangs on; what has none of its own counts as an arm.
+// The joint to which a piece is attached. A piece without one counts as part of an arm.
 int BoneOf(const RobotPiece& piece, const RobotBody& body) {
     for (const SceneObject* at = &piece.Object(); at && at != &body.Object(); at = at->Parent())
         for (int bone = 0; bone < S::BoneCount; ++bone)
@@ -37,7 +37,7 @@ BodiesSeen::BodiesSeen(const RobotBody& first, const RobotBody* second, float ap
     Refresh();
 }
 
-// As many points on each triangle as its size asks for; small ones share one.
+// Spreads points evenly over the triangles. Small triangles share a point.
 void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
     float due = 0, scatter = 0;
     for (const RobotPiece* piece : body.Object().GetAllInChildren<RobotPiece>()) {
@@ -71,7 +71,7 @@ void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
     }
 }
 
-// What a robot held may have been put away since.
+// A weapon may have been removed since the last call.
 void BodiesSeen::Refresh() {
     std::erase_if(points_, [&](const Point& point) { return !pieces_[point.piece]; });
     std::size_t piece = pieces_.size();
@@ -112,7 +112,7 @@ void BodiesSeen::Draw(const Lens& lens) {
 
 BodiesSeen::Shares BodiesSeen::From(const Lens& lens) {
     Draw(lens);
-    constexpr float skin = 0.07f;  // metres: what lies so little deeper is the same surface
+    constexpr float skin = 0.07f;  // metres; a point so little behind the surface belongs to it
     Shares shares;
     std::array<std::array<float, PartCount>, 2> faced{};
     std::array<float, 2> faces{}, all{};
@@ -146,7 +146,7 @@ float BodiesSeen::Apart(Part ofFirst, Part ofSecond, glm::vec3 weight) const {
     return least;
 }
 
-// As seen from the fight's side, in small columns: each reaches from a body's nearest point there to its farthest.
+// Divides the space into thin columns, and compares where each robot begins and ends in a column.
 float BodiesSeen::Shared() const {
     const float cell = 1.5f * apart_;
     std::map<std::pair<int, int>, std::array<glm::vec2, 2>> columns;
@@ -163,7 +163,7 @@ float BodiesSeen::Shared() const {
     return litres;
 }
 
-// The four planes of what the lens sees touch the outermost points.
+// Moves the lens back until all points are in the picture, and the outermost ones touch its edges.
 BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest) const {
     glm::vec3 ahead = -glm::normalize(from), right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);
@@ -171,7 +171,7 @@ BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm
     glm::vec2 slope = glm::vec2(half * shape, half) * edges, high(-Far), low(-Far);
     for (const Point& point : points_) {
         if (point.place.y < lowest) continue;
-        glm::vec3 at = point.place * turn;  // by its transposed
+        glm::vec3 at = point.place * turn;  // the same as transpose(turn) * point.place
         high = glm::max(high, glm::vec2(at) - slope * at.z), low = glm::max(low, -glm::vec2(at) - slope * at.z);
     }
     glm::vec2 away = -(high + low) / (2.0f * slope), middle = (high - low) / 2.0f;

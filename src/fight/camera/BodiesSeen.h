@@ -9,37 +9,39 @@
 
 class RobotBody;
 
-// What a lens sees of two robots: a small picture made of points on their surfaces, each of which knows whose it is.
-// It is quick enough to try many places for the lens at once.
+// Calculates what a camera sees of two robots. It makes a small picture of points on their surfaces. Each point knows
+// to which robot and part it belongs. This is fast enough to compare many camera positions in one frame.
 class BodiesSeen {
 public:
     struct Lens {
         glm::vec3 eye{0};
         glm::quat turn{1, 0, 0, 0};
-        float view = 40;  // upright, in degrees
+        float view = 40;  // vertical angle, in degrees
         float shape = 16.0f / 9;
-        float free = 0;  // metres that it may go aside without losing anybody
+        float free = 0;  // metres that it can move sideways without losing a robot from the picture
     };
     enum Part { Trunk, Limb, Foot, LeftHand, RightHand, Head, PartCount };
     struct Shares {
-        std::array<std::array<float, PartCount>, 2> free{};  // of what faces the lens: no other part lies over it
-        std::array<float, 2> face{}, whole{};  // of the face, turned to the lens or not; of all of him, in the picture
+        // Share of the points facing the camera that no other part covers.
+        std::array<std::array<float, PartCount>, 2> free{};
+        // Share of the face that is visible; share of the whole robot that is in the picture.
+        std::array<float, 2> face{}, whole{};
     };
 
-    // `apart`: metres between points. There may be no second one.
+    // `apart`: metres between the points. `second` may be null.
     BodiesSeen(const RobotBody& first, const RobotBody* second, float apart);
-    void Refresh();  // after they have moved
+    void Refresh();  // call this after the robots have moved
     Shares From(const Lens& lens);
-    // Metres; with a `weight` of 0 that direction doesn't matter.
+    // The smallest distance between two parts, in metres. A `weight` of 0 ignores that direction.
     float Apart(Part ofFirst, Part ofSecond, glm::vec3 weight = glm::vec3(1)) const;
-    float Shared() const;  // litres that both take up
-    // From that side, as near as shows all of both; the edges are shares of the picture's half.
-    // What is lower than `lowest` may be cut off.
+    float Shared() const;  // litres of space that is inside both robots
+    // A camera in the direction `from`, as near as possible with both robots in the picture. They fill the share
+    // `edges` of it. Whatever is lower than `lowest` may be cut off.
     Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest = -1) const;
 
-    // What the last picture shows at a place, -1 to 1 from its centre: 0 nothing, 1 a body, 2 a fist, a foot or a head.
+    // What the last picture shows at a position, from -1 to 1: 0 nothing, 1 a body, 2 a fist, a foot or a head.
     int At(glm::vec2 place) const;
-    float Filled() const;  // by bodies, of the picture
+    float Filled() const;  // share of the last picture that the robots fill
 
 private:
     struct Point {
@@ -55,8 +57,8 @@ private:
     static constexpr int Width = 128, Height = 72;
     std::vector<Ref<SceneObject>> pieces_;
     std::vector<Point> points_;
-    std::vector<glm::vec3> seen_;  // each point across, up and away from the lens; away is 0 where it faces away
+    std::vector<glm::vec3> seen_;  // for each point: x and y in the picture, and its distance, or 0 if it faces away
     std::array<float, Width * Height> depth_{};
-    std::array<unsigned char, Width * Height> shown_{};  // 0, or 1 and the number of the part
+    std::array<unsigned char, Width * Height> shown_{};  // 0, or a number for robot and part
     float apart_;
 };

@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr float View = 40, Drift = 5;  // degrees; a second
+constexpr float View = 40, Drift = 5;  // degrees; degrees per second
 
 glm::vec3 Way(glm::vec2 degrees) {
     glm::vec2 turn = glm::radians(degrees);
     return {std::sin(turn.x) * std::cos(turn.y), std::sin(turn.y), -std::cos(turn.x) * std::cos(turn.y)};
 }
 
-// Who lies there is seen whole.
+// The height of a robot's knees. For a robot on the floor this is the floor itself, so that nothing of it is cut off.
 float KneesOf(const RobotBody& robot) {
     const float floor = robot.transform().Position().y, tall = robot.Look().height;
     const float chest = robot.Joint(RobotSkeleton::Spine1)->transform.Position().y - floor;
@@ -27,7 +27,7 @@ float KneesOf(const RobotBody& robot) {
 
 }  // namespace
 
-// Between the bars, the lower of which has words.
+// The robots stay between the black bars. The lower bar has text.
 BodiesSeen::Lens FinisherLens::From(glm::vec2 turn, float shape) const {
     constexpr glm::vec2 edges(0.92f, 0.8f);
     constexpr float lowest = 0.3f;  // metres
@@ -47,7 +47,7 @@ void FinisherLens::Look(Side& side, float shape) {
 }
 
 BodiesSeen::Lens FinisherLens::Follow(const RobotBody& winner, const RobotBody* beaten, bool isCut, float shape) {
-    constexpr float shortest = 0.7f, muchBetter = 0.8f;  // seconds; worth
+    constexpr float shortest = 0.7f, muchBetter = 0.8f;  // seconds; difference in worth
     knees_ = std::min(KneesOf(winner), beaten ? KneesOf(*beaten) : 1e6f);
     if (isCut) {
         robots_ = std::make_unique<BodiesSeen>(winner, beaten, 0.12f);

@@ -5,26 +5,26 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// How a beaten robot is torn apart: each shot of it stands where most of both faces is seen, and goes elsewhere as soon
-// as one hides the other. Whatever they do, they are in the picture, and fill it.
+// The camera while a beaten robot is torn apart. Each shot begins where most of both faces is visible, and moves
+// elsewhere when one robot hides the other. The robots always fill the picture.
 class FinisherLens {
 public:
-    // Once in each frame. In the last shot there is nobody but the winner.
+    // Call this once in each frame. In the last shot, `beaten` is null.
     BodiesSeen::Lens Follow(const RobotBody& winner, const RobotBody* beaten, bool isCut, float shape);
 
 private:
     struct Side {
         glm::vec2 turn;   // degrees around, from the side of the fight, and up
-        float worth = 0;  // when it was looked from last
+        float worth = 0;  // how good the view was when it was last checked
     };
     void Look(Side& side, float shape);
     BodiesSeen::Lens From(glm::vec2 turn, float shape) const;
 
     std::unique_ptr<BodiesSeen> robots_;
     bool isAlone_ = false;
-    float knees_ = 0;  // how high they are: what is lower may be cut off
+    float knees_ = 0;  // height of the knees; lower parts may be cut off
     std::array<Side, 21> sides_;
     std::size_t next_ = 0, shown_ = 0;
-    float shownFor_ = 0;  // seconds
+    float shownFor_ = 0;  // seconds for which the current side has been shown
     BodiesSeen::Lens lens_;
 };

@@ -11,20 +11,20 @@ namespace {
 
 constexpr float Lowest = 0.3f;  // metres above the floor
 
-// From the middle to the lens: degrees from the fight's own side, and upwards.
+// The direction from the robots to the camera: degrees from the side of the fight, and upwards.
 glm::vec3 Way(float around, float up) {
     float turn = glm::radians(around), rise = glm::radians(up);
     return {std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise)};
 }
 
-// Two things half seen are better than one that is hidden.
+// A logarithm, so that two things that are half visible are worth more than one alone.
 float Worth(const BodiesSeen::Shares& seen, BodiesSeen::Part fist, float filled) {
     auto of = [](float share, float weight) { return weight * std::log(0.05f + share); };
     return of(seen.free[0][fist], 1.2f) + of(seen.free[1][BodiesSeen::Head], 0.8f) + of(seen.face[1], 1) +
            of(seen.face[0], 1) + of(filled, 1.2f);
 }
 
-// Where the robots leave room at their sides, they stand as far aside as lets the words stand beside them.
+// If there is room, moves the camera sideways, so that the text fits beside the robots.
 BodiesSeen::Lens BesideWords(BodiesSeen& robots, const BodiesSeen::Lens& middle) {
     constexpr glm::vec2 words(0.26f, 0.34f);
     BodiesSeen::Lens best = middle;
@@ -41,7 +41,7 @@ BodiesSeen::Lens BesideWords(BodiesSeen& robots, const BodiesSeen::Lens& middle)
 
 BodiesSeen::Lens Find(BodiesSeen& robots, BodiesSeen::Part fist, float shape) {
     constexpr glm::vec2 edges(0.94f, 0.9f);
-    constexpr float farthest = 7.5f;  // from the arena's middle: there it ends
+    constexpr float farthest = 7.5f;  // metres from the middle of the arena, where it ends
     BodiesSeen::Lens best = robots.Around({0, 0.1f, -1}, 40, shape, edges);
     float most = -1e6f;
     for (float around = -45; around <= 45; around += 15)
@@ -68,7 +68,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::s
     BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
-    // A large fist lands beside a small face, a hook before it.
+    // Tries how far behind the face the fist should land. A large fist would hide a small face.
     float most = -1e6f, best = blow.behind;
     for (float behind : {0.15f * width, 0.5f * width, -0.05f * beaten.Look().height}) {
         blow.behind = behind;
@@ -88,7 +88,8 @@ KnockOutShot::Room KnockOutShot::RoomFor(const BodiesSeen& robots, glm::vec2 siz
         glm::vec2 half = size * scale / 2.0f, room = glm::vec2(edge) - half;
         for (float y = -room.y; y <= room.y; y += step)
             for (float x = -room.x; x <= room.x; x += step) {
-                float covers = 1.2f * (y + room.y) + 0.1f * std::abs(x) + 2.5f * (1 - scale);  // low, and large
+                // Prefers a low place and large text.
+                float covers = 1.2f * (y + room.y) + 0.1f * std::abs(x) + 2.5f * (1 - scale);
                 for (float v = -1.2f; v <= 1.2f; v += 0.4f)
                     for (float u = -1.2f; u <= 1.2f; u += 0.4f) {
                         int there = robots.At(glm::vec2(x, y) + half * glm::vec2(u, v));

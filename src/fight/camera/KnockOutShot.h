@@ -3,18 +3,18 @@
 
 #include "fight/camera/BodiesSeen.h"
 
-// How the blow that decides a fight is shown.
+// The picture of the hit that decides a fight.
 namespace KnockOutShot {
 
-// Both stand in it for that long, in real time. Of many places for the lens it is the one from which the fist, the
-// struck head and both faces are seen best, and large.
+// Holds both robots in this picture for some seconds of real time. Of many camera positions, returns the one that shows
+// the fist, the head that it hits and both faces best.
 BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds, float shape);
 
-// Where words of that size, in shares of the picture's half, cover no robot, or as little as can be.
+// The place where text of this size hides the robots least. Sizes and places are shares of half the picture.
 struct Room {
     glm::vec2 place{0, -0.8f};
-    float scale = 1;    // how large they can be there
-    float cost = 1e6f;  // what they cover, and how far they are from where words belong
+    float scale = 1;    // by which the text can be larger
+    float cost = 1e6f;  // how much of the robots it hides, and how far it is from the usual place
 };
 Room RoomFor(const BodiesSeen& robots, glm::vec2 size);
 

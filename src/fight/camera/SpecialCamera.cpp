@@ -17,7 +17,7 @@ void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& capti
     bool isFilmed = state != eSpCameraState::None_ && !std::ranges::count(unfilmed_, state);
     bool wasActive = std::exchange(bSPCamActive, isFilmed);
     if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
-    else if (wasActive || state != eSpCameraState::None_)  // one without a film follows another: the bars go
+    else if (wasActive || state != eSpCameraState::None_)  // also if a scene without a film follows one with a film
         PanelGameCinematicEvents::OnHideCinematicEvent(false);
 }
 
@@ -26,7 +26,7 @@ void SpecialCamera::SetHandles(GameCamera* cam) {
     SetSPCamState(eSpCameraState::None_);
 }
 
-// The makers say which moves have a film. Each is named like the state of the robot that performs it.
+// Reads which moves have no film. The states of this camera have the same names as the robot's states.
 void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
     const auto& moves = Fight::Current().tables.m_MoveDataCollection;
     for (eSpCameraState state : EnumValues<eSpCameraState>()) {
@@ -36,7 +36,7 @@ void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
     }
 }
 
-// The picture goes dark at the end of a robot's intro, so that it doesn't jump to the next one.
+// The picture goes dark at the end of an intro, so that it doesn't jump to the next one.
 void SpecialCamera::AddFadeEventsToIntro(const RobotConfig& robot) {
     const ZELTDeckObject* intro = robot.m_CurrentDeck.Find(CharacterState::Intro);
     auto* moves = robot.Torso ? robot.Torso->Get<MoveSetScriptZELT>() : nullptr;

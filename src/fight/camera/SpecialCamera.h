@@ -10,16 +10,16 @@ class RobotConfig;
 
 ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3, RipOff, TitleVictory, Pin, Ladder)
 
-// A robot's own camera for its intro, its special moves and its victory.
+// The camera for one robot's intro, special moves and victory.
 class SpecialCamera : public Component {
 public:
     eSpCameraState SPCamState() const { return spcam_state; }
-    void SetSPCamState(eSpCameraState state, const std::string& caption = {});  // the caption stands in the black bars
+    void SetSPCamState(eSpCameraState state, const std::string& caption = {});  // the caption is shown in the black bar
     void SetHandles(GameCamera* cam);
     void LoadCameraAnimations(const RobotConfig& robot);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 
-    float m_fIntroFadeDuration = 0.25f;  // seconds, of the two that an intro takes
+    float m_fIntroFadeDuration = 0.25f;  // seconds; an intro takes two
     bool bSPCamActive = false;
     float CameraSpeed = 1, defaultSpeed = 1;
     Ref<GameCamera> hGameCamera;

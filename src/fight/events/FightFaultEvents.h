@@ -5,7 +5,8 @@
 
 class AnimationController;
 
-// The fight's data lack something that a robot needs, and the fight goes on without. The log says it, too.
+// Raised when the content lacks something that a robot needs, such as a clip. The fight goes on without it. The log has
+// the same message.
 struct FightFaultEvents {
-    static inline Event<const std::string& /*what*/, const AnimationController* /*null: nobody's*/> OnFault;
+    static inline Event<const std::string& /*what*/, const AnimationController* /*its robot, or null*/> OnFault;
 };

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// The black cover over the fight. `PanelGameCameraFade` derives from it.
+// The black screen that covers the fight while the scene changes. "Fade in" removes it. `PanelGameCameraFade` derives
+// from this.
 struct PanelGameCameraFadeEvents {
     static inline Event<> OnSetBlackEvent;
     static inline Event<float /*seconds*/> OnFadeInEvent;
     static inline Event<float /*seconds*/> OnFadeOutEvent;
-    static inline Event<float /*seconds*/, Callback<> /*when clear*/> OnFadeInDelEvent;
+    static inline Event<float /*seconds*/, Callback<> /*called afterwards*/> OnFadeInDelEvent;
     static inline Event<> OnStopFadeEvent;
 };

@@ -3,9 +3,10 @@
 
 #include "engine/base/Event.h"
 
-// The black bars of a scene: an intro, a special move, a victory. `PanelGameCinematic` derives from it.
+// The black bars above and below the picture during an intro, a special move or a victory. `PanelGameCinematic` derives
+// from this.
 struct PanelGameCinematicEvents {
-    static inline Event<const std::string& /*caption*/, bool /*at once*/> OnShowCinematicEvent;
-    static inline Event<> OnCaptionOverEvent;  // something else stands there now
-    static inline Event<bool /*at once*/> OnHideCinematicEvent;
+    static inline Event<const std::string& /*caption*/, bool /*without animation*/> OnShowCinematicEvent;
+    static inline Event<> OnCaptionOverEvent;  // something else is shown in the place of the caption
+    static inline Event<bool /*without animation*/> OnHideCinematicEvent;
 };

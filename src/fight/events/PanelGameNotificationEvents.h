@@ -9,29 +9,32 @@ enum class eAbilityCategoryType : int;
 enum class eCharacterNames : int;
 enum class eRobotType : int;
 
-// Short notices of a fight. `PanelGameNotification` derives from it. Sides are player numbers: 1 the player, 2 the
-// opponent.
+// Short messages during a fight. `PanelGameNotification` derives from this. A side is a player number: 1 for the
+// player, 2 for the opponent.
 struct PanelGameNotificationEvents {
     static inline Event<int /*side*/, eCharacterNames /*owner*/, AbilityBase*, float /*seconds*/> OnUpdateAbilityEvent;
     static inline Event<int /*side*/, eAbilityCategoryType> OnRemoveAbilityEvent;
     static inline Event<int /*player's combo*/, int /*opponent's*/> OnUpdateComboEvent;
     static inline Event<int /*side*/, int /*change of health*/, bool /*critical*/, bool /*running total*/>
         OnUpdateDamageEvent;
-    static inline Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;  // of a bleeding or a repair
-    static inline Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;  // beside that robot
-    static inline Event<int /*side*/, const std::string& /*word*/> OnAlarmEvent;  // it wants an answer at once
-    static inline Event<int /*side*/, float /*seconds*/> OnOpenEvent;  // that robot stands open: who strikes now hits
+    // Health lost by bleeding, or regained.
+    static inline Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;
+    // Shown beside that robot.
+    static inline Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;
+    static inline Event<int /*side*/, const std::string& /*word*/> OnAlarmEvent;  // asks the player to react at once
+    // That robot is open: an attack that begins now will hit.
+    static inline Event<int /*side*/, float /*seconds*/> OnOpenEvent;
     static inline Event<int /*side*/, const std::string& /*word*/, float /*seconds*/>
-        OnAdviceEvent;                                  // what works against it
-    static inline Event<int /*side*/> OnWordOverEvent;  // what was said beside it is no longer true
+        OnAdviceEvent;                                  // what works against that robot
+    static inline Event<int /*side*/> OnWordOverEvent;  // the message beside that robot no longer applies
     static inline Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static inline Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static inline Event<const std::string& /*text*/, float /*seconds*/>
-        OnSlideDownEvent;  // from above, one after another
-    // What has ended the fight: alone in the middle of the screen, until the notices are reset.
+        OnSlideDownEvent;  // slides in from above; several are shown one after another
+    // Says what decided the fight. Shown alone in the middle of the screen, until OnUpdateResetEvent.
     static inline Event<const std::string& /*word*/> OnLastWordEvent;
     static inline Event<> OnUpdateResetEvent;
-    static inline Event<> OnSceneBeginsEvent;  // what was told of the blows before it is over
+    static inline Event<> OnSceneBeginsEvent;  // a scene begins, so messages about earlier attacks disappear
     static inline Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static inline Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;
 };

@@ -8,8 +8,9 @@ enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 enum class eSP_LEVEL : int;
 
-// What the fight tells the display of both sides' health, gauges and abilities. `PanelGamePlayer` derives from it.
-// A side is true for the player's, or its player number: 1 the player, 2 the opponent.
+// Tells the display above the fight about the health, energy and abilities of both robots. `PanelGamePlayer` derives
+// from this. Where a side is a bool, it is true for the player. Where it is a player number, it is 1 for the player and
+// 2 for the opponent.
 struct PanelGamePlayerEvents {
     static inline Event<bool /*show*/, bool /*show pause*/> OnEnableHudEvent;
     static inline Event<bool /*side*/, Ptr<CharacterDetails>, float /*share*/, float /*health*/> OnHealthInitEvent;
@@ -19,7 +20,7 @@ struct PanelGamePlayerEvents {
     static inline Event<bool /*side*/, float /*share*/> OnUpdateBattleMeterEvent;
     static inline Event<bool /*side*/, int /*level: 0 to 2, -1 none*/> OnSpUpdateEvent;
     static inline Event<bool /*side*/, float /*share*/> OnUpdateDodgeMeterEvent;
-    static inline Event<bool /*side*/, int /*in*/, int /*out*/> OnTagCharacterEvent3v3;
+    static inline Event<bool /*side*/, int /*robot that comes in*/, int /*robot that leaves*/> OnTagCharacterEvent3v3;
     static inline Event<int /*player*/, AbilityBase*> OnAbilityInitEvent;
     static inline Event<int /*player*/, eCharacterAbility, eAbilityCategoryType> OnAbilityEndEvent;
     static inline Event<int /*player*/> OnAbilityRefreshEvent;
@@ -29,7 +30,7 @@ struct PanelGamePlayerEvents {
     static inline Event<bool /*side*/, float /*multiplier*/> OnPinAdjustMultiplier;
     static inline Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static inline Event<> onStartShowTimerEvent;
-    static inline Event<float /*seconds left*/> OnTimerEvent;  // of a match that has a clock of its own
+    static inline Event<float /*seconds left*/> OnTimerEvent;  // for matches with a time limit
     static inline Event<bool /*side*/> OnAttemptTagEvent;
     static inline Event<bool /*side*/, float /*share*/, eSP_LEVEL /*highest unlocked*/> OnTagBattelGuageMeter;
     static inline Event<> OnResetAllAbilitiesEvent;

@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// The quick-time event that ends a fight. `PanelGameZeltQTE` derives from it. Whoever hears the event ends it with
-// `PerformRipOffOnQTESuccess(true)` or `PerformWinOnRipOffQTEFail()` on the player's fighter.
+// The quick-time event that ends a fight: the player may tear a part off the beaten robot. `PanelGameZeltQTE` derives
+// from this. Whoever handles the event must end it with `PerformRipOffOnQTESuccess(true)` or
+// `PerformWinOnRipOffQTEFail()` on the player's robot.
 struct PanelGameZeltQTEEvents {
     static inline Event<> OnStartRipOffQteEvent;
 };

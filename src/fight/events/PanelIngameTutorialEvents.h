@@ -8,17 +8,17 @@
 enum class ANALOG_STATE : int;
 enum class eTutorialControlState : int;
 
-// The guide inside the first fights. `PanelIngameTutorial` derives from it.
+// Prompts and hints of the tutorials in the first fights. `PanelIngameTutorial` derives from this.
 struct PanelIngameTutorialEvents {
     static inline Event<bool /*enable*/, bool /*raised*/, bool /*instant*/> OnTutorialEnableEvent;
     static inline Event<const std::string&, bool /*tween*/, bool /*box*/, float /*seconds*/> OnSetTutorialTextEvent;
     static inline Event<const std::string&, bool /*tween*/, bool /*box*/, float /*seconds*/> OnSetSPTutorialTextEvent;
     static inline Event<glm::vec3> OnRIPOFFTutorialTweenPosEvent;
     static inline Event<ANALOG_STATE, bool /*tween*/> OnJoyStickTweenEvent;
-    static inline Event<bool /*stop*/> OnJoyStickStopEvent;  // locks the stick while only a button counts
+    static inline Event<bool /*stop*/> OnJoyStickStopEvent;  // locks the stick while the tutorial asks for a button
     static inline Event<Ref<SceneObject>> OnGetFtueSpBar, OnGetControlsObjs;
     static inline Event<> onJoySticEnableEvent;
     static inline Event<eTutorialControlState> OnPerformSpecial;
-    static inline Event<> OnTapPerform;                       // the player has tapped to go on
-    static inline Event<bool /*show*/> OnTapButtonShowEvent;  // the button for it
+    static inline Event<> OnTapPerform;                       // the player has tapped to continue
+    static inline Event<bool /*show*/> OnTapButtonShowEvent;  // the button for OnTapPerform
 };

@@ -13,21 +13,21 @@ struct ABILITY_VARIABLES;
 struct SharedAbility;
 struct SignatureMoveAbility;
 
-// A timed effect that a robot brings into a fight. The catalogue holds one template an ability; robots fight with
-// copies, which carry the numbers of their own robot and what runs.
+// A timed effect that a robot brings into a fight. The catalogue has one template for each ability. Robots fight with
+// copies, which have the numbers of their own robot, and a timer.
 class AbilityBase : public std::enable_shared_from_this<AbilityBase> {
 public:
     AbilityBase() = default;
-    AbilityBase(const AbilityBase& a_Ability);  // a fresh copy of a template: nothing of it runs
+    AbilityBase(const AbilityBase& a_Ability);  // copies a template; the copy isn't active
     AbilityBase& operator=(const AbilityBase&) = delete;
     virtual ~AbilityBase() = default;
 
-    // --- as the robot's fight has it
+    // --- its numbers in this fight
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
     float Param1() const;                                                                                // strength
-    float Factor() const;                                       // on the number that it raises or lowers
-    float ShareInASecond() const;                               // of what it gives or takes over its time
+    float Factor() const;          // by which it changes the damage, the chance or whatever it acts on
+    float ShareInASecond() const;  // its strength per second, if it gives or takes something over time
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of its time that is left
     float Timer() const { return m_Timer; }
     bool IsActive() const { return m_IsActive; }
@@ -41,27 +41,29 @@ public:
     // --- kinds
     static bool GetIsBuff(eAbilityCategoryType category);
     static bool GetIsDeBuff(eAbilityCategoryType category);
-    static bool GetHoldDuringSpecial(eAbilityCategoryType category);            // it outlasts a special move
-    static bool IsRate(eAbilityCategoryType category);                          // so much a second
-    static int GetAbilityPlayer(eAbilityCategoryType category, int playerNum);  // the side that it concerns
+    // Whether it stays active until a special move has ended.
+    static bool GetHoldDuringSpecial(eAbilityCategoryType category);
+    static bool IsRate(eAbilityCategoryType category);  // whether it gives or takes something every second
+    static int GetAbilityPlayer(eAbilityCategoryType category, int playerNum);  // the side on which it acts
     bool GetIsBuff() const { return GetIsBuff(m_eAbilityType); }
     bool GetIsDeBuff() const { return GetIsDeBuff(m_eAbilityType); }
     bool GetIsPowerAbility() const { return isPowerAbility; }
 
-    // --- set-up by its robot, in this order: one of the first, Init, ModifyAbilityParams, SetProbabilities
+    // --- set-up. Call one of the SetVariables functions first, then Init, ModifyAbilityParams and SetProbabilities
     void SetVariables(const SharedAbility& slot);
     void SetVariablesPowerAbility(const SharedAbility& slot, float pParam, float pDuration, int pCountMax);
     void SetVariablesPassiveAbility();
     void SetVariablesCharTypeTrigger() { isCharTypeTrigger = true; }
     void SetVariablesSigMove(const SignatureMoveAbility& slot);
-    virtual void Init(Contender* a_owner);  // the robot owns this ability
-    virtual void ModifyAbilityParams();     // the numbers for its rank, rarity and stats
+    virtual void Init(Contender* a_owner);  // sets the robot that has this ability
+    virtual void ModifyAbilityParams();     // calculates its numbers from the robot's rank, rarity and stats
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
-    void SetResting(bool is) { isResting = is; }  // its clock stands meanwhile
+    void SetResting(bool is) { isResting = is; }  // stops its timer for a while
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
-    // --- what a story node and the team add. The team's factors multiply up. No chance of a sure one is changed.
+    // --- factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied. The
+    // chance of an ability that always starts isn't changed
     virtual void SetEnhanceDuration(float factor);
     virtual void SetEnhanceProbability(float factor);
     virtual void SetEnhanceParam(float factor) { enhanceParam1 = factor; }
@@ -72,7 +74,7 @@ public:
     virtual void AdjustSynergyAll(float factor);
     virtual void ResetSynergyVariables() { synergyDuration = synergyProbability = synergyParam1 = 1; }
 
-    // --- power: a count that follows the fight and multiplies the strength
+    // --- power abilities: they have a count that changes during the fight, and multiplies their strength
     void updatePowerTrigger();
     void updatePowerDifficultyIndex(int index);
     void updatePowerFights(int index);
@@ -82,41 +84,44 @@ public:
     void updatePowerAbilityCount(float count);
 
     // --- in the fight. playerNum: 1 the player's side, 2 the opponent's
-    virtual void CheckForAbilityTrigger(int playerNum);  // its event has happened: it may start
+    virtual void CheckForAbilityTrigger(int playerNum);  // its trigger has happened; starts it with its chance
     virtual void Update();                               // each fixed step
     virtual void StartAbility();
-    virtual void displayResistAbility() {}  // it has kept an opponent's ability off
+    virtual void displayResistAbility() {}  // called when it has blocked an opponent's ability
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
-    virtual void StopAbility(bool forceEnd);  // forced: the display hears of it
+    virtual void StopAbility(bool forceEnd);  // `forceEnd`: also tells the display
 
-    // --- a random ability stands for a drawn one while it runs
+    // --- a random ability turns into another one while it is active
     void SetRandomVariables();
     void ResetRandomVariables();
 
     // --- from the catalogue
     eCharacterAbility m_eAbility{};
     eAbilityCategoryType m_eAbilityType{};
-    float m_duration = 0, m_durationMax = 0;            // at the lowest and the highest rank; below 0: until stopped
-    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // its strength, mostly a share
-    float m_AbilityParamPassive = 0;                    // its strength as a passive one
-    bool m_AbilityPassivePersistent = false;            // passive: it lasts the whole fight
+    // Seconds at the lowest and the highest rank; below 0: until it is stopped.
+    float m_duration = 0, m_durationMax = 0;
+    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // its strength, usually a fraction
+    float m_AbilityParamPassive = 0;                    // its strength as a passive ability
+    bool m_AbilityPassivePersistent = false;            // as a passive ability, it lasts the whole fight
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;
     eAbilityTriggerType m_eTriggerType{};
-    bool m_triggerOnOppSuccess = false;                     // set off when it happens to the opponent
-    int m_nodeDynamicCount = 0, m_episodeDynamicCount = 0;  // how many grants hold it
+    bool m_triggerOnOppSuccess = false;  // starts when the opponent does what the trigger says, not the robot itself
+    // How often the map node and the map have given it to the robot.
+    int m_nodeDynamicCount = 0, m_episodeDynamicCount = 0;
     FIELDS_SOME(m_eAbility, m_eAbilityType, m_duration, m_durationMax, m_AbilityParam1, m_AbilityParam1Max,
                 m_AbilityParamPassive, m_AbilityPassivePersistent, m_eAbilitySoundType, m_probability, m_probabilityMax,
                 m_eTriggerType, m_triggerOnOppSuccess, m_nodeDynamicCount, m_episodeDynamicCount)
 
-    // --- of this copy
+    // --- only in copies
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
-    float m_durationCalc = 0, m_durationMaxCalc = 0;  // the ranges for its robot's stats and rarity
+    float m_durationCalc = 0, m_durationMaxCalc = 0;  // adjusted to the robot's stats and rarity
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;
-    float m_durationLerped = 0, m_probabilityLerped = 0, m_AbilityParam1Lerped = 0;  // and for its rank
+    // Adjusted to the robot's rank as well.
+    float m_durationLerped = 0, m_probabilityLerped = 0, m_AbilityParam1Lerped = 0;
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;
     bool m_IsActive = false;
@@ -124,19 +129,19 @@ public:
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
-    float pityValue = 0, pityValueMultiplier = 0;  // percent more after each roll that failed
-    float notificationTimer = 4;                   // its notice shows no longer
+    float pityValue = 0, pityValueMultiplier = 0;  // percent added to the chance after each failed draw
+    float notificationTimer = 4;                   // seconds for which its message is shown at most
     Contender* m_owner = nullptr;                  // the robot that has it in this fight
-    CharacterDetails* a_charRef = nullptr;         // the same robot outside
+    CharacterDetails* a_charRef = nullptr;         // the same robot outside the fight
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
-    eCharacterAbility randomType{};  // the random ability's own name while it stands for another
+    eCharacterAbility randomType{};  // what a random ability was before it turned into another one
     eAbilityCategoryType randomCategory{};
     int powerCount = 1, powerCountMax = 0;
     float powerParam = 0, powerDuration = 0;
     bool dynamicProbabilitySet = false;
 
 private:
-    bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }  // it needs no luck
+    bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }  // it always starts
     bool IsResisted() const;
     void StunOpponent() const;
     void ReportStart();
@@ -145,6 +150,7 @@ private:
     void TakeDrawn(const AbilityBase* drawn, bool takesSound);
     void AdjustDuration(const ABILITY_VARIABLES& rules);
     void AdjustParam(const ABILITY_VARIABLES& rules);
-    // Sets the count between `least` and the highest one, by a share of something.
+    // If `isMeant`, sets the count to a value between `least` and the maximum. `share` says how near it is to the
+    // maximum, or to `least` if `isFalling`.
     void FollowPower(bool isMeant, bool isFalling, int least, float share);
 };

@@ -16,7 +16,7 @@
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 
-// --- An ability in a fight
+// --- an ability during the fight
 
 namespace {
 
@@ -50,7 +50,7 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     }
     if (IsResisted()) return;
     bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
-                     Duration() >= 0;  // else it would only be announced again
+                     Duration() >= 0;  // the others would only be announced again
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;
@@ -70,7 +70,8 @@ void AbilityBase::StartAbility() {
     StunOpponent();
 }
 
-// For as long as its icon runs. A random ability may stun, too.
+// If this is a stun, stuns the opponent for as long as the ability is active. A random ability may have turned into a
+// stun.
 void AbilityBase::StunOpponent() const {
     auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
     if (victim) victim->SetStunStateStunAnim(Duration());
@@ -84,7 +85,7 @@ void AbilityBase::ReportStart() {
     PanelGamePlayerEvents::OnAbilityInitEvent(m_PlayerNum, this);
 }
 
-// An ability that has started may set off others.
+// The start of an ability can trigger other abilities.
 void AbilityBase::RaiseFollowUps() {
     if (m_eAbility == eCharacterAbility::ENERGY_GAIN_TAUNT || m_eAbility == eCharacterAbility::HEALTH_REGEN_SIGNATURE ||
         m_eAbility == eCharacterAbility::STUN_LOW_HEALTH || m_eTriggerType == Trigger::PASSIVE)
@@ -99,7 +100,7 @@ void AbilityBase::RaiseFollowUps() {
     Raise(other, kind, true);
 }
 
-// What this ability forbids the other side ends now.
+// Ends active abilities of the opponent that this ability prevents.
 void AbilityBase::CancelCountered() {
     int side = OtherSide(m_PlayerNum);
     const auto* other = RobotInRing::Of(side);

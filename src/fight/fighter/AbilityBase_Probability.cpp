@@ -8,7 +8,7 @@
 
 using Trigger = eAbilityTriggerType;
 
-// --- How likely an ability starts when its event happens
+// --- the chance that an ability starts when its trigger happens
 
 namespace {
 

@@ -10,14 +10,14 @@
 using Category = eAbilityCategoryType;
 using enum eCharacterAbility;
 
-// --- An ability that is another one each time it starts
+// --- random abilities: each time they start, they turn into another ability
 
 namespace {
 
 struct RandomKind {
     Category category;
     std::vector<eCharacterAbility> choices;
-    bool takesSound, isPassing;  // isPassing: the drawn one never lasts the whole fight
+    bool takesSound, isPassing;  // isPassing: the chosen ability never lasts the whole fight
 };
 const RandomKind kinds[] = {
     {Category::RANDOM_BUFF,
@@ -47,7 +47,7 @@ const RandomKind kinds[] = {
     {Category::RANDOM_CRITICAL_NEXT, {CRITICAL_NEXT_ALL, CRITICAL_NEXT_SPECIAL, CRITICAL_NEXT_SIGNATURE}, true, true},
 };
 
-// One that the robot has not active already, else NONE.
+// Chooses an ability that isn't active yet. NONE if there is none.
 eCharacterAbility Draw(const Contender* fighter, std::vector<eCharacterAbility> choices) {
     if (fighter) std::erase_if(choices, [&](eCharacterAbility choice) { return fighter->GetAbilityActive(choice); });
     return choices.empty() ? NONE : Random::Game.Pick(choices);

@@ -11,7 +11,7 @@ using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 using Power = eAbilityPowerTriggerType;
 
-// --- An ability's numbers
+// --- an ability's numbers
 
 namespace {
 
@@ -22,7 +22,7 @@ float RankShare(const CharacterDetails& robot) {
     return robot.MaxRank() > 0 ? float(robot.m_currentRank) / float(robot.MaxRank()) : 1;
 }
 
-// STAR_1 to STAR_6, then HERO.
+// `factors` are for STAR_1 to STAR_6, and then HERO.
 float ForRarity(eRarity rarity, const float (&factors)[7]) {
     switch (rarity) {
         case eRarity::STAR_1:
@@ -93,11 +93,11 @@ float AbilityBase::Factor() const {
     return AbilityKind::Of(m_eAbilityType).Is(AbilityKind::Leaves) ? strength : 1 + strength;
 }
 float AbilityBase::ShareInASecond() const {
-    constexpr float Endless = 7.5f;  // seconds, as its text says
+    constexpr float Endless = 7.5f;  // seconds; the ability's text says the same
     return Param1() / (Duration() > 0 ? Duration() : Endless);
 }
 
-// --- Kinds
+// --- kinds
 
 bool AbilityBase::GetIsBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Buff); }
 bool AbilityBase::GetIsDeBuff(Category category) { return AbilityKind::Of(category).Is(AbilityKind::Debuff); }
@@ -107,7 +107,7 @@ int AbilityBase::GetAbilityPlayer(Category category, int playerNum) {
     return AbilityKind::Of(category).Is(AbilityKind::OnOther) ? (playerNum == 1 ? 2 : 1) : playerNum;
 }
 
-// --- Set-up
+// --- set-up
 
 void AbilityBase::SetVariables(const SharedAbility& slot) {
     m_eTriggerType = slot.abilityTrigger;
@@ -180,9 +180,9 @@ void AbilityBase::AdjustParam(const ABILITY_VARIABLES& rules) {
     m_AbilityParam1Calc *= factor, m_AbilityParam1MaxCalc *= factor;
 }
 
-// --- What a story node and the team add
+// --- factors from the map node and from the team
 
-// A rate over a longer time keeps its strength a second.
+// An ability that acts every second keeps its strength per second when it lasts longer.
 void AbilityBase::SetEnhanceDuration(float factor) {
     enhanceDuration = m_durationLerped < 0 ? 1 : factor;
     if (m_durationLerped >= 0 && IsRate(m_eAbilityType)) enhanceParam1 = factor;
@@ -217,7 +217,7 @@ void AbilityBase::AdjustSynergyAll(float factor) {
     AdjustSynergyParam(factor);
 }
 
-// --- Power
+// --- power abilities
 
 void AbilityBase::SetPowerCount(int count) {
     if (std::exchange(powerCount, count) != count)
@@ -226,14 +226,15 @@ void AbilityBase::SetPowerCount(int count) {
 
 namespace {
 
-// Halves go to the even neighbour.
+// Rounds halves to the nearest even number.
 int Rounded(float value) { return int(std::nearbyint(value)); }
 
-// Which kinds a measure feeds, and whether the count falls while it rises.
+// Whether the count of a power rises or falls with a value such as the health, or doesn't depend on it.
 enum class Way { None, Up, Down };
 Way WayOf(Power kind, Power firstHigh, Power lastLow) {
     if (kind < firstHigh || kind > lastLow) return Way::None;
-    return (int(kind) - int(firstHigh)) % 4 < 2 ? Way::Up : Way::Down;  // high, opponent's high, low, opponent's low
+    // The order is high, opponent's high, low, opponent's low.
+    return (int(kind) - int(firstHigh)) % 4 < 2 ? Way::Up : Way::Down;
 }
 Way WayOfPair(Power kind, Power firstHigh, Power lastLow) {
     if (kind < firstHigh || kind > lastLow) return Way::None;

@@ -7,7 +7,7 @@
 class AbilityBase;
 enum class eCharacterAbility : int;
 
-// The catalogue of abilities. Its templates are shared: robots take copies.
+// The catalogue of abilities. All robots share its templates, and fight with copies.
 class AbilityCollection {
 public:
     AbilityCollection();
@@ -17,8 +17,8 @@ public:
 
     void Initialize();  // reads the catalogue
     void Load();        // a missing or broken file changes nothing
-    void Save() {}      // the game writes nothing
-    Ptr<AbilityBase> GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const;  // empty for an unknown one
+    void Save() {}      // the game never writes the catalogue
+    Ptr<AbilityBase> GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const;  // null for an unknown ability
     const OrderedMap<eCharacterAbility, Ptr<AbilityBase>>& AbilitiesCollection() const { return m_AbilitiesCollection; }
 
     std::vector<Ptr<AbilityBase>> m_AbilitiesList;  // in the file's order

@@ -6,16 +6,16 @@
 
 struct CharacterSynergyFactors;
 
-// What the game knows of each kind of ability: one row a kind, in AbilityKinds.cpp. What it does in a fight asks
-// for it by name (Contender::GetAbilityByCategory).
+// Properties of each kind of ability. AbilityKinds.cpp has one row for each kind. What a kind does in a fight is in the
+// code that asks for it by name (Contender::GetAbilityByCategory).
 struct AbilityKind {
     enum Trait {
         Buff = 1,
         Debuff = 2,
-        OnOther = 4,  // it concerns the other side
-        Held = 8,     // it outlasts a special move
-        Rate = 16,    // so much a second
-        Leaves = 32   // its number is what it leaves to the other side: the stronger, the less
+        OnOther = 4,  // acts on the opponent
+        Held = 8,     // stays active until a special move has ended
+        Rate = 16,    // gives or takes something every second
+        Leaves = 32   // its number is what remains of the opponent's value, so a smaller number is stronger
     };
     struct Look {
         Color frame, fill;
@@ -23,14 +23,14 @@ struct AbilityKind {
     using Boost = float CharacterSynergyFactors::*;
 
     eAbilityCategoryType category;
-    const char* icon;  // behind "Ability"
+    const char* icon;  // name of its picture, without "Ability" at the start
     const Look& look;
     int traits;
-    Boost strength = nullptr;                // the team's factor on all its numbers
-    Boost chance = nullptr, also = nullptr;  // and those on the chance that the player reads
+    Boost strength = nullptr;                // the team's factor on all its numbers, or null
+    Boost chance = nullptr, also = nullptr;  // the team's factors on the chance that the player reads
 
-    static const AbilityKind& Of(eAbilityCategoryType category);  // an unknown one is as NONE
-    static Boost BoostOf(eAbilityTriggerType trigger);            // the team's factor on all that it sets off, or none
+    static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category
+    static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on all abilities with this trigger, or null
     bool Is(Trait trait) const { return (traits & trait) != 0; }
     float Strengthen(float number, float factor) const {
         return Is(Leaves) ? std::max(0.0f, 1 - (1 - number) * factor) : number * factor;

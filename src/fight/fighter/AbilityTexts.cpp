@@ -18,7 +18,7 @@ using T = eAbilityTriggerType;
 // ---- names, colours and numbers ----
 
 std::string AbilityTexts::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
-    // The later kinds are told in red, whatever their look.
+    // DECK_INCREASE_COST and all kinds after it are always shown in red.
     const AbilityKind& kind = AbilityKind::Of(category < C::DECK_INCREASE_COST ? category : C::NONE);
     return "[" + kind.look.fill.Hex() + "]" + text + "[-]";
 }
@@ -28,7 +28,7 @@ std::string AbilityTexts::GetGameplayAbilityValue(float fraction) { return Forma
 std::string AbilityTexts::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
-// With its unit, since "for the whole fight" stands in the same place.
+// With its unit, because "for the whole fight" can be in the same place of the text.
 std::string AbilityTexts::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }
@@ -55,7 +55,8 @@ std::string AbilityTexts::GetGameplayAbilityTriggerName(eAbilityTriggerType trig
     if (move != eMyButton::NONE) return GetSignatureMoveAbilityName(move);
     struct Row {
         T trigger;
-        const char *own, *others;  // behind "k_ABILITY_"; no second one: one serves both sides
+        // Text keys without "k_ABILITY_"; `others`: for the opponent's triggers, null if the text is the same.
+        const char *own, *others;
     };
     static constexpr Row rows[] = {
         {T::BLOCK_SUCCESS, "TRIGGER_BLOCK", "TRIGGER_BLOCK_OPP"},
@@ -144,11 +145,11 @@ float AbilityTexts::GetGameplayAbilitySpecificAbility(const RobotStats& stats, c
 namespace {
 
 float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
-// "100% chance of ... after the first bell" would leave him in doubt.
+// Such an ability is described without its chance, because "100% chance" would sound uncertain.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 
-// The chance before and after what the trigger, the kind of the ability and the fight's place add.
+// The chance without and with the bonuses for the trigger, the kind of ability and the map node.
 struct Chances {
     float base, full;
     Chances(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, const EnhancementData* enhancement) {
@@ -161,14 +162,15 @@ struct Chances {
                          (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                          (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
                          robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
-        // To a signature move's ability its trigger brings what the team adds to those, here and in the fight.
+        // Abilities of a signature move get the team's bonus for signature moves through their trigger, as in the
+        // fight.
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * AbilityTexts::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     AbilityTexts::GetGameplayAbilityTriggerSynergy(robot, ability));
     }
 };
 
-// Most triggers happen; some last, and time comes round.
+// Most triggers are events. Two are states that last, and one repeats after some seconds.
 const char* SentenceOf(T trigger) {
     if (trigger == T::TIME_INTERVAL) return "k_ABILITY_TRIGGER_TIME_DESC";
     bool lasts = trigger == T::LOW_HEALTH || trigger == T::FULL_ENERGY;
@@ -179,7 +181,8 @@ std::string Sentence(const char* key, float chance, const AbilityBase& ability, 
                      eMyButton move) {
     std::string trigger =
         AbilityTexts::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
-    if (ability.m_eTriggerType != T::TIME_INTERVAL) trigger = ToUpper(trigger);  // seconds are "s"
+    // Keeps the "s" of seconds in lower case.
+    if (ability.m_eTriggerType != T::TIME_INTERVAL) trigger = ToUpper(trigger);
     return Localize(key, AbilityTexts::GetGameplayAbilityChance(chance),
                     ToUpper(AbilityTexts::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
                     "[00FF00]" + trigger + "[-]");
@@ -224,7 +227,7 @@ std::string AbilityTexts::GetGameplayPowerAbilityTriggerDesc(const CharacterDeta
     return Sentence(key, chance, ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
 }
 
-// What has no words for such a trigger is told as after any other.
+// Uses the general description if the ability has none for its kind of trigger.
 std::string AbilityTexts::GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
                                            const EnhancementData* enhancement) {
     using enum eAbilityTriggerType;

@@ -12,7 +12,7 @@ enum class eCharacterAbility : int;
 enum class eCharacterNames : int;
 enum class eMyButton : int;
 
-// What abilities are called, what sets them off and what they do. With synergy the numbers are this robot's own.
+// Texts about abilities: their names, triggers and effects. With `useSynergy`, the numbers include the robot's bonuses.
 struct AbilityTexts {
     static std::string GetGameplayAbilityName(eCharacterAbility ability);
     static std::string GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text);
@@ -37,7 +37,7 @@ struct AbilityTexts {
                                               bool triggerAtStart, const EnhancementData* enhancement);
     static std::string GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
-    // What an ability does, in the words that fit what sets it off.
+    // What an ability does. The wording depends on its trigger.
     static std::string GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
                                         const EnhancementData* enhancement);
 };

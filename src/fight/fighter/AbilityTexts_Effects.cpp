@@ -16,17 +16,18 @@ using A = eCharacterAbility;
 
 namespace {
 
-// What is told of an ability. Its texts are "k_ABILITY_" and the name, which kin may share, with "_DESC" behind it, or
-// "_DURING_DESC" while the move runs that sets it off, or "_PASSIVE_DESC". Each of the three says which numbers stand
-// in it; "@KEY" before them is a text of another name, nullptr is none.
-//
-// A number is said by how it shows and by the factors of its product. It shows as a share, as what a factor gives more,
-// as the rest that a share leaves, as what is left when the ability is so much stronger, in seconds, or as health lost
-// or regained. Numbers::Factor() knows the factors.
+// How an ability is described. Its text keys are "k_ABILITY_", the name and an ending: "_DESC" in general,
+// "_DURING_DESC" for an ability that lasts as long as the move that triggers it, and "_PASSIVE_DESC" for a passive one.
+// Similar abilities may share a name.
+// `plain`, `during` and `passive` list the numbers in these texts. Null: the text doesn't exist. "@KEY" before the
+// numbers means a text with another key.
+// A number is written as a form and some factors, which are multiplied (see Numbers::Factor). The forms are: "share", a
+// percentage; "more", the same for a value that is raised by a factor; "rest", the percentage that remains; "left",
+// what remains after bonuses on the ability's strength; "seconds"; "lost" and "regained", points of health.
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
-    const char* endless = passive;  // once it has been set off
+    const char* endless = passive;  // instead of `plain`, if the ability lasts until it is stopped
 };
 
 // clang-format off
@@ -53,7 +54,8 @@ constexpr Row rows[] = {
     {A::REDUCE_BLOCK, "REDUCE_BLOCK", "left: stronger strike, seconds: time strike", nullptr, "left: stronger"},
     {A::CRITICAL_RATE, "CRITICAL_RATE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
     {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
-    {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},  // a share of critical hits and their damage, not of health
+    // A percentage of critical hits and their damage, not of health.
+    {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},
     {A::RANDOM_BUFF, "RANDOM_BUFF", "seconds: time", nullptr, ""},
     {A::RANDOM_DEBUFF, "RANDOM_DEBUFF", "seconds: time", nullptr, ""},
     {A::CHARGE_UNBLOCKABLE, "CHARGE_UNBLOCKABLE", "seconds: time charge", nullptr, ""},
@@ -105,7 +107,8 @@ const Row* RowOf(A ability) {
     return row == std::end(rows) ? nullptr : &*row;
 }
 
-// The numbers of one robot's ability, with its team and the fight's place in them when useSynergy.
+// Calculates the numbers in the texts for one robot's ability. With `useSynergy`, they include the bonuses of the team
+// and the map node.
 class Numbers {
 public:
     Numbers(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, bool passive,
@@ -124,7 +127,7 @@ public:
         placeTime = place->GetAbilityDuration(ability.m_eAbilityType);
     }
 
-    // "share: power damage"
+    // `number`: for example "share: power damage".
     std::string Shown(std::string_view number) const {
         if (number.empty()) return {};
         std::size_t colon = number.find(':');
@@ -135,10 +138,10 @@ public:
 
 private:
     std::string Plain(std::string_view form, float value) const {
-        // Catalogues hold the share alone: taken for a whole factor, 0.2 would read as "-80%".
+        // The catalogue has 0.2 for "20% more". Without the 1, the text would say "-80%".
         if (form == "more") return AbilityTexts::GetGameplayAbilityValuePercent(1 + value);
         if (form == "rest") return AbilityTexts::GetGameplayAbilityValue(1 - value);
-        if (form == "left") {  // as in the fight: by a plain product a stronger one would seem to leave more
+        if (form == "left") {  // as in the fight; a plain product would make a stronger ability leave more
             const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
             return AbilityTexts::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
         }
@@ -151,13 +154,13 @@ private:
         if (word == "stronger") return placePower * power * trigger;
         if (word == "power") return Factor("stronger") * ability.Param1();
         if (word == "time") return placeTime * lasting * trigger * ability.Duration();
-        if (word == "strength") return ability.Param1();  // as the catalogue says it
+        if (word == "strength") return ability.Param1();  // without the team's bonuses
         if (word == "pin") return GameVariables::Instance().AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD;
         if (word == "place") return placeTime;
         if (word == "lasting") return lasting;
         return useSynergy ? robot.*TeamFactors().at(word) : 1;
     }
-    // What the team raises.
+    // The team's bonuses, by the words that `rows` uses for them.
     static const std::unordered_map<std::string, float CharacterSynergyFactors::*>& TeamFactors() {
         using Team = CharacterSynergyFactors;
         static const std::unordered_map<std::string, float Team::*> factors = {
@@ -198,7 +201,7 @@ std::string AbilityTexts::GetGameplayAbilityName(eCharacterAbility ability) {
 std::string AbilityTexts::GetGameplayAbilityDesc(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
                                                  bool triggerAtStart, const EnhancementData* enhancement) {
     A described = ability.m_eAbility;
-    // Without the team's part the three random kinds of move read as random damage.
+    // Without bonuses, random charge, special and signature abilities are described as random damage.
     if (!useSynergy && described >= A::RANDOM_CHARGE && described <= A::RANDOM_SIGNATURE) described = A::RANDOM_DAMAGE;
     const Row* row = RowOf(described);
     if (!row) return {};

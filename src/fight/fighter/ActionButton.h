@@ -6,8 +6,8 @@ namespace engine {
 class UIButton;
 }
 
-// A button of the fight: pressed for one frame, held until it is released. What is pressed a little before the button
-// can be used counts as soon as it can.
+// A button of the fight. GetPress is true for one frame, GetDown until the button is released. A press shortly before
+// the button becomes usable counts as soon as it is.
 class ActionButton : public Component {
 public:
     bool ControlIsEnabled() const { return bIsControlEnabled; }

@@ -36,14 +36,15 @@ enum class eCommentryTriggerConditions : int;
 struct DeckFeel;
 struct StateInfo;
 
-// One robot in a fight: a state, and the clip that goes with it. Player and AI only ask for states; whether one comes
-// about is decided here, and what follows from it in the fighter's parts. It stands on the robot's torso.
+// One robot in a fight: its state, and the clip that belongs to the state. The player's input and the AI only request
+// states. This class decides whether they are entered. Its parts (`footing`, `blows` and so on) handle what follows.
+// The component is on the object of the robot's torso.
 class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
-    static constexpr float ReadyEarly = 0.05f;  // seconds of its clip
-    // After every change of any robot: the fighter, its old state, its new one.
+    static constexpr float ReadyEarly = 0.05f;  // seconds by which the robot can act before its clip says so
+    // Raised after every change of state. Arguments: the robot, its old state, its new state.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
-    // It has won the round, and celebrates for so many seconds.
+    // Raised when a robot has won the round. The last argument is the length of its celebration in seconds.
     static inline Event<AnimationController* /*winner*/, AnimationController* /*loser*/, float> OnVictory;
 
     FighterAbilities abilities{*this};
@@ -52,37 +53,39 @@ public:
     SpecialMoves specials{*this};
     Ending ending{*this};
 
-    // --- set-up, in this order; then battleGauge, m_HealthManager and the AI are set
+    // --- set-up, in this order. After that, battleGauge, m_HealthManager and the AI are set
     void SetContender(const Ptr<Contender>& contender);
     void GetRigidBody();
-    void AnimationInfoLoader();  // the table of states, from the fight's move data and the robot's deck
+    void AnimationInfoLoader();  // fills animInfoList from the fight's move data and the robot's deck
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
-    void UpdateSPReactionNames();  // its reactions to specials are the ones that the current opponent's moves ask for
+    void UpdateSPReactionNames();  // sets its reactions to special moves, which depend on the current opponent
 
     // --- its state
     CharacterState GetState() const { return state; }
-    // What follows is for the rules to say: a robot hit may fall, a beaten one change places with a team mate. Nothing
-    // happens on a robot that is off the floor. A looping clip is not begun anew.
-    // True when it has changed.
+    // Requests a state. Returns whether the robot's state has changed. The rules may choose another state: a robot
+    // without health falls, or is replaced by a team mate. Does nothing if the robot isn't on the floor, or if the same
+    // looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
-    bool MayBegin() const;                         // what its player asks for
-    bool MayBeginSoon(float within = 0.2f) const;  // seconds: by the time that he has read a word about it
-    bool IsHeldUp() const;      // in a blow that lands, or until another opponent stands there: all can wait
-    bool KeepsPresses() const;  // then, during its own blows, and while it gets up, they don't grow old
+    bool MayBegin() const;  // can begin a move now
+    // Within this many seconds; the default is the time that it takes to read a message.
+    bool MayBeginSoon(float within = 0.2f) const;
+    bool IsHeldUp() const;      // in a hit stop, or until the next opponent is there; all presses wait
+    bool KeepsPresses() const;  // remembered presses don't expire now: while it is held up, and during its own attacks
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    void SetBufferedState(CharacterState value);  // entered as soon as the robot may begin it, within that time
+    // Remembered for that time, and entered as soon as the robot may begin it.
+    void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
-    float HitFrameTime() const;     // in its clip, which runs faster for a quick robot
+    float HitFrameTime() const;     // seconds into its clip, which runs faster for a fast robot
     float ClipSeconds() const;      // since it began
     float SecondsUntilHit() const;  // below 0 after it
     float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
-    // While others lead this robot: the state and its clip (or another one) alone, without the rules that belong to
-    // them.
+    // For rules that lead this robot themselves: sets the state and plays its clip, or `clip`, without any of the rules
+    // in SetState.
     void Show(CharacterState value, const std::string& clip, float fadeLength);
 
     static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
@@ -107,26 +110,26 @@ public:
     bool IsInRipOffAction() const { return state == CharacterState::RipOff; }
     bool IsInRipOffReaction() const { return state == CharacterState::RipOffReaction; }
     bool IsCinematicAnimationPlaying() const { return IsItCinematic(state); }
-    bool isInCenamaticActionOrReaction() const;  // in it a robot lands no critical hits
+    bool isInCenamaticActionOrReaction() const;  // a robot in such a scene lands no critical hits
     bool IsGameAboutToGetOver() const { return gameOver || States::IsBeaten(state); }
     bool IsReadyToAct() const { return bIsReadyToAct; }
     bool IsCharacterDead() const;
     bool CanStrike() const;
 
     // --- dodges and stuns
-    void DecDCounter();  // a dodge is spent
+    void DecDCounter();  // uses up one dodge
     void SetStunStateStunAnim(float stunTime) override;
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
 
-    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);  // a scene of its own
+    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);  // plays a special move that hits, as a scene
 
     // --- intro and start
     void ResetForRound();
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
-    void InvokeStateFight();  // fighting goes on in 0.6 s
+    void InvokeStateFight();  // the fight continues in 0.6 seconds
 
-    void EnableRootMotionComputer();  // of both robots: their clips bring their way with them
+    void EnableRootMotionComputer();  // for both robots; see MoveSetScriptZELT::SetRootMotion
     void DisableRootMotionComputer();
 
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
@@ -149,14 +152,14 @@ public:
     void FixedUpdate() override;
     void Update() override;
 
-    Ref<AnimationController> Opponent() const;  // whoever of the other team is on the floor now
+    Ref<AnimationController> Opponent() const;  // the robot of the other team that is on the floor
 
-    // --- who it is
+    // --- identity
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     Ptr<Contender> m_ContenderRef;                     // the same robot in this fight
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
-    RobotConfig* robotConfiguration = nullptr;         // its tag player's
+    RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
     ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
     Ref<MoveSetScriptZELT> myMoveSet;
     Ref<BattleGaugeSystem> battleGauge;
@@ -167,7 +170,7 @@ public:
     Ref<SceneObject> InitialTransform;  // where it stands at a round's start
     glm::vec3 myPos{0, 0, 0};
     glm::quat myRot{1, 0, 0, 0};
-    int m_mirror = 1;  // -1 for the player's side
+    int m_mirror = 1;  // 1 if its clips are mirrored, on the opponent's side; otherwise -1
 
     // --- its state; change it through SetState
     CharacterState state = CharacterState::None;
@@ -175,7 +178,7 @@ public:
     ClipRecord* mechanimanimState = nullptr;  // the state's clip
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
-    bool gameOver = false;  // the fight is decided for it
+    bool gameOver = false;  // the fight is over for this robot
     float animTime = 0;
     bool m_isInStunAnim = false;
 
@@ -186,14 +189,14 @@ private:
     void TakeFeel(AnimationInfo& info) const;
     void UpdateAnimationSpeed();
 
-    // a step of both fighters: first their clips, then their blows, then the rest
+    // One fixed step. Both robots do BeginStep, then their attacks hit, then both do EndStep.
     void BeginStep();
     void EndStep();
     void CheckReadyToActState();
     void StateTransition();
     void ProcessBufferState();
 
-    // its state, and a change of it
+    // States and their changes.
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
     static bool IsItCinematic(CharacterState s);
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
@@ -205,7 +208,7 @@ private:
     void EnterClip(float fadeLength);
     void EnterVictory();
 
-    // dodges and stuns
+    // Dodges and stuns.
     void ReportDodges() const;
     void OneSecTickFun();  // a dodge is regained, one in four seconds
     void GoOnStunned(float fadeLength);
@@ -213,10 +216,10 @@ private:
 
     Ptr<const RobotCategoryCollection> categories;
     Ref<SpecialCamera> m_objSpecialCamera;
-    ClipPlayer::Motion motion;  // of this step
-    unsigned changes = 0;       // of its state
+    ClipPlayer::Motion motion;  // of its clip in this step
+    unsigned changes = 0;       // counts the changes of its state
     CharacterState bufferedState = CharacterState::None;
-    float bufferedFor = 0;  // seconds
+    float bufferedFor = 0;  // seconds until it expires
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
     bool m_isInPhysicalStun = false;
     double stunnedTill = 0;

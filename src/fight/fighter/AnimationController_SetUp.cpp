@@ -19,7 +19,7 @@
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 
-// --- A robot gets ready for a fight.
+// --- set-up
 
 void AnimationController::SetContender(const Ptr<Contender>& contender) {
     m_ContenderRef = contender;
@@ -44,7 +44,7 @@ void AnimationController::GetHandles() {
 
 void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpecialCamera = camera; }
 
-// --- The table of its states
+// --- the table of its states
 
 namespace {
 
@@ -54,7 +54,7 @@ const AnimationInfo* NumbersOf(eZELTMoveName move) {
     return data ? &data->m_AnimInfo : nullptr;
 }
 
-// The robot that is hit plays a reaction of its own deck.
+// Calls `use` for the move and for the reactions to it. A robot that is hit plays the reactions in its own deck.
 template <class F>
 void ForEachState(const ZELTDeckObject& move, F use) {
     use(move.m_StateInfo);
@@ -73,7 +73,8 @@ void AnimationController::AnimationInfoLoader() {
         });
 }
 
-// A heavy robot's blows take longer, and both feel them longer.
+// Applies the feel of the robot's deck. For example, the attacks of a heavy robot take longer and have a longer hit
+// stop.
 void AnimationController::TakeFeel(AnimationInfo& info) const {
     const DeckFeel& feel = robotConfiguration->m_feel;
     if (States::IsOffensive(info.state)) {
@@ -140,7 +141,7 @@ float AnimationController::HitFrameTime() const {
     return info && state != CharacterState::None ? info->hitFrameTime : 0;
 }
 
-// --- Questions
+// --- questions about its state
 
 bool AnimationController::IsItCinematic(CharacterState s) {
     return States::IsOneOf(s, CharacterState::None, CharacterState::FallDown, CharacterState::Corpse) ||
@@ -168,12 +169,12 @@ std::string AnimationController::Tag() const {
            (robotConfiguration ? robotConfiguration->Robot_Name : Object().name);
 }
 
-// --- Intro and start
+// --- intro and start
 
 namespace {
 bool IsSkipAsked() { return Input::WasAnyPressed(); }
 
-// Who has landed before his time needs them no more.
+// Stops the thrusters, because a robot whose intro was skipped stands on the floor.
 void StopJets(const SceneObject& robot) {
     for (auto* effect : robot.GetAllInChildren<ZELTVFXObject>())
         if (effect->m_VFXName == eVfxNames::thruster) effect->StopVFX();
@@ -195,7 +196,8 @@ bool AnimationController::CheckForSkipIntro() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-// Unless the fight has been decided meanwhile. Whoever was beaten before this one came in leaves now.
+// Continues the fight after a change of robots, unless it was decided meanwhile. If the opponent's robot was beaten
+// during the change, it leaves now.
 void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);

@@ -21,8 +21,8 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
-// relied on after it.
+// --- Changing the state. Many functions that are called here may change the state of either robot, so the code must
+// not rely on anything that it read before such a call
 
 namespace {
 
@@ -35,18 +35,20 @@ void TellFault(const AnimationController& robot, const std::string& what) {
     FightFaultEvents::OnFault(what, &robot);
 }
 
-// Entered whatever the health says.
+// States that a robot without health may enter as well.
 bool IsTerminal(CharacterState s) {
     return States::IsTagging(s) ||
            States::IsOneOf(s, CharacterState::MenuStanceLong, CharacterState::FallDown, CharacterState::WeakStance);
 }
 
-// A guard that comes in the last moment is seen before the blow meets it: that waits for some frames.
+// Delays an attack by a few frames if the opponent has only just raised its guard. So the player sees the guard before
+// the attack hits it.
 void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
     if (isLate && CollisionController::CanGuardStop(striker.GetState()))
-        striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;  // it always gets there
+        // Never 0, so that the attack always lands.
+        striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;
 }
 
 bool KeepsMoveSequence(CharacterState s) {
@@ -69,19 +71,20 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (!States::IsTagging(value)) myMoveSet->SetRootMotion(true);
     if (!IsChangeAllowed(value)) return false;
 
-    blows.endsRow = blows.MayFlowInto(value) && !blows.MayFlowOn();
+    blows.endsCombo = blows.MayFlowInto(value) && !blows.MayFlowOn();
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
-    blows.wasUnguarded = blows.IsUnguarded() || blows.HasGuardUp();
-    if (States::IsOffensive(value)) blows.guardsTill = 0;  // who has begun a blow doesn't take it back
+    blows.wasVulnerable = blows.IsVulnerable() || blows.HasGuardUp();
+    // A robot that has begun an attack isn't behind its guard any more.
+    if (States::IsOffensive(value)) blows.guardsTill = 0;
     else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
     bool wasOpen = blows.isOpen || old == CharacterState::Stun;
     if (wasOpen && (IsInReaction() || IsTagging())) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
     blows.hasLanded = blows.isOpen = blows.isHeldBack = blows.isBraced = false;
     blows.charge = 0;
-    bIsReadyToAct = false;  // before anybody hears of it and answers
+    bIsReadyToAct = false;  // before handlers of the event react to the new state
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
     if (IsDashing()) PlayCommentry(eCommentryTriggerConditions::Dash);
@@ -115,10 +118,11 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
     OnStateChangeEvent(this, old, state);
 }
 
-// The rules may put another state in the place of the one asked for, or have the robot changed for a team mate.
+// Whether the robot may enter a state. The rules may change `value` to another state, or replace the robot by a team
+// mate.
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
-    // A scene that has begun takes its victim along, whatever has just hit it.
+    // A robot that was just hit ignores further hits for a moment, but not the scene of a special move.
     if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
     bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
                          IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
@@ -126,7 +130,7 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
     unsigned before = changes;
     if (IsFighting() && !IsTerminal(value) && !ending.CheckIfHealthIsZeroInSetState(value)) return false;
-    if (changes != before) return false;  // the rules have moved it already
+    if (changes != before) return false;  // the rules have already changed its state
 
     const AnimationInfo* info = Info(value);
     if (info && myMoveSet->AnimationExists(info->animName)) return true;
@@ -165,7 +169,7 @@ bool AnimationController::IsReadyToReactState() const {
     return !mechanimanimState || !info || mechanimanimState->secondsPlayed >= info->reactOverFrameTime;
 }
 
-// --- What abilities ask
+// --- what abilities ask
 
 float AnimationController::FactorHealth() const { return m_HealthManager->FactorHealth(); }
 float AnimationController::Energy() const { return battleGauge->BattleGaugePoints(); }
@@ -180,7 +184,7 @@ void AnimationController::DisableRootMotionComputer() {
     if (Opponent()) Opponent()->myMoveSet->SetRootMotion(false);
 }
 
-// --- Stuns
+// --- stuns
 
 void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
@@ -188,13 +192,13 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInPhysicalStun = m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
-    if (!States::IsStaged(state)) GoOnStunned(0);  // a scene comes to its end first
+    if (!States::IsStaged(state)) GoOnStunned(0);  // otherwise the scene ends first
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
 }
 
-// Also when a blow has hit it meanwhile.
+// Starts the stun, or continues it after a hit.
 void AnimationController::GoOnStunned(float fadeLength) {
     SetState(CharacterState::Stun, fadeLength);
     if (state == CharacterState::Stun)

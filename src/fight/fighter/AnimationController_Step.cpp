@@ -14,7 +14,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
 
-// --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
+// --- The fixed step. Both robots on the floor step together, so that their order in the scene gives neither an
+// advantage
 
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;
@@ -48,7 +49,7 @@ void AnimationController::BeginStep() {
 
 void AnimationController::EndStep() {
     if (CanStrike()) specials.LandFailed(), CheckReadyToActState();
-    blows.SayOpen();
+    blows.AnnounceOpen();
     StateTransition();
     if (!States::IsBeaten(state) && !gameOver) ProcessBufferState();
     footing.MovementUsingRootMotionStateMachine(motion.forward, motion.up);
@@ -69,14 +70,14 @@ void AnimationController::Update() {
     m_eCharacterMoveSequenceList.clear();
 }
 
-// --- Ready again
+// --- ready to act again
 
 void AnimationController::CheckReadyToActState() {
     if (!mechanimanimState || blows.IsPausing()) return;
-    const SpecialMoves& his = Opponent()->specials;
-    if (IsInBlock() && his.IsOnItsWay() && his.WillBeGuarded()) return;
+    const SpecialMoves& opponents = Opponent()->specials;
+    if (IsInBlock() && opponents.IsOnItsWay() && opponents.WillBeGuarded()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
-    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // it gives way to any key
+    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // any key ends it
     if (animTime < Info(state)->animOverFrameTime - ReadyEarly && !isPlayersTaunt) return;
     bIsReadyToAct = true;
     blows.hitsInARow = 0;
@@ -98,11 +99,11 @@ bool AnimationController::IsHeldUp() const {
 }
 
 bool AnimationController::KeepsPresses() const {
-    bool hasJustEnded = IsInIdle();  // a blow, say: it is ready with the next step
+    bool hasJustEnded = IsInIdle();  // for example an attack; the robot is ready in the next step
     return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || hasJustEnded));
 }
 
-// The blow was meant for somebody who stood there. By now he lies, and won't have risen when it lands.
+// Whether an attack that was pressed early is useless, because the opponent has fallen since and won't be up in time.
 static bool IsInVain(const AnimationInfo* blow, const AnimationController& other) {
     return blow && States::IsOffensive(blow->state) && other.IsDown() &&
            (other.GetState() != CharacterState::GetUp || other.SecondsUntilReady() > blow->hitFrameTime);
@@ -119,7 +120,7 @@ void AnimationController::ProcessBufferState() {
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }
 
-// --- A clip has ended
+// --- the end of a clip
 
 void AnimationController::StateTransition() {
     const AnimationInfo* info = Info(state);
@@ -147,7 +148,7 @@ void AnimationController::StateTransition() {
     SetState(info->nextState, 0.1f);
 }
 
-// --- Dodges
+// --- dodges
 
 void AnimationController::ReportDodges() const {
     PanelGamePlayerEvents::OnUpdateDodgeMeterEvent(IsUserRobot(), float(currentDodgeAvailable) / maxDodgeAvailable);

@@ -27,7 +27,7 @@
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
 Ref<AnimationController> AnimationEvents::Opponent() const { return animController->Opponent(); }
 
-// --- The operations by name
+// --- the operations by name
 
 namespace {
 
@@ -46,8 +46,7 @@ std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
     AnimationEvents::AddOperation(   \
         #name, [](AnimationEvents& e, const std::string& t) { e.animController->blows.name(Parse(t)); })
 
-// Clips have no words for what is seen by itself: who comes in stands on the arena's screens, and each floor is where
-// its arena has it.
+// There are no operations for what the arena does itself, such as the names on its big screens.
 const bool registered = [] {
     WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
     WITH_TEXT(PlayMirrorVfx), WITH_TEXT(PlayVfxWithIdentityRotation), WITH_TEXT(PlayUniqueVfx);
@@ -80,7 +79,7 @@ std::vector<std::string> AnimationEvents::OperationNames() {
     return names;
 }
 
-// --- Events on clips
+// --- events on clips
 
 void AnimationEvents::AddEvent(const StateInfo& info) {
     if (std::ranges::find(served_, info.m_MoveName) != served_.end()) return;
@@ -95,7 +94,7 @@ void AnimationEvents::AddEvent(const StateInfo& info) {
 
 void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEventDetail& event) {
     auto operation = Operations().find(event.eventName);
-    if (operation == Operations().end()) return;  // for the eyes only, and nobody draws
+    if (operation == Operations().end()) return;  // it only draws something, and nothing is drawn
     animController->myMoveSet->clips.AddEvent(
         clipName, event.eventTime, [this, call = &operation->second, text = event.param] { (*call)(*this, text); });
 }
@@ -112,7 +111,7 @@ void AnimationEvents::CreateAnimationEventCommonMoves() {
     }
 }
 
-// The opponent's special decides which reaction this robot plays.
+// The opponent's special moves decide which reactions this robot plays.
 void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     const ZELTDeckObjectCollection& own = animController->robotConfiguration->m_CurrentDeck;
     const ZELTDeckObjectCollection& other = Opponent()->robotConfiguration->m_CurrentDeck;
@@ -128,8 +127,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
-// --- Slow motion: a factor of its own beside the fight's speed, which a pause stops. The slower one of both robots
-// counts.
+// --- Slow motion. It is a factor beside the fight's own speed. If both robots ask for it, the slower one counts
 
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
@@ -148,7 +146,7 @@ void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
     SlowMotionFor(SLOW_MO_VAL, ConvertToFloat(seconds));
 }
 void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
-    if (slowMotionTill > Time::Now() + realSeconds * factor) return;  // a longer one is under way
+    if (slowMotionTill > Time::Now() + realSeconds * factor) return;  // a longer slow motion is running
     SetSlowMotion(factor);
     slowMotionTill = Time::Now() + realSeconds * factor;
 }
@@ -166,7 +164,7 @@ void AnimationEvents::Update() {
     if (slowMotionTill > 0 && Time::Now() >= slowMotionTill) SetSlowMotion(1);
 }
 
-// A robot that leaves takes its slow motion along.
+// The slow motion of a robot ends when it leaves.
 void AnimationEvents::Disabled() {
     slowMotionFadeIn = slowMotionFadeOut = false;
     slowMotionTill = 0;
@@ -179,9 +177,9 @@ void AnimationEvents::StartSlowMotion() {
 }
 void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(false, 0); }
 
-// --- The damage of a special move, on the clip of the one who takes it
+// --- the damage of a special move. The events are on the victim's clip
 
-// Halves of a percent count too: else such a blow would do nothing.
+// Keeps decimals. Otherwise a hit of half a percent would do no damage.
 void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
     if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(ConvertToFloat(percent) / 100);
 }

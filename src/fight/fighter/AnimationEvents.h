@@ -16,28 +16,30 @@ struct AnimationEventDetail;
 struct FightEffect;
 struct StateInfo;
 
-// What a robot's clips call at their moments: effects, sounds, slow motion and the damage of special moves.
+// The operations that a robot's clips call at certain moments: effects, sounds, slow motion, and the damage of special
+// moves.
 class AnimationEvents : public Component {
 public:
     static constexpr float SLOW_MO_VAL = 0.1f, fadeFactor = 0.033f;
 
-    // An operation that move data can name. Those of a subject of their own register themselves before main begins.
+    // An operation that move data can name. Other source files add their own with AddOperation, before main() begins.
     using Operation = std::function<void(AnimationEvents&, const std::string& text)>;
     static bool AddOperation(std::string_view name, Operation operation);
     static std::vector<std::string> OperationNames();
 
     // --- set-up
     void SetUiHandles(GameCamera* camera);
-    void GetHandles();  // the parts of the body; a robot that nobody draws has none
+    void GetHandles();  // finds the parts of the body; a robot that isn't drawn has none
     void InitSparkingEffectPartsOfReactant();
 
-    // Events go to this robot's own clips, each move's once.
+    // Add the events of its moves to the robot's clips. Each move is added only once.
     void CreateAnimationEventCommonMoves();
-    void CreateAnimationEventsUniqueMoves();  // after the opponent has changed too, for its specials are among them
+    // Call this again for a new opponent, whose special moves decide some of the clips.
+    void CreateAnimationEventsUniqueMoves();
     void AddEvent(const StateInfo& info);
     void AddEvent(const std::string& clipName, const AnimationEventDetail& event);
 
-    // --- where effects show
+    // --- places of effects
     glm::vec3 GetSpartEffectPos(SparkingPartReactant part) const;  // zero without that part
     SceneObject* GetTransformForSparkEffect(SparkingPartReactant part) const;
     glm::vec3 GetPosition(SparkingPartReactant part, float scaleFactor) const;
@@ -56,11 +58,11 @@ public:
     void FadeOutFromSlowMotion();
     void SlowMotionEffectFor(const std::string& seconds);  // of real time
     void SlowMotionFor(float factor, float realSeconds);
-    void StartSlowMotion();  // for the ears only
+    void StartSlowMotion();  // only the sounds of a slow motion
     void StopSlowMotion();
     void SpecialMoveDamage(const std::string& percent);
 
-    void PlaySoundEffect(eVfxNames effect);  // of a blow
+    void PlaySoundEffect(eVfxNames effect);  // of an attack
     void PlaySoundEffectForNonAttackMove(eVfxNames effect);
     void StopInitAudioOnReaction(eRobotSize size);
 
@@ -75,10 +77,10 @@ public:
         R_Clavicle;
 
 private:
-    bool PlayEffect(const std::string& text, FightEffect& effect);  // false for a text that names none
+    bool PlayEffect(const std::string& text, FightEffect& effect);  // false if the text names no effect
     void SetSlowMotion(float factor);
 
-    std::vector<eZELTMoveName> served_;  // moves whose events are on the clips
+    std::vector<eZELTMoveName> served_;  // moves whose events are already on the clips
     float slowMotion_ = 1;               // the factor that this robot's clips ask for
     double slowMotionTill = 0;           // game time; 0: no end set
     bool slowMotionFadeIn = false, slowMotionFadeOut = false;

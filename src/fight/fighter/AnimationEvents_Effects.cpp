@@ -8,7 +8,7 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- The parts of the body
+// --- the parts of the body
 
 void AnimationEvents::GetHandles() {
     const RobotConfig& robot = *animController->robotConfiguration;
@@ -41,7 +41,7 @@ glm::vec3 AnimationEvents::GetSpartEffectPos(SparkingPartReactant part) const {
     return found ? found->transform.Position() : glm::vec3(0);
 }
 
-// On the way from the camera to the part, so that the body does not hide the effect.
+// A point between the camera and the part, so that the body doesn't hide the effect.
 glm::vec3 AnimationEvents::GetPosition(SparkingPartReactant part, float scaleFactor) const {
     glm::vec3 place = GetSpartEffectPos(part);
     const SpecialCamera* special = Opponent() ? Opponent()->MySPCam() : nullptr;
@@ -52,7 +52,7 @@ glm::vec3 AnimationEvents::GetPosition(SparkingPartReactant part, float scaleFac
     return from + (place - from) * scaleFactor;
 }
 
-// --- Effects, written as "effect|part"
+// --- effects, written as "effect|part"
 
 namespace {
 
@@ -64,7 +64,8 @@ bool ReadEffect(const std::string& text, FightEffect& effect) {
     return int(effect.name) >= 0 && int(effect.part) >= 0;
 }
 
-// They sound where this robot stands: a blow as heavy as who has struck it, a block or a fall as the robot itself.
+// The sounds of the effects. `isOwn`: the sound depends on the size of this robot, otherwise on the size of its
+// attacker.
 struct HitSound {
     eVfxNames effect;
     const char* key;
@@ -130,7 +131,7 @@ void AnimationEvents::PlayTrailEffects(const std::string& text) {
     PlayEffect(text, effect);
 }
 
-// Some effects have a form for the other side.
+// Some effects have a mirrored form, for robots on the opponent's side.
 void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     FightEffect effect{.closeness = 0.8f};
     if (!ReadEffect(text, effect)) return;
@@ -141,7 +142,7 @@ void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     PlaySoundEffect(named);
 }
 
-// --- Their sounds
+// --- their sounds
 
 void AnimationEvents::PlaySoundEffect(eVfxNames effect) {
     const HitSound* sound = SoundOf(effect);
@@ -154,7 +155,7 @@ void AnimationEvents::PlaySoundEffectForNonAttackMove(eVfxNames effect) {
     if (const HitSound* sound = SoundOf(effect)) Play(*animController, sound->key, transform().Position());
 }
 
-// A robot that is hit in the middle of a swing is not heard swinging on.
+// A hit has interrupted this robot's attack, so the sounds of the attack stop.
 void AnimationEvents::StopInitAudioOnReaction(eRobotSize size) {
     for (const char* key : {"Aggressive_right_punch_activate", "Powerful_Hook_Windup", "Double_Uppercut_Init",
                             "Powerful_RightHook_Init", "Left_Hand_Movement", "Right_Hand_Movement"})

@@ -26,7 +26,7 @@ namespace {
 
 float RateOf(const AbilityBase& ability) { return ability.ShareInASecond() * BattleGaugeSystem::MAX_BGP; }
 
-// Two kinds of match give taunts a worth of their own.
+// Two kinds of match have their own factor for the energy from a taunt.
 float TauntMultiplier() {
     eMatchType match = Fight::Current().setup.matchType;
     const GAMEPLAY_VARIABLES& rules = GameVariables::Instance().GameplayVariables;
@@ -45,7 +45,7 @@ void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Contende
     Panel::OnTagBattelGuageMeter(isplayer, BattleMeterBarValue(), MAX_SPLVL_UNLOCKED);
 }
 
-// --- Points
+// --- points
 
 void BattleGaugeSystem::IncreamentBattleGaugeOnAttack(float val) {
     IncreamentBattleGauge(m_fBattleGaugePointsMultiplier * val);
@@ -55,7 +55,7 @@ void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val)
 }
 
 void BattleGaugeSystem::IncreamentBattleGauge(float val) {
-    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;  // by the place, or by a boost
+    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;  // from the map node or a boost
     if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
     if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
         m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();
@@ -64,8 +64,8 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
     UpdateBattleMeterBar();
 }
 
-constexpr float GuidedGain = 1.1f;  // half a dozen blows fill it
-// The first guided fight fills the gauge when it speaks of it, and not before.
+constexpr float GuidedGain = 1.1f;  // about six hits fill the gauge
+// In the first tutorial, the gauge is only filled when the tutorial explains it. Returns whether it has handled `val`.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
     float first = SP_BattleguagePoints[0];
@@ -108,7 +108,7 @@ void BattleGaugeSystem::SetBattleGaugePoints(float value) {
     UpdateBattleMeterBar();
 }
 
-// --- Levels
+// --- levels
 
 int BattleGaugeSystem::ReachedLevel() const {
     int level = 2;
@@ -125,7 +125,7 @@ CharacterState BattleGaugeSystem::GetSpecialmove() const {
     return mCurrentSplevel == eSP_LEVEL::LEVEL_2 ? CharacterState::SpecialMove2 : CharacterState::SpecialMove1;
 }
 
-// --- The display
+// --- the display
 
 void BattleGaugeSystem::ReportLevelAndShare() const {
     Panel::OnSpUpdateEvent(isplayer, ReachedLevel());
@@ -149,7 +149,7 @@ void BattleGaugeSystem::DisableSPButtonAndHUDAnimations() {
     if (isplayer && BattleMeterBarValue() < 1) Controls::OnSPEnableEvent(false, -1);
 }
 
-// --- Abilities that give and take energy
+// --- abilities that give and take energy
 
 void BattleGaugeSystem::Update() {
     if (Fight::Current().stage > Fight::Stage::Opening) UpdateAbilities();

@@ -9,8 +9,8 @@ enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eSP_LEVEL : int;
 
-// The points that a robot's attacks earn and its special moves cost: each 100 open one level more, as far as the robot
-// has unlocked them.
+// The energy of a robot. Attacks earn points, and special moves cost them. Every 100 points allow a higher level of
+// special move, up to the level that the robot has unlocked.
 class BattleGaugeSystem : public Component {
 public:
     static constexpr int MAX_BGP = 300;
@@ -24,7 +24,7 @@ public:
     void DecreamentBGP(float val);
     void ConsumeBattleGaugeOnAbility(float val);
     float BattleGaugePoints() const { return m_fBattleGaugePoints; }
-    void SetBattleGaugePoints(float value);  // as given, beyond the cap too
+    void SetBattleGaugePoints(float value);  // without a limit
 
     float BattleMeterBarValue() const { return m_fBattleGaugePoints / MAX_BGP; }
     bool IsInSpecial() const { return m_fBattleGaugePoints >= SP_BattleguagePoints[0]; }
@@ -32,13 +32,13 @@ public:
     float Threshold(eSP_LEVEL level) const { return SP_BattleguagePoints[std::size_t(level)]; }
     int ReachedLevel() const;  // 0 to 2, -1 none
     bool CheckSpecailMoveAvailable();
-    CharacterState GetSpecialmove() const;  // the one that the last check found
+    CharacterState GetSpecialmove() const;  // for the level that the last check found
 
     void UpdateBattleMeterBar();
     void RefreshBattleMeterBar();  // for a robot that has just come in
     void EnableSPButtonAndHUDAnimations();
     void DisableSPButtonAndHUDAnimations();
-    bool UpdateAbilities();  // true when any of them acted
+    bool UpdateAbilities();  // returns whether any ability was active
 
     void Update() override;
 
@@ -46,9 +46,9 @@ public:
     eSP_LEVEL mCurrentSplevel{};
     eSP_LEVEL MAX_SPLVL_UNLOCKED{};
     float m_fBattleGaugePoints = 0;
-    float m_fBattleGaugePointsMultiplier = 1;  // of what attacks earn
+    float m_fBattleGaugePointsMultiplier = 1;  // factor on the points from attacks
     bool isplayer = false;
-    float m_EnergyGain = 0, m_EnergyBleed = 0;  // by abilities, points a second
+    float m_EnergyGain = 0, m_EnergyBleed = 0;  // from abilities, in points per second
 
 private:
     void ReportLevelAndShare() const;

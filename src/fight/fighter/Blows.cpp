@@ -28,23 +28,29 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-// After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
+// Seconds for which an attacker is open: after a guarded light attack; after a heavy attack that was guarded or has
+// missed.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
-constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds between two blows, and before the first
-constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
-constexpr float OpenIsRead = 0.4f;                             // at least
-constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
-constexpr float Creeps = 0.03f, Jumps = 0.7f;                  // one that is held back; and seconds, once it isn't
-constexpr float Rises = 2, IsUp = 0.42f;                       // how fast it does first, and to where of its clip
-constexpr float LeapsWithin = 0.4f;                            // seconds: later he would be hit all the same
-constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
-constexpr float EnduredShare = 0.5f;  // of what a blow does to who is braced for it
+// Seconds: how near two hits must be to land together, and how early they are joined.
+constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
+constexpr float OpenMessageEndsEarly = 0.2f;  // seconds between the end of the message OPEN! and the end of the opening
+constexpr float OpenMessageLasts = 0.4f;      // seconds for which the message is shown at least
+constexpr float GuardBreakerTakes = 0.7f;     // seconds from the start of a guard breaker to its hit, at least
+// Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
+constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
+// Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
+constexpr float RiseSpeed = 2, StandsAt = 0.42f;
+constexpr float LatestLeap = 0.4f;         // seconds; an opponent that can't act by then can't escape
+constexpr float OpenDamageFactor = 2;      // factor on a hit, if the victim is open or in the middle of a heavy attack
+constexpr float BracedDamageShare = 0.5f;  // of an attack's damage, if the victim is braced
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
-constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
-constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
+// Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
+constexpr int MaxComboHits = 3;
+// Seconds; factor; what each further hit of a combo loses of its damage.
+constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
 constexpr std::int16_t MaxComboMoves = 5;
 
-// The player, with the ropes behind him.
+// Whether the player's robot has enough space behind it to leap back out of reach.
 bool HasRoomToLeap(const AnimationController& robot) {
     constexpr float LeavesBehind = 2.6f;  // metres
     float behind = RingHalfLength + robot.transform().Position().x - robot.footing.capsuleRadius;
@@ -61,13 +67,13 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// As long as the screen says so; and in the middle of a heavy blow, unless it is one for who only waits.
-bool Blows::IsUnguarded() const {
+// True while the message OPEN! is shown, and in the middle of a heavy attack, but not in a delayed guard breaker.
+bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
-    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack() && !isHeldBack && charge == 0;
+    return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
 }
 
-// His guard comes up just before such an answer lands.
+// An open robot may guard such an attack just before it lands.
 bool Blows::MayGuardOpen() const {
     constexpr float rises = 0.1f;  // seconds
     const AnimationController* other = Other().Get();
@@ -75,19 +81,19 @@ bool Blows::MayGuardOpen() const {
     return IsOpen() && left > 0 && left < rises && other->blows.leavesGuard;
 }
 
-bool Blows::IsStillCrossed() const {
+bool Blows::IsGuardSinking() const {
     return Time::Now() < guardsTill && !me.IsInOffense() && !me.IsInReaction() && !me.IsInSpecialMoveFail() &&
            !me.IsDashing();
 }
 
 bool Blows::HasGuardUp() const {
-    if (me.IsInBlock() || me.IsInBlockReaction()) return true;  // the blow has waited for it
-    return IsStillCrossed() && (me.IsUserRobot() || guardSeen >= GuardRises);
+    if (me.IsInBlock() || me.IsInBlockReaction()) return true;  // the attack was delayed until the guard is visible
+    return IsGuardSinking() && (me.IsUserRobot() || guardSeen >= GuardRises);
 }
 
 void Blows::StepGuard() {
     if (me.IsInBlock() || me.IsInBlockReaction()) guardSeen += Time::Delta();
-    else if (!IsStillCrossed()) guardSeen = 0;
+    else if (!IsGuardSinking()) guardSeen = 0;
 }
 
 bool Blows::IsPausing() {
@@ -102,11 +108,11 @@ bool Blows::IsPausing() {
 void Blows::ResetForRound() {
     comboCounter = 0;
     NoOfSucessfullHit = 0;
-    PerfectKO = FlawLessVictory = false;  // only who needs no second round has won so
+    PerfectKO = FlawLessVictory = false;  // a victory in several rounds doesn't count as flawless
 }
 
-// --- The moment of the hit. Two blows that would land within a few frames of each other land together: nobody could
-// tell which of them was first.
+// --- The moment of the hit. Two attacks that would land within a few frames of each other land together, because
+// nobody could see which was first
 
 bool Blows::HasReachedHitFrame() const {
     if (!me.mechanimanimState || States::IsStaged(me.state) || me.IsInSpecialMoveBlockReaction()) return false;
@@ -117,19 +123,20 @@ bool Blows::HasReachedHitFrame() const {
 
 void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) {
     for (const AnimationController* fighter : {&first, &second})
-        if (!CollisionController::CanGuardStop(fighter->state)) return;  // who is quicker stops it
+        if (!CollisionController::CanGuardStop(fighter->state)) return;  // a quicker attack stops a guard breaker
     auto left = [](const AnimationController& fighter) {
         return fighter.IsInOffense() && fighter.footing.WillReach() ? fighter.SecondsUntilHit() : 0;
     };
     float one = left(first), two = left(second), earlier = std::min(one, two);
     float apart = std::abs(one - two);
-    if (earlier <= 0 || earlier > MeetsWithin || apart < 1e-4f || apart > TogetherWithin) return;
-    float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;  // both in the same one
+    if (earlier <= 0 || earlier > JoinedWithin || apart < 1e-4f || apart > LandTogetherWithin) return;
+    // Both land in the same step.
+    float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;
     first.mechanimanimState->speed *= one / meets;
     second.mechanimanimState->speed *= two / meets;
 }
 
-// Both are hit, and neither is thrown down: nobody gets the next blow for nothing.
+// If both robots were hit at once and neither was thrown down, both can act again at the same time.
 void Blows::RecoverTogether(AnimationController& first, AnimationController& second) {
     auto reels = [](const AnimationController& fighter) { return fighter.IsInAttackReaction() && !fighter.IsDown(); };
     if (!reels(first) || !reels(second)) return;
@@ -156,41 +163,42 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
     MeetAtOnce(first, second);
 }
 
-// Who guards is told in time that he had better leap back or strike first: such a blow is raised slowly.
+// Makes a guard breaker slow, and shows a warning, so that the opponent has time to leap back or to attack first.
 void Blows::AnnounceGuardBreaker() const {
     if (!me.IsInOffense() || CollisionController::CanGuardStop(me.state)) return;
-    if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
+    if (me.IsEnabled())
+        me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / GuardBreakerTakes);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LeapsWithin))
+    if (!me.IsUserRobot() && Other() && Other()->MayBeginSoon(LatestLeap))
         word += "\n" + ControlText(HasRoomToLeap(*Other()) ? "k_INGAME_LEAP" : "k_INGAME_STRIKE_FIRST");
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, !me.IsUserRobot());
 }
 
 void Blows::HoldBack() {
     isHeldBack = true;
-    me.mechanimanimState->speed = Creeps;
+    me.mechanimanimState->speed = CrouchSpeed;
 }
 void Blows::LetGo(float charged) {
     isHeldBack = false, charge = charged;
-    me.mechanimanimState->speed = Rises;
-    landsAt = Time::Now() + Jumps;
-    // So late a leap leaves it behind also before the ropes.
+    me.mechanimanimState->speed = RiseSpeed;
+    landsAt = Time::Now() + JumpTakes;
+    // From now on a leap back escapes the attack, even with the ropes behind the player.
     if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
 }
 
-// Everybody sees it rise, and has time then.
+// When the robot has stood up, changes the speed of its clip so that the attack hits at `landsAt`.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
-    if (charge == 0 || landsAt == 0 || now < IsUp) return;
+    if (charge == 0 || landsAt == 0 || now < StandsAt) return;
     me.mechanimanimState->speed = (me.HitFrameTime() - now) / float(std::exchange(landsAt, 0) - Time::Now());
 }
 
-// It glances off, as from a guard.
+// A braced robot takes the attack like a guarded one.
 bool Blows::Endure(CharacterState blow) {
     if (!isBraced || !States::IsOffensive(blow) || !CollisionController::CanGuardStop(blow)) return false;
     if (auto* events = me.Get<AnimationEvents>()) events->PlayNormalVfxOnSelf("block_spark_2|MiddleBody");
-    if (const AnimationInfo* info = Other()->Info(blow)) TakeBlow(info->damageVal * EnduredShare, true);
-    if (!me.IsUserRobot()) Notice::OnUpdateMoveEvent(1, Localize("endured_text"), IsTold);
+    if (const AnimationInfo* info = Other()->Info(blow)) TakeBlow(info->damageVal * BracedDamageShare, true);
+    if (!me.IsUserRobot()) Notice::OnUpdateMoveEvent(1, Localize("endured_text"), MessageSeconds);
     return !me.IsCharacterDead();
 }
 
@@ -211,21 +219,23 @@ bool Blows::IsBlowInReach() {
 void Blows::DealBlow(bool isInReach) {
     bool isStillStriking = me.state == strikingState;
     bool isCounter = Other() && Other()->IsInHPAttack();
-    if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);  // its warning
+    // Removes the warning.
+    if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);
     if (isStillStriking && me.IsInOffense()) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
     bool hasMet = isInReach && Other()->m_tagPlayer->collisionController()->CollisionDetection();
     if (hasMet) LandHit(isCounter);
     else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
-    bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;  // to wait for one that is held back wins nothing
+    // A delayed guard breaker that misses doesn't open its robot, or it would pay to wait for one.
+    bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen();
-    // A robot that was hit meanwhile has begun another clip.
+    // A robot that was hit in the same moment plays another clip now.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
 }
 
-// It may have looked like a touch.
+// Tells the player why an attack has missed, because it may have looked like a hit.
 void Blows::SayWhyMissed(bool isInReach) const {
     if (!Other()) return;
     const AnimationController& other = *Other();
@@ -234,7 +244,7 @@ void Blows::SayWhyMissed(bool isInReach) const {
                               Localize(isGone      ? "heavy_dodged_text"
                                        : isInReach ? "heavy_early_text"
                                                    : "heavy_short_text"),
-                              IsTold);
+                              MessageSeconds);
 }
 
 void Blows::ReportHit(CharacterState blow) {
@@ -251,20 +261,20 @@ void Blows::ReportMiss(CharacterState blow) {
     if (blow == CharacterState::LeftPunch) me.abilities.RaiseTrigger(Trigger::JAB_MISS);
 }
 
-// Nothing moves for a moment: that is a blow's weight.
+// Both robots stand still for a moment, so that the hit feels heavy.
 void Blows::StopInBlow(float seconds) {
     for (AnimationController* fighter : {&me, Other().Get()})
         if (fighter) fighter->blows.hitStop = seconds;
 }
 
-// To stop a heavy blow is worth a longer look.
+// `isCounter`: the hit interrupts a heavy attack, so both robots stand still for longer.
 void Blows::LandHit(bool isCounter) {
     AnimationController& victim = *Other();
     if (const AnimationInfo* blow = me.Info(BlowState()))
         StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare
                                         : isCounter                ? CounterStopShare
                                                                    : 1));
-    victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
+    victim.myMoveSet->clips.Advance(1e-4f);  // starts the effects and sounds of the hit before both robots stand still
     CheckHitSuccess();
     if (!victim.IsInBlockReaction()) CountCombo();
     victim.ending.ShowIfBeaten();
@@ -279,12 +289,13 @@ void Blows::LandHit(bool isCounter) {
     me.abilities.RaiseTrigger(Trigger::HIT_SUCCESS);
 }
 
-// The AI lands only so many hits in a run before it pauses.
+// The AI pauses after `maxHitSuccess` hits.
 void Blows::CheckHitSuccess() {
     if (!States::IsOffensive(BlowState()) || Other()->IsInBlock()) return;
     if (me.state == BlowState())
         me.footing.dashBackRate =
-            std::min(me.footing.dashBackRate, 0.0f);  // it goes on; hit itself, it still gives way
+            // No push back after a hit, except for an attacker that was hit as well.
+            std::min(me.footing.dashBackRate, 0.0f);
     if (++hitSuccessCount >= maxHitSuccess) hitSuccessSince = 0;
 }
 
@@ -309,12 +320,12 @@ void Blows::IncrementMyComboCount() {
     if (Other()) Other()->blows.comboCounter = 0;
 }
 void Blows::CheckForComboHit() const {
-    bool isCounted = me.IsEnabled();  // else whoever leads it counts on through its special move
+    bool isCounted = me.IsEnabled();  // ring fights count and show combos themselves
     if (comboCounter >= 2 && isCounted)
         Notice::OnUpdateComboEvent(me.IsUserRobot() ? comboCounter : 0, me.IsUserRobot() ? 0 : comboCounter);
 }
 
-// --- What a blow costs the one who takes it
+// --- what a hit does to its victim
 
 void Blows::UpdateHealthAndBGWhenReactionSet() {
     if (!Other()) return;
@@ -323,7 +334,7 @@ void Blows::UpdateHealthAndBGWhenReactionSet() {
     else if (me.IsInAttackReaction()) TakeHit(*Other());
 }
 
-// The arm is thrown aside, or carried on by a heavy blow that met nothing, and comes back late.
+// The guard has thrown the attacker's arm aside, or a heavy attack has met nothing and carried the robot on.
 void Blows::StandOpen() {
     if (me.state == BlowState() && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
 }
@@ -331,37 +342,37 @@ void Blows::StandOpen() {
 void Blows::StandOpen(float seconds) {
     isOpen = true;
     me.mechanimanimState->speed *= std::min(1.0f, std::max(me.SecondsUntilReady(), 0.05f) / seconds);
-    paysTill = Time::Now() + me.SecondsUntilReady();
-    isOpenUntold = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
+    doubleDamageUntil = Time::Now() + me.SecondsUntilReady();
+    isOpenUnannounced = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
 }
 
-// Once the other one has nearly recovered from what he has guarded, but while there is time to read it.
-void Blows::SayOpen() {
-    if (!isOpenUntold || !IsOpen() || !Other()) return;
-    float seconds = me.SecondsUntilReady() - AnswerTakes;
-    if (seconds > OpenIsRead && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
-    isOpenUntold = false;
-    answerableTill = Time::Now() + seconds;
-    // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
+// Shows OPEN! as soon as the opponent can nearly act again, but early enough to read it.
+void Blows::AnnounceOpen() {
+    if (!isOpenUnannounced || !IsOpen() || !Other()) return;
+    float seconds = me.SecondsUntilReady() - OpenMessageEndsEarly;
+    if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
+    isOpenUnannounced = false;
+    answerableUntil = Time::Now() + seconds;
+    // For the player's own open robot, the message says for how long it can't guard.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
-    paysTill = answerableTill;
+    doubleDamageUntil = answerableUntil;
     Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 
-// Who begins it while the word is read is in time, also with a slow one. What no guard stops needs no opening. So is
-// the heavy blow that ends a row, unless it comes late.
+// An attack that begins while OPEN! is shown always lands in time, even a slow one: this robot then stays open for
+// longer. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such help.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;
-    if (other.blows.endsRow && left < needed && left > needed / 2) me.mechanimanimState->speed *= left / needed;
-    bool isInTime = IsOpen() && Time::Now() <= answerableTill && other.footing.WillReach() &&
+    if (other.blows.endsCombo && left < needed && left > needed / 2) me.mechanimanimState->speed *= left / needed;
+    bool isInTime = IsOpen() && Time::Now() <= answerableUntil && other.footing.WillReach() &&
                     CollisionController::CanGuardStop(other.state);
     if (!isInTime) return;
     if (needed > left) me.mechanimanimState->speed *= left / needed;
     float lasts = std::max(left, needed);
-    paysTill = Time::Now() + lasts;
-    // The word stays until it lands.
+    doubleDamageUntil = Time::Now() + lasts;
+    // The message stays until the attack lands.
     if (me.IsUserRobot()) Notice::OnOpenEvent(1, lasts);
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
@@ -379,30 +390,32 @@ void Blows::TakeBlocked(AnimationController& attacker) {
     me.abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     me.abilities.RaiseTrigger(Trigger::ALL);
     attacker.blows.StandOpen();
-    attacker.SetBufferedState(CharacterState::None);  // the next blow would come when nobody expects it any more
+    attacker.SetBufferedState(CharacterState::None);  // an attack that was pressed before would surprise the player now
     FlawLessVictory = false;
     me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
 
 bool Blows::MayFlowOn() const { return me.IsInLPAttack() && MayFlowIntoSpecial(); }
-bool Blows::MayFlowIntoSpecial() const { return GoesOnAfter(MostHitsInARow - 1); }
+bool Blows::MayFlowIntoSpecial() const { return MayContinueAfter(MaxComboHits - 1); }
 bool Blows::MayFlowInto(CharacterState blow) const {
     if (!States::IsHeavyAttack(blow)) return States::IsOffensive(blow) && MayFlowOn();
-    return me.IsInLPAttack() && GoesOnAfter(MostHitsInARow);
+    return me.IsInLPAttack() && MayContinueAfter(MaxComboHits);
 }
-bool Blows::GoesOnAfter(int mostHits) const {
+bool Blows::MayContinueAfter(int mostHits) const {
     return hasLanded && !IsStoppedByBlow() && Other()->blows.hitsInARow <= mostHits &&
-           me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
+           me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + ComboDelay;
 }
 
-float Blows::LeftInARow() const { return 1 - LostInARow * float(std::clamp(hitsInARow, 1, MostHitsInARow) - 1); }
+float Blows::ComboDamageFactor() const {
+    return 1 - DamageLostPerHit * float(std::clamp(hitsInARow, 1, MaxComboHits) - 1);
+}
 
 void Blows::TakeHit(AnimationController& attacker) {
-    if (++hitsInARow == MostHitsInARow) me.footing.dashBackRate *= ThrownFurther;
+    if (++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
     PerfectKO = FlawLessVictory = false;
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
-    float share = LeftInARow() * (wasUnguarded ? UnguardedDamage : 1);
+    float share = ComboDamageFactor() * (wasVulnerable ? OpenDamageFactor : 1);
     if (attacker.blows.charge > 0) share *= attacker.blows.charge;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
@@ -411,7 +424,7 @@ void Blows::TakeHit(AnimationController& attacker) {
 
 void Blows::SeeFirstHit() {
     if (std::exchange(m_isFirstHitDone, true)) return;
-    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), IsTold);
+    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), MessageSeconds);
     if (!me.IsUserRobot() && !GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::First_Attack);
 }
 
@@ -422,16 +435,17 @@ void Blows::UpdateBGPNormal() {
     else me.battleGauge->IncreamentBattleGaugeOnAttack(blow->bgp);
 }
 
-// Hit in the middle of its own attack.
-// Who strikes in the same moment is countered as little as the other one.
+// Called when a hit interrupts this robot's attack. If both robots hit each other at the same moment, neither was
+// countered.
 void Blows::BeCountered(CharacterState reaction) {
     bool isMutual =
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    if (!isOpen)  // his blow is over then, and everybody has read that
+    if (!isOpen)  // the attack of an open robot is already over
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
-                                  Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), IsTold);
+                                  Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
+                                  MessageSeconds);
     if (isBySpecial) {
         if (me.IsInHPAttack() || IsInLPFarAttack(me.state))
             me.PlayCommentry(eCommentryTriggerConditions::T2T_Out_of_Nowhere);

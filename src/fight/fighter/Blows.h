@@ -5,59 +5,62 @@
 
 enum class CharacterState : int;
 
-// A fighter's attacks: when they hit, what they do to the other one, and what he has to take himself.
+// A fighter's attacks: when they hit, what they do to the opponent, and what the opponent's attacks do to this robot.
 class Blows : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    // A step of two fighters: whose blow is due.
+    // One fixed step of both robots: lands the attacks that are due.
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
     void CheckForHitFrame();
-    CharacterState BlowState() const;   // the attack that hits now, though its robot may be hit itself by then
-    void AnnounceGuardBreaker() const;  // at the start of one
-    void HoldBack();                    // crouched, before it jumps
-    void LetGo(float charged);          // then it jumps, and the screen says so
-    bool Endure(CharacterState blow);   // takes it without being stopped; false if it can't
-    void StopInBlow(float seconds);     // both robots
+    // The attack that is hitting now; its robot may be hit at the same time, and then has another state.
+    CharacterState BlowState() const;
+    void AnnounceGuardBreaker() const;  // called when a guard breaker begins
+    void HoldBack();                    // delays a guard breaker: the robot crouches
+    void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
+    // Returns whether the robot is braced, and takes this attack without being stopped.
+    bool Endure(CharacterState blow);
+    void StopInBlow(float seconds);  // for both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands
-    float GuardSeen() const { return guardSeen; }  // for how long, through all that it has stopped
-    bool IsOpenForLong() const;                    // a blow pressed now would come when nobody expects it any more
-    bool IsUnguarded() const;                      // a hit costs it more
-    // What stops a blow is seen: the player's blow waits until an opponent's arms are up, and who has just let go of
-    // his guard is still behind it.
+    bool IsOpen() const;  // it can't act yet, because its attack was guarded or a heavy one has missed
+    float GuardSeen() const { return guardSeen; }  // seconds for which its guard has been visible, without a break
+    bool IsOpenForLong() const;  // a button pressed now is ignored, because its attack would come much later
+    bool IsVulnerable() const;   // it takes double damage
+    // The player must be able to see what stops an attack. So the player's attack waits until the opponent's arms are
+    // up, and a guard still counts for a moment after it was lowered.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
     bool HasGuardUp() const;
-    // Seconds for which it is told what has become of it: a longer text would still stand there at the next ones.
-    static constexpr float IsTold = 0.6f;
+    // Seconds for which a message about an attack is shown. After a longer time it would seem to belong to the next
+    // attack.
+    static constexpr float MessageSeconds = 0.6f;
     void StepGuard();
     void StepJump();
     void StandOpen(float seconds);
-    void SayOpen();      // when it is time to, and until when an answer may begin
-    void AwaitAnswer();  // the other one has begun a blow
+    void AnnounceOpen();  // shows the message OPEN! when it is time for it
+    void AwaitAnswer();   // called when the opponent has begun an attack
     bool MayGuardOpen() const;
-    // A light blow that has landed may go over into another blow before its end.
+    // Whether another light attack may follow a light attack that has landed, before the clip has ended.
     bool MayFlowOn() const;
-    bool MayFlowIntoSpecial() const;  // also a heavy one
+    bool MayFlowIntoSpecial() const;  // the same for a special move, which may also follow a heavy attack
     bool MayFlowInto(CharacterState blow) const;
 
-    // After a change of state: what the opponent's blow costs it.
+    // Called after a change of state. Applies the damage of the opponent's attack, and the energy for it.
     void UpdateHealthAndBGWhenReactionSet();
     void BeCountered(CharacterState reaction);
-    // What it has struck starts abilities of both sides.
+    // ReportHit and ReportMiss trigger abilities of both robots.
     void ReportHit(CharacterState blow);
-    void SeeFirstHit();  // announced once in a fight
+    void SeeFirstHit();  // announces the first hit of a fight
     void ReportMiss(CharacterState blow);
     void TakeBlow(float damage, bool isBlocked);
 
-    float LeftInARow() const;  // of what the last of the hits that it has taken in a row does alone
+    float ComboDamageFactor() const;  // factor on the damage of the last hit; the later in a combo, the smaller
 
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
     void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
     void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
     void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
     void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
-    bool IsPausing();  // after a run of hits
+    bool IsPausing();  // true for a while after several hits
     void IncrementMyComboCount();
     void ResetMyComboHitCounter() { comboCounter = 0; }
     void CheckForComboHit() const;
@@ -66,22 +69,23 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;          // seconds for which it stands still in a blow that has just landed
-    bool hasLanded = false;     // the blow of this state
-    bool isOpen = false;        // because of it
-    bool isHeldBack = false;    // until it is let go
-    float charge = 0;           // since then: it hurts so much more
-    bool isBraced = false;      // no quick blow stops it
-    bool leavesGuard = false;   // also who stands open may guard it, if he has asked for that in time
-    bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
-    bool wasUnguarded = false;  // until this state
-    double guardsTill = 0, landsAt = 0;
-    int hitsInARow = 0;  // taken since it could act last
+    float hitStop = 0;           // seconds for which it stands still because of a hit
+    bool hasLanded = false;      // the attack of the current state has hit
+    bool isOpen = false;         // because of its last attack; see IsOpen
+    bool isHeldBack = false;     // its guard breaker is being delayed
+    float charge = 0;            // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
+    bool isBraced = false;       // quick attacks don't stop its guard breaker
+    bool leavesGuard = false;    // an open opponent may still guard this attack, if its player holds the guard
+    bool endsCombo = false;      // its heavy attack ends a combo of light attacks
+    bool wasVulnerable = false;  // it took double damage until the current state began
+    double guardsTill = 0;       // game time until which a lowered guard still counts
+    double landsAt = 0;          // game time at which a delayed guard breaker is to hit
+    int hitsInARow = 0;          // hits taken since it could last act
     int NoOfSucessfullHit = 0;
-    int turbosTaken = 0;                          // in the whole fight
+    int turbosTaken = 0;                          // guard breakers taken in the whole fight
     bool PerfectKO = true;                        // it has taken no hit
-    bool FlawLessVictory = true;                  // nor blocked one
-    float prevFrameRenderAnimTime = 0;            // in its clip, at the last step
+    bool FlawLessVictory = true;                  // it has taken no hit, and guarded none
+    float prevFrameRenderAnimTime = 0;            // position in its clip at the last step
     static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
 
 private:
@@ -98,13 +102,14 @@ private:
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
     void UpdateBGPNormal();
-    bool IsStillCrossed() const;
-    bool GoesOnAfter(int mostHits) const;
+    bool IsGuardSinking() const;
+    bool MayContinueAfter(int mostHits) const;
 
-    CharacterState strikingState{};  // the attack whose blow is being dealt
-    bool isOpenUntold = false;
-    double answerableTill = 0, paysTill = 0;  // a blow that begins, and one that lands
-    float guardSeen = 0;                      // seconds
+    CharacterState strikingState{};  // the attack that is hitting now
+    bool isOpenUnannounced = false;
+    // Until when an attack on this open robot may begin, and until when one must land to do double damage.
+    double answerableUntil = 0, doubleDamageUntil = 0;
+    float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;
     float hitSuccessSince = 0;
 };

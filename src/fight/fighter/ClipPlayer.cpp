@@ -17,7 +17,7 @@ engine::Result<std::shared_ptr<const void>> ReadClip(const std::string& file) {
 const bool clipsRegistered = Resources::Register(typeid(AnimationClip), {{".json"}, ReadClip});
 
 float At(const std::vector<ClipKey>& keys, float time, float ClipKey::*value) {
-    ClipKey from;  // every clip begins in its place
+    ClipKey from;  // a clip begins where the robot stands
     for (const ClipKey& to : keys) {
         if (time < to.Time) return from.*value + (to.*value - from.*value) * (time - from.Time) / (to.Time - from.Time);
         from = to;
@@ -33,7 +33,7 @@ float AnimationClip::Up(float time) const { return At(Keys, time, &ClipKey::Up);
 void ClipPlayer::Register(Ptr<const AnimationClip> clip, const std::string& name, float speed, WrapMode wrap,
                           float length, bool applyRootMotion) {
     auto& record = clips_[name];
-    if (!record) record = std::make_unique<ClipRecord>();  // a clip that plays stays where it is
+    if (!record) record = std::make_unique<ClipRecord>();  // an existing record stays, because it may be playing
     record->clip = std::move(clip);
     record->clipName = name;
     record->speed = record->baseSpeed = speed;
@@ -95,13 +95,14 @@ ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     return moved;
 }
 
-// As its file says: measured on the pelvis, the change from one clip to the next would be a step, too.
+// The way is the one in the clip's file. If it were measured at the robot's pelvis, the change to another clip would
+// count as a step.
 ClipPlayer::Motion ClipPlayer::Way(const ClipRecord& clip, float from, float to) {
     if (!clip.clip || !clip.applyRootMotion) return {};
     return {clip.clip->Forward(to) - clip.clip->Forward(from), clip.clip->Up(to) - clip.clip->Up(from)};
 }
 
-// An event may start another clip and add events: nothing of the list is kept over a call.
+// An event may start another clip or add events, so nothing from the list is kept after a call.
 void ClipPlayer::CallEvents(ClipRecord& clip, float from, float to, bool withFirst) {
     for (std::size_t i = 0; i < clip.events.size(); ++i) {
         float time = clip.events[i].time;

@@ -9,19 +9,19 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
-// How far a robot has come at a moment of a clip, along its facing, from where the clip began.
+// How far a clip has moved the robot at a certain time, from the place where the clip began.
 struct ClipKey {
     float Time = 0, Forward = 0, Up = 0;
     FIELDS(Time, Forward, Up)
 };
 
-// One movement of a robot, as content: "06_RobotAssets/Animations/Basic/Common_Stance.json". This is what the rules
-// need of it; how it looks is told by the poses of the same name.
+// One movement of a robot, from a file such as "06_RobotAssets/Animations/Basic/Common_Stance.json". It has only what
+// the rules need. What players see of it is in the poses of the same name.
 struct AnimationClip {
-    std::string Name;  // that of its file
+    std::string Name;  // name of its file
     float Length = 1;  // seconds
     bool Loop = false;
-    std::vector<ClipKey> Keys;  // by time; the way between two of them is even
+    std::vector<ClipKey> Keys;  // sorted by time, interpolated linearly
     FIELDS_SOME(Length, Loop, Keys)
 
     float Forward(float time) const;
@@ -30,7 +30,7 @@ struct AnimationClip {
 
 enum class WrapMode { Once, Loop };  // a `Once` clip ends and then holds its last pose
 
-// What a clip calls at a moment.
+// A function that a clip calls at a certain time.
 struct ClipEvent {
     float time = 0;
     std::function<void()> call;
@@ -44,12 +44,12 @@ struct ClipRecord {
     WrapMode wrapMode = WrapMode::Once;
     bool applyRootMotion = true;
     float length = 1;
-    float secondsPlayed = 0;  // of the pass that runs, or ran last
+    float secondsPlayed = 0;  // in the current pass, or in the last one
     int timesPlayed = 0;
-    std::vector<ClipEvent> events;  // by time
+    std::vector<ClipEvent> events;  // sorted by time
 };
 
-// Plays one robot's clips, one at a time. The fighter moves it on, each fixed step.
+// Plays one robot's clips, one at a time. The robot advances it in each fixed step.
 class ClipPlayer {
 public:
     struct Motion {
@@ -58,14 +58,14 @@ public:
 
     void Register(Ptr<const AnimationClip> clip, const std::string& name, float speed, WrapMode wrap, float length,
                   bool applyRootMotion);
-    ClipRecord* Find(const std::string& name) const;  // null for a clip that it does not know
+    ClipRecord* Find(const std::string& name) const;  // null for an unknown clip
     void AddEvent(const std::string& name, float time, std::function<void()> call);
 
-    // The new clip is the current one at once, at its beginning, while what was shown fades out. False when the
-    // clip is unknown: then the old one goes on.
+    // Starts a clip. The robot's last pose fades into it. Returns false if the clip is unknown; then the old one goes
+    // on.
     bool Play(const std::string& name, float fadeSeconds, float start = 0, bool isMirrored = false);
     void Stop() { playing_ = false; }
-    // Plays on and gives the way that the clip has gone. Events that lie on the way are called.
+    // Plays on, and calls the events that are due. Returns how far the clip has moved the robot.
     Motion Advance(float seconds);
 
     ClipRecord* Current() const { return current_; }
@@ -79,8 +79,8 @@ public:
     void SetDefault(const std::string& name, bool isMirrored);  // loops until another one begins
 
     // --- for drawing
-    unsigned Starts() const { return starts_; }         // of all clips, so far
-    float FadeSeconds() const { return fadeSeconds_; }  // from what was shown to the current clip
+    unsigned Starts() const { return starts_; }         // how many clips have been started
+    float FadeSeconds() const { return fadeSeconds_; }  // from the robot's last pose to the current clip
     bool IsMirrored() const { return mirrored_; }
 
 private:

@@ -10,11 +10,11 @@ void CollisionController::Created() { myAnimController = Get<AnimationController
 bool CollisionController::CollisionDetection() {
     const AnimationController& other = *myAnimController->Opponent();
     CharacterState blow = other.blows.BlowState();
-    // Who has leapt at once before the ropes stands again by then.
-    if (other.blows.charge > 0 && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
+    // The robot has leapt back from a delayed guard breaker in time. The ropes may have shortened its leap.
+    if (other.blows.charge > 0 && other.footing.hasOpponentLeaptBack && !myAnimController->IsInOffense()) return false;
     if (myAnimController->blows.Endure(blow)) return true;
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
-    // His arms may still be crossed, though he has begun to leave his guard.
+    // The robot's arms may still be crossed, although it has begun to lower its guard.
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);
     return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.1f);
@@ -27,7 +27,7 @@ CharacterState CollisionController::GetReactionState(CharacterState opponentStat
     if (myState == CharacterState::DodgeLeft) return reaction->DodgeLeftState;
     if (myState == CharacterState::DodgeRight) return reaction->DodgeRightState;
     bool isLeapingAway = myState == CharacterState::DashBackward && !CanGuardStop(opponentState);
-    if (isLeapingAway) return CharacterState::None;  // what no guard stops always leaves this
+    if (isLeapingAway) return CharacterState::None;  // a leap back escapes every guard breaker
     bool isBlocking = States::IsBlock(myState) || States::IsBlockReaction(myState);
     return isBlocking ? reaction->UpperBlockState : reaction->reactionState;
 }

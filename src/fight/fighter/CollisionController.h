@@ -4,10 +4,10 @@
 class AnimationController;
 enum class CharacterState : int;
 
-// What a robot does when the opponent's blow reaches it.
+// What a robot does when the opponent's attack reaches it.
 class CollisionController : public Component {
 public:
-    // Puts the robot into its reaction; false when it takes no notice of the blow.
+    // Puts the robot into its reaction to the attack. Returns false if it doesn't react.
     bool CollisionDetection();
     static CharacterState GetReactionState(CharacterState opponentState, CharacterState myState,
                                            bool inBackward = false);

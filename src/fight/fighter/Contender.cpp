@@ -168,7 +168,8 @@ std::vector<Ptr<AbilityBase>> Contender::GetDynamicAbilities() const {
     return dynamic;
 }
 
-// Where a place teaches what a robot has by itself, the place says when it starts. What its kind always does stays.
+// If a map node gives a robot an ability that it already has, the node's version replaces it. Passive and power
+// abilities stay as they are.
 static bool GivesWay(const AbilityBase& own) {
     return !own.isPassive && !own.isPowerAbility && own.m_nodeDynamicCount + own.m_episodeDynamicCount == 0;
 }

@@ -19,13 +19,14 @@ enum class eEnhancementType : int;
 enum class eGameMode : int;
 enum class eMyButton : int;
 
-// A robot in one fight: as strong as its team and its opponent make it there, with its abilities and what the place
-// does to them. Nothing of it stays behind: the robot itself only keeps its wounds.
+// A robot in one fight: its strength, which depends on its team and its opponent, and its abilities. It only exists for
+// this fight. The robot itself keeps nothing of it but the damage.
 class Contender : public RobotStats, public CharacterEnhancements {
 public:
-    explicit Contender(Ptr<CharacterDetails> who);  // nobody helps it
+    explicit Contender(Ptr<CharacterDetails> who);  // without team bonuses
     Contender(Ptr<CharacterDetails> who, const RobotStats& stats);
-    static Ptr<Contender> Against(const Ptr<CharacterDetails>& who, const CharacterDetails& opponent);  // one by one
+    // For a fight of one robot against another.
+    static Ptr<Contender> Against(const Ptr<CharacterDetails>& who, const CharacterDetails& opponent);
     static std::vector<Ptr<Contender>> Alone(const RobotTeam& robots);
     Contender(const Contender&) = delete;
     Contender& operator=(const Contender&) = delete;
@@ -34,7 +35,7 @@ public:
     OrderedMap<eCharacterAbility, Ptr<AbilityBase>> m_MyAbilities, m_MySigMoveAbilities;
     Ptr<AbilityBase> m_StunAbility, m_TauntAbility;
 
-    // --- for one round
+    // --- boosts for one round
     void ApplyBoostsOnStat_RoundBased(const BoostBase& boost);
     void RemoveBoostsOnStat_RoundBased();
 
@@ -50,9 +51,10 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);  // and what the player's boosts do besides his stats
-    void Face(const CharacterDetails& opponent);                 // whenever it meets another: some enhancements choose
-    float EnhancementOfBlow(CharacterState blow) const;          // a factor of its damage
+    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);  // by the map node and by the player's boosts
+    // Called for each new opponent, because some enhancements only apply to certain robots.
+    void Face(const CharacterDetails& opponent);
+    float EnhancementOfBlow(CharacterState blow) const;  // factor on the damage of this attack
     void AdjustAbilitiesForSynergy();
 
     Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
@@ -60,10 +62,10 @@ public:
     Ptr<AbilityBase> GetAbilityByCategory(eAbilityCategoryType category) const;  // the first active one
     std::vector<Ptr<AbilityBase>> getActiveAbilities() const;
     std::vector<Ptr<AbilityBase>> getActiveAbilities(eAbilityCategoryType category) const;
-    // What all running abilities of a kind make of the number that they raise or lower.
+    // Applies all active abilities of a kind to a number, such as the damage of an attack.
     float WithAbilities(eAbilityCategoryType category, float number) const;
     bool GetAbilityActive(eCharacterAbility ability) const;
-    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;  // that the place has taught
+    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;  // the ones that the map or its node has given it
 
     void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);
     void CancelDebuffAbilities(int playerNum);
@@ -88,6 +90,7 @@ private:
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
     void StartSignatureMoveAbilities(int playerNum, bool atStart, bool atReverseWindow, float duration);
 
-    std::vector<std::pair<eEnhancementType, float>> against_;  // kinds of opponents, and factors of damage to them
-    std::optional<RobotStats> withoutBoost_;                   // while one is there for this round
+    // Enhancements that apply to certain opponents, and their factors on the damage.
+    std::vector<std::pair<eEnhancementType, float>> against_;
+    std::optional<RobotStats> withoutBoost_;  // set while a boost for this round is active
 };

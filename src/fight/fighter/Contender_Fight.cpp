@@ -23,8 +23,7 @@ using Trigger = eAbilityTriggerType;
 
 bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
 
-// A no-reverse ability answers only when its own kind of move begins, inside the window in which that could be
-// reversed.
+// A no-reverse ability only starts together with its own kind of move, and only while that move could be reversed.
 bool NoReverseAnswers(Kind category, Trigger type) {
     switch (type) {
         case Trigger::INIT_ALL:
@@ -42,7 +41,7 @@ bool NoReverseAnswers(Kind category, Trigger type) {
 
 bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Trigger::INIT_SIGNATURE; }
 
-// Odd powers look at their owner, even ones at the opponent, all through the list of those that change in a fight.
+// In the list of powers that change during a fight, odd ones depend on the robot itself, and even ones on its opponent.
 bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
 
 int CountActive(const Contender& robot, Power power) {
@@ -70,7 +69,7 @@ void FeedPower(AbilityBase& ability, int playerNum) {
 void Contender::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuccess, float duration,
                                         bool atReverseWindow) {
     if (type == Trigger::NONE || type == Trigger::SPECIFIC_MOVE || type == Trigger::MAX) return;
-    auto abilities = m_MyAbilities;  // an ability that starts may grant another
+    auto abilities = m_MyAbilities;  // a copy, because an ability that starts may add another one
     for (const auto& [id, ability] : abilities) {
         if (ability->GetIsPowerAbility() && ability->PowerSpecificTriggerType() == type &&
             ability->PowerTriggerType() == (oppSuccess ? Power::oppTRIGGER : Power::TRIGGER))
@@ -96,7 +95,7 @@ void Contender::StartSignatureMoveAbilities(int playerNum, bool atStart, bool at
     }
 }
 
-// The robots have one signature move, whatever card a slot names.
+// Each robot has only one signature move, so it doesn't matter which card a slot names.
 void Contender::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                                      bool atReverseWindow, float duration) {
     if (move == CharacterState::SpecialMove3)
@@ -127,7 +126,7 @@ bool Contender::getHasTimeIntervalPowerAbility() const {
     });
 }
 
-// Powers that follow the place in a mode come in rows of two for any mode, story, events and alliance.
+// Powers that depend on the place on a map come in pairs: for all modes, for the story, for events, for alliance modes.
 static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     int row = (Number(power) - Number(first)) / 2;
     if (power < first || row > 3) return false;
@@ -156,7 +155,7 @@ void Contender::CheckForPowerFightIndex(eGameMode mode, int index) {
             ability->updatePowerFights(index);
 }
 
-// The robot that this one faces now, whichever side it stands on.
+// The current opponent of a robot on either side. Null outside a fight.
 static const Contender* OpponentOf(const Contender& robot) {
     for (int side : {1, 2}) {
         const RobotInRing *own = RobotInRing::Of(side), *other = RobotInRing::Of(3 - side);
@@ -165,7 +164,7 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// Enhancements against robots of one rarity, show, class or gender stand in rows, in the order of those.
+// Enhancements against robots of a certain rarity, show, class or gender have the same order as the rarities and so on.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,
@@ -208,7 +207,7 @@ void Contender::EnhanceStats(const EnhancementData& enhancement) {
         case Type::ENHANCE_ENERGY_GAIN:
             m_enhanceEnergy *= value;
             break;
-        case Type::ENHANCE_ENERGY_COST:  // a battery that fills more slowly buys less
+        case Type::ENHANCE_ENERGY_COST:  // instead of a higher price, the gauge fills more slowly
             m_enhanceEnergy /= value;
             break;
         case Type::ENHANCE_CRITICAL_RATE:
@@ -253,7 +252,7 @@ void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
             duration *= one.GetAbilityDuration(ability.m_eAbilityType);
         }
         if (duration != 1) ability.SetEnhanceDuration(duration);
-        ability.SetEnhanceParam(strength * ability.enhanceParam1);  // a longer rate is stronger as a whole
+        ability.SetEnhanceParam(strength * ability.enhanceParam1);  // SetEnhanceDuration may have changed it already
         ability.SetEnhanceProbability(chance);
     });
     for (const EnhancementData& one : all) EnhanceStats(one);
@@ -292,7 +291,8 @@ void Contender::CancelAllAbilitiesOnTagOut() {
     });
 }
 
-// What is always on acts on whoever comes in, too.
+// Called when the opponent is replaced. Ends the abilities that act on it, except passive ones, which go on against its
+// successor.
 void Contender::CancelDebuffAbilitiesOnTagOut() {
     for (const auto& ability : getActiveAbilities()) {
         bool isOnOther = AbilityBase::GetAbilityPlayer(ability->m_eAbilityType, 1) != 1;
@@ -300,7 +300,7 @@ void Contender::CancelDebuffAbilitiesOnTagOut() {
     }
 }
 
-// Whether a running ability of one kind keeps off an opponent's of another.
+// Whether an active ability of kind `own` prevents an opponent's ability of kind `category`.
 static bool Resists(Kind own, Kind category) {
     bool drainsEnergy = category == Kind::ENERGY_BLEED || category == Kind::ENERGY_STEAL;
     bool drainsHealth = category == Kind::HEALTH_BLEED || category == Kind::HEALTH_STEAL;

@@ -33,18 +33,23 @@
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
-constexpr float TearsAfter = 0.35f;  // by the fight's time, in that slow motion: until a beaten robot can be torn apart
-constexpr float LiesSeconds = 1.1f;  // until a beaten robot of a team is carried off
-constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
+// Slow motion after the last hit: its speed, its length in real seconds, and the seconds of game time for which both
+// stand still.
+constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;
+// Seconds of game time, in that slow motion, until the beaten robot can be torn apart.
+constexpr float RipOffDelay = 0.35f;
+constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a team mate leaves
+// Slow motion while the loser falls: its speed and its length in real seconds; seconds of game time until the winner
+// celebrates.
+constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
-// Its victim may be done a frame sooner: what follows from that would leave it in the middle.
+// The victim's clip may end a frame earlier. What follows from that would interrupt the special move.
 void EndSpecialMoveOf(AnimationController& robot) {
     if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
 }
 }  // namespace
 
-// --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
+// --- A robot without health. Its next change of state is replaced by a fall, or whatever the rules say
 
 bool Ending::IsDue() const { return Fight::Current().rules.FallsAtZero() && me.IsCharacterDead(); }
 
@@ -76,7 +81,7 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
         PanelGamePlayerEvents::OnEnableHudEvent(false, false);
         PanelGameControlsEvents::OnControlEnableEvent(false);
         if (auto* input = Other()->Get<UserInputController>()) input->ClearInputBuffer();
-        me.CallLater("RipOff", TearsAfter, [] { PanelGameZeltQTEEvents::OnStartRipOffQteEvent(); });
+        me.CallLater("RipOff", RipOffDelay, [] { PanelGameZeltQTEEvents::OnStartRipOffQteEvent(); });
         return true;
     }
     bool isBusy = ZELTTagManager::IsThisReaction(s) || ZELTTagManager::IsThisSpecial(Other()->state);
@@ -84,14 +89,13 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
     return true;
 }
 
-// Who walked off at once would not look beaten. Once it has lain for a moment it would get up: a team mate comes in
-// then.
+// A beaten robot with a team mate falls, and lies there for a moment. When it would get up, the team mate comes in.
 CharacterState Ending::FallBeforeLeaving() {
-    me.CallLater("LeaveBeaten", LiesSeconds, [this] { LeaveBeaten(); });
+    me.CallLater("LeaveBeaten", LyingSeconds, [this] { LeaveBeaten(); });
     return CharacterState::FallDown;
 }
 void Ending::LeaveBeaten() {
-    bool isOtherBusy =  // changing places himself, or in a special move
+    bool isOtherBusy =  // it is being replaced, or performs a special move
         GameStateMachine::State == ZELTGameState::GetIn_GetOut || ZELTTagManager::IsThisSpecial(Other()->state);
     if (isOtherBusy) FallBeforeLeaving();
     else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
@@ -100,7 +104,8 @@ void Ending::LeaveBeaten() {
 void Ending::TagOutBeatenOpponent(CharacterState exit) {
     ZELTTagManager& teams = Fight::Current().teams;
     teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
-    // Of two that fall at once the player's robot stays up: its last one fights on against whoever comes in.
+    // If both robots fall at once, the player's robot survives with one point. So the player's last robot can still
+    // fight the next opponent.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) return tagging.PerformTagInTagOut(next, exit);
@@ -110,7 +115,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
     ZELTTagManager& teams = Fight::Current().teams;
-    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // both at once: the player's stays up
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both fall at once, the player's robot survives
         me.m_HealthManager->m_CurrentHealth = 1;
         return false;
     }
@@ -137,10 +142,10 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     return true;
 }
 
-// The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
+// Slow motion for the hit that decides the fight, whoever lands it.
 void Ending::ShowIfBeaten() {
     if (!Fight::Current().rules.FallsAtZero()) return;
-    bool isDecided = Other()->IsCharacterDead();  // when both fall at once
+    bool isDecided = Other()->IsCharacterDead();  // if both fall at once
     if (!me.IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
         ShowLastBlow();
@@ -158,13 +163,13 @@ void Ending::ShowLastBlow() {
     FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
 }
 
-// A beaten robot does not come back to its guard first.
+// A beaten robot falls right after the hit, without returning to its guard.
 bool Ending::GoesDownNow() const {
     bool isHit = me.IsInAttackReaction() || me.IsInBlockReaction();
     return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f;
 }
 
-// The beaten robot is seen to fall, slowly, before the other one celebrates.
+// Shows the fall of the beaten robot in slow motion, before the winner celebrates.
 void Ending::LoseFight() {
     me.m_HealthManager->UpdateHealthInstantly();
     QTEventManager::Instance().StopSpTapping(true);
@@ -193,9 +198,9 @@ void Ending::ResetAbilitiesOnFightEnd() {
     if (Other()) Other()->m_ContenderRef->CancelAllAbilitiesOnTagOut();
 }
 
-// --- Victory
+// --- victory
 
-// Where both robots are of one kind, the name alone would not say who has won.
+// If both robots are of the same kind, the text also says whose robot it is.
 std::string Ending::WinnersName() const {
     const std::string name = ToUpper(me.m_CharacterDetailsRef->GetNameDisplay());
     const bool isAlike = Other() && Other()->m_CharacterDetailsRef->m_eNames == me.m_CharacterDetailsRef->m_eNames;
@@ -236,7 +241,7 @@ void Ending::LoadnPlayRobotWinVO() {
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaTransition);
 }
 
-// --- The rip-off: a beaten robot loses a part
+// --- the rip-off: a beaten robot loses a part
 
 void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     EndSpecialMoveOf(me);
@@ -256,7 +261,7 @@ void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     FightSoundEvents::OnRipOffAudio(true, 0.5f);
 }
 
-// Three robots turn round for it.
+// Three robots face the other way in their rip-off.
 void Ending::AdjustRobotPosForRipOff() {
     std::string name = ToLower(me.robotConfiguration->Robot_Name);
     bool isTurned = me.IsUserRobot() ? name == "zader" || name == "ruzude" : name == "darizade";

@@ -3,28 +3,29 @@
 
 enum class CharacterState : int;
 
-// How a fight ends for a fighter: out of health it falls or makes room for a team mate, loses a part, or celebrates.
+// How a fight ends for one robot. Without health it falls, is replaced by a team mate, or loses a part. The winner
+// celebrates.
 class Ending : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    bool IsDue() const;  // for a robot without health, where the rules say so
-    // Whether a state asked for comes about at the robot's health, and which one in its place.
+    bool IsDue() const;  // the robot has no health, and the rules say that it loses then
+    // Whether a robot with this health may enter a state. May change it to another state, such as a fall.
     bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     void CheckIfHealthIsZeroInSetState_HealthBleed();
     bool GoesDownNow() const;
     void ShowIfBeaten();
     bool isOneOfThePlayerHealthZero() const;
-    CharacterState BeatenBy() const;  // a special move also when it ends before its damage does
+    CharacterState BeatenBy() const;  // also right if its special move has ended before the last damage
     void ResetAbilitiesOnFightEnd();
 
-    void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser, once it has been seen to fall
+    void setWinOrTitelVictoryFromCHeckZeroHealth();  // called on the loser, after its fall
     void WinAfterClip();
     void PerformRipOffOnQTESuccess(bool resetCameraSetting);
     void PerformWinOnRipOffQTEFail();
 
     bool isBeatenShown = false;
-    // The camera before the quick-time event that ends a fight; its panel sets them.
+    // The camera's settings before the quick-time event that ends a fight. The panel of that event stores them here.
     float AzimuthAngleBeforeRipOffQTE = 0, InclinationAngleBeforeRipOffQTE = 0;
     float GameCamSpecificRadiusBeforeRipOffQTE = 0, LookAtHeightBeforeRipOffQTE = 0;
     bool bIsSpecificRadiusBeforeRipOffQTE = false;

@@ -11,7 +11,7 @@ namespace {
 using E = eEnhancementType;
 using C = eAbilityCategoryType;
 
-// What an enhancement scales, by the kinds of abilities that it is for.
+// Which numbers of which kinds of abilities an enhancement changes.
 enum Part { Duration = 1, Chance = 2, Strength = 4, All = 7 };
 struct Row {
     E type;

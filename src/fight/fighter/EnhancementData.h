@@ -4,7 +4,7 @@
 
 enum class eAbilityCategoryType : int;
 
-// Scales the abilities, or the stats, of one side of a node's fights.
+// A map node's change to the abilities or stats of the robots on one side, or on both.
 class EnhancementData {
 public:
     eEnhancementType enhancementType = eEnhancementType::NONE;
@@ -14,7 +14,8 @@ public:
 
     bool IsValid() const { return enhancementType != eEnhancementType::NONE; }
     bool operator==(const EnhancementData&) const = default;
-    // Factors on an ability's duration, chance and strength; 1 where it does not apply. Only the category decides.
+    // Factors on the duration, chance and strength of an ability of this kind. 1 if the enhancement doesn't apply to
+    // it.
     float GetAbilityDuration(eAbilityCategoryType category) const;
     float GetAbilityProbability(eAbilityCategoryType category) const;
     float GetAbilityParam(eAbilityCategoryType category) const;

@@ -23,7 +23,7 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_ContenderRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
-// What a robot is starts abilities of whoever meets it.
+// The triggers for an opponent's abilities that depend on this robot's rarity, class and show.
 static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
     std::vector<Trigger> triggers;
     switch (robot.m_characterRarity) {
@@ -33,7 +33,7 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
         case eRarity::STAR_4:
             triggers.push_back(Trigger(Number(Trigger::START_1STAR) + Number(robot.m_characterRarity)));
             break;
-        case eRarity::STAR_5:  // abilities that wait for one would never start else
+        case eRarity::STAR_5:  // for abilities that wait for an opponent with 5 stars
             triggers.push_back(Trigger::START_5STAR);
             break;
         case eRarity::HERO:
@@ -77,7 +77,7 @@ void FighterAbilities::UpdateAbilities() {
     ZELTGameState fight = GameStateMachine::State;
     bool isRunning =
         fight == ZELTGameState::Init || fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::Special;
-    bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();  // by other rules it fights on
+    bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();  // in ring fights it fights on
     if (Fight::Current().stage == Fight::Stage::Opening || !isRunning || isWaitingForTheEnd) return;
 
     const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;
@@ -110,7 +110,7 @@ void FighterAbilities::RaiseDue() {
 
 void FighterAbilities::RaiseSaved() {
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
-    // By now its victim may have fallen, and a team mate stand there.
+    // The victim may have been replaced by a team mate since.
     if (std::exchange(m_eSavedTriggerForHealth, false) && Other()->m_HealthManager->IsWeak())
         Other()->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
 }

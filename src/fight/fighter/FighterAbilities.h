@@ -3,21 +3,21 @@
 
 enum class eAbilityTriggerType : int;
 
-// When the abilities of a fighter and of its opponent start.
+// Triggers the abilities of a robot and of its opponent.
 class FighterAbilities : public FighterPart {
 public:
     using FighterPart::FighterPart;
 
-    // The same event for both: this fighter did it, to its opponent it was done.
+    // Reports something that this robot has done, to its own abilities and to the opponent's.
     void RaiseTrigger(eAbilityTriggerType trigger);
-    void checkAbilityStart();  // with the fight
-    void StartLasting();       // those that it always has, and those that come again and again
+    void checkAbilityStart();  // when the fight starts
+    void StartLasting();       // passive ones, and the timers of those that repeat
     void UpdateAbilities();    // in each step
     void CheckForAbilityTriggersAtMoveEnd();
     void RaiseDue();    // at the end of a special move
-    void RaiseSaved();  // only what its hits would have started
+    void RaiseSaved();  // only what the hits of a special move or a hold have triggered
 
-    // These wait for the end of a special move, or of a hold.
+    // These triggers wait for the end of a special move or a hold.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
 
 private:

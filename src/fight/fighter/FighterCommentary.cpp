@@ -1,7 +1,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "ui/events/FightSoundEvents.h"
 
-// What the commentators hear of; who speaks decides whether a line fits.
+// Tells the commentators what has happened. They decide whether to say something.
 void AnimationController::PlayCommentry(eCommentryTriggerConditions cond) {
     FightSoundEvents::OnCommentary(cond, playerNum);
 }

@@ -3,7 +3,7 @@
 
 class AnimationController;
 
-// One thing that a fighter does: it knows its fighter, and whom he faces.
+// One part of what a fighter does. It has access to the fighter and to the opponent.
 class FighterPart {
 public:
     explicit FighterPart(AnimationController& fighter) : me(fighter) {}

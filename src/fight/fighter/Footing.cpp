@@ -17,22 +17,24 @@
 
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
-constexpr float percentageDash = 0.25f;  // the share of a clip in which a blow pushes back
-// That an attack goes beyond its own way, so as not to fall short; a jab's own way ends long before its arm does.
-constexpr float LastBit = 0.4f, OfJab = 0.6f, ToAnOpenOne = 1.7f;
-constexpr float Inside = 0.03f;     // of its reach
-constexpr float FallsShort = 0.3f;  // of who has leapt back from what no guard stops: there he can answer
+constexpr float percentageDash = 0.25f;  // as a share of the clip: for how long a hit pushes its victim back
+// Metres by which an attack may go beyond its clip's own way, so that it doesn't fall short: normally, for a jab, and
+// against an open robot.
+constexpr float NormalStepIn = 0.4f, JabStepIn = 0.6f, OpenStepIn = 1.7f;
+constexpr float ReachMargin = 0.03f;  // metres; the attack ends this far inside its reach
+// Metres by which a guard breaker misses a robot that has leapt back, which can attack from there.
+constexpr float LeapMargin = 0.3f;
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
-float LastBitOf(CharacterState attack) {
-    return States::IsOneOf(attack, CharacterState::LeftPunch, CharacterState::LeftLowercut) ? OfJab : LastBit;
+float StepInOf(CharacterState attack) {
+    return States::IsOneOf(attack, CharacterState::LeftPunch, CharacterState::LeftLowercut) ? JabStepIn : NormalStepIn;
 }
 bool IsGoingBack(CharacterState s) {
     return States::IsOneOf(s, CharacterState::Backward, CharacterState::DashBackward, CharacterState::BackwardBlock);
 }
 }  // namespace
 
-// --- Distance
+// --- distance
 
 float Footing::MeasureDistance() const {
     return Other() ? glm::distance(me.transform().Position(), Other()->transform().Position()) : 0;
@@ -41,46 +43,46 @@ Range::Is Footing::CurrentRange() const {
     return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
 }
 bool Footing::AttackWillHit() const {
-    return me.robotCategory &&
-           me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBitOf(me.state));
+    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - StepInOf(me.state));
 }
-// It leaps at whoever stands open, however far back the player has leapt from his blow.
+// A special move reaches an open robot from any distance.
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
-    return info && (Other()->blows.IsOpen() || dist_between <= info->hitRange + LastBit);
+    return info && (Other()->blows.IsOpen() || dist_between <= info->hitRange + NormalStepIn);
 }
 bool Footing::IsOpponentInRange(CharacterState attack) const {
     if (States::IsSpecial(attack)) return CanPerformSpecial(attack);
     return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
 }
 
-// What its own way leaves between the attack's reach and him. `played`: of the clip, when it stood where it stands now.
-float Footing::Missing(float played) const {
+// The distance that is still missing for the attack to reach the opponent, apart from its clip's own way. `played`:
+// position in the clip when the robot stood where it stands now.
+float Footing::MissingDistance(float played) const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     const ClipRecord* clip = me.mechanimanimState;
     if (!move || !clip || !clip->clip) return 0;
     float step = Time::FrameSeconds * clip->speed;
-    // The last one's way comes after the blow.
+    // The way of the last step comes after the hit.
     float steps = std::ceil((me.HitFrameTime() - played) / step - 0.01f) - 1;
     float way = clip->clip->Forward(played + std::max(steps, 0.0f) * step) - clip->clip->Forward(played);
     return dist_between - way - move->hit.distance;
 }
-bool Footing::WillReach() const { return Missing(me.myMoveSet->GetCurrentAnimationTime()) <= MayStepIn(); }
+bool Footing::WillReach() const { return MissingDistance(me.myMoveSet->GetCurrentAnimationTime()) <= AllowedStepIn(); }
 
-// Nobody falls short by a hand's breadth, and whoever stands open is reached wherever that has left him. Who leaps away
-// is not followed.
-float Footing::MayStepIn() const {
-    return isLeftBehind || Other()->state == CharacterState::DashBackward ? 0 : stepsIn;
+// How far the robot may still step in for its attack, so that it doesn't fall just short. It doesn't follow an opponent
+// that leaps back.
+float Footing::AllowedStepIn() const {
+    return hasOpponentLeaptBack || Other()->state == CharacterState::DashBackward ? 0 : stepInLeft;
 }
 
 float Footing::StepIn() {
     float left = me.SecondsUntilHit();
     if (!me.IsInOffense() || left <= 0) return 0;
-    const ClipRecord& clip = *me.mechanimanimState;  // this step's own way is still to be gone
-    float missing = Missing(clip.secondsPlayed - Time::Delta() * clip.speed) + Inside;
-    if (missing <= 0 || missing > MayStepIn() + Inside) return 0;
+    const ClipRecord& clip = *me.mechanimanimState;  // the clip's way of this step isn't in the robot's position yet
+    float missing = MissingDistance(clip.secondsPlayed - Time::Delta() * clip.speed) + ReachMargin;
+    if (missing <= 0 || missing > AllowedStepIn() + ReachMargin) return 0;
     float step = missing * std::min(Time::Delta() / left, 1.0f);
-    stepsIn -= step;
+    stepInLeft -= step;
     return step;
 }
 
@@ -93,13 +95,13 @@ bool Footing::IsOpponentSufficientlyAligned() {
     return angle_between < MaxAngleAllowed || me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveReaction();
 }
 
-// --- A new state, and its clip
+// --- a new state, and its clip
 
 void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
-    isLeftBehind = false;
+    hasOpponentLeaptBack = false;
     dist_before_state_change = MeasureDistance();
-    stepsIn = me.blows.endsRow || (Other() && Other()->blows.IsOpen()) ? ToAnOpenOne : LastBitOf(value);
+    stepInLeft = me.blows.endsCombo || (Other() && Other()->blows.IsOpen()) ? OpenStepIn : StepInOf(value);
     MAX_DISTANCE_BETWEEN_ROBOTS =
         value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
 }
@@ -109,7 +111,7 @@ void Footing::EnterClip(float length, float pushedBack) {
     SetDefaultCapsuleRadius();
 }
 
-// --- Facing
+// --- facing
 
 void Footing::FaceOpponentAtOnce() {
     bool isFighting =
@@ -138,7 +140,7 @@ void Footing::FaceOpponent() {
     me.transform().SetRotation(glm::slerp(me.transform().Rotation(), look, std::min(1.0f, Time::Delta() * 50)));
 }
 
-// --- Movement along the floor's line. A clip brings its way with it; a blow pushes back.
+// --- Movement along the x axis. A clip moves the robot, and a hit pushes it back
 
 void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     engine::Transform& place = me.transform();
@@ -155,7 +157,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     if (IsDash(me.state)) step *= m_fDashSpeedMultiplier;
     bool isLeaptFrom =
         Other() && Other()->state == CharacterState::DashBackward && me.IsInOffense() && !me.blows.isHeldBack;
-    isLeftBehind |= isLeaptFrom && !CollisionController::CanGuardStop(me.state);
+    hasOpponentLeaptBack |= isLeaptFrom && !CollisionController::CanGuardStop(me.state);
     if (Other()) step += place.Forward().x * StepIn();
     step += std::exchange(dashBackValue, glm::vec3(0)).x;
     if (step == 0) return;
@@ -171,7 +173,8 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
     Move(step);
 }
 
-// A blocker who gives way takes the attacker's push; at the wall the attacker himself is thrown back further.
+// A guarding robot that gives way pushes its attacker back as well. If the victim stands at the wall, the attacker is
+// thrown back twice as far.
 void Footing::PushAttacker(float& step) {
     AnimationController* other = Other().Get();
     if (!other) return;
@@ -185,20 +188,20 @@ void Footing::Move(float step) {
         glm::vec3 there = Other()->transform().Position();
         float distance = glm::distance(next, there);
         bool isParting = distance > glm::distance(now, there);
-        if (distance <= Nearest() && !isParting) return;
+        if (distance <= MinDistance() && !isParting) return;
         if (distance >= MAX_DISTANCE_BETWEEN_ROBOTS && IsGoingBack(me.state)) return;
     }
     me.transform().SetPosition(next);
 }
 
-// An attack leaves some room, but comes as near as it reaches.
-float Footing::Nearest() const {
+// How near it may come to the opponent. An attack leaves some space, but comes near enough to hit.
+float Footing::MinDistance() const {
     float bodies = capsuleRadius + Other()->footing.capsuleRadius;
     if (!me.IsInOffense()) return bodies;
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
-    if (isLeftBehind && move) return move->hit.distance + FallsShort;
+    if (hasOpponentLeaptBack && move) return move->hit.distance + LeapMargin;
     float room = me.Info(me.state)->hitDist;
-    constexpr float stepBefore = 0.1f;  // that it doesn't go any more
+    constexpr float stepBefore = 0.1f;  // the last step is left out if it would go further
     return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;
 }
 
@@ -216,14 +219,14 @@ bool Footing::IsBlockedByRing(float step, float reach) const {
     return me.transform().Position().x * step > 0 && there > RingHalfLength;
 }
 
-// --- Places
+// --- places
 
 float Footing::JabReach() const {
     const MoveData* jab = me.robotCategory ? me.robotCategory->GetMove(CharacterState::LeftPunch) : nullptr;
-    return jab ? jab->hit.range + LastBit : 0;
+    return jab ? jab->hit.range + NormalStepIn : 0;
 }
 
-// Even the shortest blow of either reaches the other from there.
+// Places both robots so close that even their shortest attacks reach.
 void Footing::ResetPosition() {
     float apart = Other() ? std::min(JabReach(), Other()->footing.JabReach()) : 0;
     for (AnimationController* fighter : {&me, Other().Get()}) {
@@ -242,7 +245,7 @@ void Footing::ResetCamera() {
     me.m_objGameCamera->Snap();
 }
 
-// The performer of a special move stands where the clip wants him; the victim at his arm's length.
+// Places the performer of a special move where its clip needs it. The victim is placed by the caller.
 void Footing::PlaceAtMark(CharacterState value) {
     const AnimationInfo* info = me.Info(value);
     float x = info ? info->spawnPositionX : 0;
@@ -255,7 +258,7 @@ float Footing::RoomFor(CharacterState value) const {
     return std::max(me.Info(value) ? me.Info(value)->hitDist : 0, bodies + 0.15f);
 }
 
-// --- Bodies
+// --- bodies
 
 void Footing::TakeBody(float radius) {
     defaultCapsuleRadius = capsuleRadius = radius;

@@ -6,7 +6,7 @@
 
 enum class CharacterState : int;
 
-// Where a fighter stands on the floor's line, how far it is from the other one, and what stops it.
+// Where a fighter stands on the x axis, how far away the opponent is, and what blocks the way.
 class Footing : public FighterPart {
 public:
     static constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL = 7;
@@ -22,18 +22,18 @@ public:
     bool AttackWillHit() const;  // its attack began near enough
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
-    bool WillReach() const;  // its attack, unless he goes away
+    bool WillReach() const;  // whether its attack will reach the opponent, if that doesn't leave
     bool IsOpponentSufficientlyAligned();
     void Measure() { dist_between = MeasureDistance(); }
 
     // --- its place
     void FaceOpponent();
-    void EnterState(CharacterState value);  // turns to the opponent, and remembers how far he was
+    void EnterState(CharacterState value);  // turns to the opponent, and stores the distance
     void EnterClip(float length, float pushedBack);
     void MovementUsingRootMotionStateMachine(float forward, float up);
-    void ResetPosition();                       // both robots to the middle of the ring, and the camera
-    void PlaceAtMark(CharacterState value);     // where the clip wants it
-    float RoomFor(CharacterState value) const;  // between the performer and his victim
+    void ResetPosition();                       // moves both robots and the camera back to the middle of the ring
+    void PlaceAtMark(CharacterState value);     // where the clip of this state needs it
+    float RoomFor(CharacterState value) const;  // distance between the performer of a special move and the victim
     void ResetCamera();
 
     // --- bodies, which stop each other
@@ -44,12 +44,12 @@ public:
     void DisableBothRobotColliders();
 
     float dist_between = 0;
-    bool isRobotCollidingRing = false;                        // the opponent's robot has its back to the wall
-    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // they meet on a line: no height counts
+    bool isRobotCollidingRing = false;                        // only for the opponent's robot: its back is at the wall
+    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // radius of the body; the height doesn't matter
     float m_fDashSpeedMultiplier = 1.6f;
-    glm::vec3 dashBackValue{0, 0, 0};  // pushed back by so much in the next step
+    glm::vec3 dashBackValue{0, 0, 0};  // how far it is pushed back in the next step
     float dashBackRate = 0;
-    bool isLeftBehind = false;  // the other one has leapt back from it
+    bool hasOpponentLeaptBack = false;  // the opponent has leapt back from this robot's guard breaker
 
 private:
     Range::Is CurrentRange() const;
@@ -60,14 +60,14 @@ private:
     bool IsBlockedByRing(float step, float reach) const;
     void PushAttacker(float& step);
     void Move(float step);
-    float Nearest() const;  // to the other one
-    float Missing(float played) const;
-    float MayStepIn() const;
+    float MinDistance() const;  // smallest distance to the opponent
+    float MissingDistance(float played) const;
+    float AllowedStepIn() const;
     float JabReach() const;
     float StepIn();
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float dist_before_state_change = 0, angle_between = 0, dashBackTime = 0;
-    float stepsIn = 0;  // so far it still goes for its attack
+    float stepInLeft = 0;  // metres that it may still go for its attack
     bool isColliderEnabled = true;
 };

@@ -1,12 +1,12 @@
 #pragma once
 
-// How far the player is in learning to fight: the guided fights follow rules of their own.
+// How far the player is in learning to fight. The guided fights are tutorials with rules of their own.
 namespace GuidedFight {
 
-bool IsFirst();  // in which special moves always connect and wait for the player
+bool IsFirst();  // in it, special moves always hit, and wait for the player
 bool IsSecond();
-bool IsInFirstTutorial();  // its step, finished before or not
-// Has not learnt yet how robots are upgraded and repaired: his own are whole after each fight.
+bool IsInFirstTutorial();  // also if the player repeats it
+// The player hasn't learnt yet how to upgrade and repair robots. Until then they are repaired after each fight.
 bool IsBeginner();
 
 }  // namespace GuidedFight

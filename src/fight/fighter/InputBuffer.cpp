@@ -14,7 +14,7 @@ namespace {
 const bool swipeResets = (engine::OnReset(&InputBuffer::ResetSpecialMoveSwipeData), true);
 }
 
-// An empty place is not passed on: what stands above it stays for its time.
+// Moves older inputs one place back. The place of an expired input isn't copied, so the input behind it stays.
 void InputBuffer::PushInputBuffer(InputControl val) {
     for (std::size_t i = inputBuffer.size() - 1; i > 0; --i) {
         if (inputBufferTime[i - 1] == 0) continue;
@@ -38,7 +38,7 @@ void InputBuffer::ClearInputBuffer() {
     inputBufferTime.fill(0);
 }
 
-// The shortest row that is a move counts.
+// Finds the shortest sequence of inputs that is a move.
 CharacterState InputBuffer::CheckInputBufferMove() {
     const CommonFightData& data = Fight::Current().tables.m_CommonFightDataSO->CommonFightData;
     tempBuffer = NameOf(inputBuffer[0]);

@@ -4,20 +4,21 @@
 
 #include "fight/FightTypes.h"
 
-// The last six inputs of the player, which live half a second: a direction and a punch, or a longer row, is another
-// attack.
+// The player's last six inputs, each kept for half a second. Some sequences, such as a direction and a punch, are
+// special attacks.
 class InputBuffer {
 public:
     static constexpr float bufferClearTime = 0.5f;
-    // Of the special move in progress: which one, whether swipes count now, and whether the one it asks for was made.
+    // About the special move in progress: which one it is, whether swipes count now, and whether the player has made
+    // the right one.
     static CharacterState currSpecialMoveState;
     static bool bIsSwipeEnable, bIsSpecialMoveSwipeActive;
 
     void PushInputBuffer(InputControl val);
     void UpdateInputBuffer();
     void ClearInputBuffer();
-    CharacterState CheckInputBufferMove();                     // None when the row means nothing
-    void AddInputToBuffer(eGestureEventTypes swipeDirection);  // of the mini-game in a special move
+    CharacterState CheckInputBufferMove();                     // None if the sequence has no meaning
+    void AddInputToBuffer(eGestureEventTypes swipeDirection);  // for the quick-time event of a special move
     static void ResetSpecialMoveSwipeData();
 
 private:

@@ -9,7 +9,7 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
-// A file of the type's own, or the one that it shares: with the other side's, and with all torn parts of its kind.
+// Uses the type's own file, or one that it shares with the other side or with all torn parts of the same kind.
 static SceneObject* BuildTemplate(std::string name) {
     const std::string folder = "06_RobotAssets/Animations/Modifiers/";
     if (SceneObject* own = PartTemplate::Build(folder + name)) return own;

@@ -9,18 +9,19 @@ enum class eModifierTypes : int;
 struct ModifierObject;
 struct ModifierState;
 
-// The props and torn parts that moves bring into a fight. Each is made when it is first asked for, and hidden between
-// its uses; one without a file does nothing.
+// Props and torn parts that appear during moves. Each is built when it is first needed, and hidden while it isn't used.
+// If its file is missing, nothing appears.
 class ModifierManager : public Component {
 public:
     static ModifierManager* Instance() { return instance_.Get(); }  // null outside a fight
 
-    // With a place of its own, or where its clips put it. `_instantiatematerial` tells weapons from torn parts.
+    // The first overload sets the object's position, the second one leaves that to its clip. `_instantiatematerial`:
+    // true for weapons, false for torn parts.
     void SetModifier(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                      bool _instantiatematerial);
     void SetModifier(eModifierTypes type, const ModifierState& state, AnimationController* controller,
                      bool _instantiatematerial);
-    SceneObject* GetModifier(eModifierTypes type) const;  // null when it was not used yet
+    SceneObject* GetModifier(eModifierTypes type) const;  // null if it hasn't been used yet
     SceneObject* LoadModifier(eModifierTypes type, AnimationController* controller, bool _instantiatematerial);
     void DisableAllModifiers();
 

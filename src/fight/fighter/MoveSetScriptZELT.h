@@ -6,11 +6,11 @@
 
 class AnimationController;
 
-// A robot's clips: knows them by name and starts, times and slows them.
+// A robot's clips. Starts them by name, and changes their speed.
 class MoveSetScriptZELT : public Component {
 public:
-    void SetControlScript();  // binds it to the fighter beside it
-    void SetDefaultMove();    // the stance, once the clips are there
+    void SetControlScript();  // connects it with the AnimationController of the same object
+    void SetDefaultMove();    // plays the stance; call it when the clips are loaded
 
     void attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
                          WrapMode wrapMode, bool applyRootMotion);
@@ -31,7 +31,7 @@ public:
     float GetAnimationSpeed() const { return clips.Speed(); }
     void RestoreAnimationSpeed();
 
-    // Off: the clip alone leads the robot, through whatever stands there.
+    // Off: the clip moves the robot freely. On: the opponent and the walls stop it.
     void SetRootMotion(bool on) { isRootMotionOn = on; }
 
     Ref<AnimationController> controlsScript;

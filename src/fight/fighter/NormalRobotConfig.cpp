@@ -27,7 +27,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();
     m_charController->m_isPlayer = type == eRobotType::USER_ROBOT;
-    if (buildBody) buildBody(*this);  // with its paints and shadows; what shines mirrors the arena's own light
+    if (buildBody) buildBody(*this);  // also adds paint and shadows
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
     m_charController->HideAllWeapons();
@@ -35,7 +35,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     LoadAnimations();
 }
 
-// What is there already is more special, and stays.
+// Adds the moves that are still missing. Moves that are already there come from a more specific deck.
 void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& name) {
     auto deck = Resources::Load<ZELTDeck>(folder + name);
     if (!deck) return;
@@ -45,7 +45,7 @@ void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& 
     if (!deck->m_like.empty()) MergeDeck(folder, deck->m_like);
 }
 
-// --- The body, by the names of its bones
+// --- the parts of the body, found by the names of their bones
 
 static Ref<SceneObject> Find(const Ref<SceneObject>& below, std::string_view name) {
     return below ? Ref<SceneObject>(below->FindChild(name)) : nullptr;
@@ -92,14 +92,14 @@ void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
 }
 void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
-    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // where a file gives him something to carry
+    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // if a file gives it something to carry
     if (!carriesItOnBack || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
     ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::Spine2, true);
 }
 
-// --- Its clips: "Basic/Common_Stance", "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action"
+// --- clips, such as "Basic/Common_Stance" and "Special/Combat_SpecialMove_1/Combat_SpecialMove_1_action"
 
 namespace {
 
@@ -132,7 +132,7 @@ void NormalRobotConfig::LoadAnimations() {
         for (int s = int(first); s <= int(last); ++s)
             if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
     };
-    // The taunt as well, or nobody could be seen to taunt after his special move.
+    // The taunt is included, because robots taunt after a special move.
     forEach(CharacterState::Stance, CharacterState::InfightTaunt, [this](const ZELTDeckObject& move) {
         LoadMove(move.m_StateInfo);
         if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;
@@ -168,7 +168,7 @@ bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::strin
     return true;
 }
 
-// A robot that is hit by a special plays the reaction that was made for it.
+// Loads this robot's reactions to the opponent's special moves.
 void NormalRobotConfig::LoadUniqueReactions(const RobotConfig& OppRobotConfig) {
     for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s)
         if (const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s))) LoadReaction(*move);

@@ -9,13 +9,13 @@ class NormalRobotConfig : public RobotConfig {
 public:
     NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type);
 
-    // Who fills a body below the torso, once drawing is there. Without it the robot fights unseen.
+    // Builds what is drawn of a robot. Null if nothing is drawn; the robot then fights without a body.
     using BodyBuilder = void (*)(RobotConfig& robot);
     static BodyBuilder buildBody;
 
     void LoadAnimations();
     bool LoadAnimationClip(CharacterState state, const std::string& path);
-    void LoadSpecial(const StateInfo& info);  // also another robot's
+    void LoadSpecial(const StateInfo& info);  // also for another robot's special move
     void LoadUniqueReactions(const RobotConfig& OppRobotConfig);
     void LoadReaction(const ZELTDeckObject& special);
 

@@ -43,7 +43,7 @@ void QTEventManager::Created() {
 }
 void QTEventManager::Destroyed() { m_QTEStructure = nullptr; }
 
-// --- The definitions: a line of titles, then one event a line. A line that can't be read ends them.
+// --- The definitions: a line with headings, then one event per line. Reading stops at the first invalid line
 
 namespace {
 
@@ -104,10 +104,10 @@ const QTEventManager::Curve& QTEventManager::GetCurve(std::string_view name) con
     return name == "TabDep" ? m_difficultyCurveTapDeplete : m_difficultyCurveLinear;
 }
 
-// --- One event
+// --- the running event
 
 void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType, float, float lifeTime, int count) {
-    m_inputPercentage = 0;  // nobody is paid for the taps of the one before
+    m_inputPercentage = 0;  // inputs for the last event don't count
     const QTEStructure* event = RequestQTE(a_key);
     if (!event) return Log::Error("Fight", "no quick-time event {}", a_key);
     m_QTEStructure = event;
@@ -151,7 +151,7 @@ void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
 
 void QTEventManager::Update() {
     if (!m_shouldUpdate) return;
-    constexpr float ReadIn = 0.4f;  // who still reads what is asked for may do it
+    constexpr float ReadIn = 0.4f;  // seconds; a player who reads the prompt later than that is too late
     float before = std::exchange(m_elapsedLifeTime, m_elapsedLifeTime + Time::Delta()), last = m_lifeTime - ReadIn;
     if (before < last && m_elapsedLifeTime >= last) OnInputOver();
     if (m_lifeTime > 0 && m_elapsedLifeTime >= m_lifeTime) return ExitQTE();
@@ -177,7 +177,7 @@ void QTEventManager::ExitQTE() {
     OnQTEStopped(key);
 }
 
-// Everything filled, or nothing at all.
+// Tells the player that the bar was filled completely, or not at all.
 void QTEventManager::ReportResult(bool isFull) {
     bool isDamage = m_QTEType == eQTEType::DAMAGE_QTE;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;

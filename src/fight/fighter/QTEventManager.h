@@ -11,14 +11,14 @@
 #include "engine/scene/Component.h"
 #include "fight/FightTypes.h"
 
-// One quick-time event: what the player must do, and how much each time counts.
+// One quick-time event: what the player must do, and how much each input counts.
 struct QTEStructure {
     std::string m_QTEKey;
     eGestureEventTypes m_swipeDirection = eGestureEventTypes::none;
     float m_lifeTime = 0;       // seconds; 0: no end
-    float m_progressValue = 0;  // the share of the event that one input fills, before the curve
+    float m_progressValue = 0;  // the share of the bar that one input fills, before the curve
     bool m_depletionStatus = false;
-    float m_depletionRate = 0;  // the share that runs out in a frame
+    float m_depletionRate = 0;  // the share of the bar that is lost in a frame
     float m_timeToInit = 0;
     CharacterState m_action{};
     std::string m_curveType;
@@ -26,28 +26,28 @@ struct QTEStructure {
            m_action, m_curveType)
 };
 
-// Runs the quick-time events of a fight, one at a time. The share that the player fills decides how much more a special
-// move hurts the opponent, or how much less it hurts the player.
+// Runs the quick-time events of a fight, one at a time. Each input fills a bar. The fuller it is, the more damage the
+// player's special move does, or the less the opponent's special move does to the player.
 class QTEventManager : public Component {
 public:
     static constexpr float m_fDamagePercent = 50;
-    using Curve = std::vector<glm::vec2>;  // how much an input counts, by the share already filled
+    using Curve = std::vector<glm::vec2>;  // factor on an input, by the share of the bar that is already full
 
     static Event<const std::string& /*key*/, eQTEType, eGestureEventTypes> OnQTEStarted;
-    static Event<> OnInputOver;  // who reads only now what to press is too late
+    static Event<> OnInputOver;  // the end is so near that the prompt is hidden
     static Event<const std::string& /*key, empty after a success*/> OnQTEStopped;
     static Event<const std::string& /*key*/> OnFirstInputReceived;
 
-    static QTEventManager& Instance();  // made on first use; lives with the fight scene
+    static QTEventManager& Instance();  // created on first use; ends with the fight's scene
     static void Init() { Instance(); }
     static bool IsActive();
-    static eGestureEventTypes Asked();  // what the event that runs wants; none without one
-    static void DoAsAsked();            // once, as a player who follows what he sees
+    static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
+    static void DoAsAsked();            // makes that input once
 
-    // lifeTime -1: the event's own. An unknown key starts nothing.
+    // lifeTime -1: as in the event's definition. An unknown key starts nothing.
     void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,
                   int count = -1);
-    // The tapping of a special move. `type`: whose it is.
+    // Start and end the quick-time event of a special move. `type`: the side that performs the move.
     void StartSpTapping(CharacterState sp, eRobotType type);
     void StopSpTapping(bool isHealthIsZero);
     void ReceiveInputs(eGestureEventTypes gesture);
@@ -73,7 +73,7 @@ private:
     OrderedMap<std::string, QTEStructure> m_QTECollectoin;
     Curve m_difficultyCurveSwipe, m_difficultyCurveTap, m_difficultyCurveTapDeplete, m_difficultyCurveLinear;
     const Curve* m_currentCurve = nullptr;
-    const QTEStructure* m_QTEStructure = nullptr;  // of the event that runs
+    const QTEStructure* m_QTEStructure = nullptr;  // null if no event is running
     eQTEType m_QTEType{};
     int m_requiredInputCount = -1;
     float m_inputPercentage = 0, m_lifeTime = 0, m_elapsedLifeTime = 0;

@@ -12,33 +12,33 @@ namespace engine {
 class Drawable;
 }
 
-// The drawn model of a robot: shows and hides it and its parts, and holds the weapons and torn parts that moves
-// bring in. A robot that nobody draws has none of these, and nothing here fails for it.
+// The drawn model of a robot: shows and hides its parts, and holds the weapons and torn parts that appear during moves.
+// If the robot isn't drawn, the functions do nothing.
 class QuickCharacterController : public Component {
 public:
-    // The whole body, or one branch of it.
+    // Shows or hides the whole body, or the branch below `parent`.
     void EnableDisableMeshRender(bool enable, SceneObject* parent = nullptr);
-    void DisableRipOffBodyPartMish(SceneObject* parent);  // what is below it has been torn off
+    void DisableRipOffBodyPartMish(SceneObject* parent);  // hides everything below `parent`, because it was torn off
 
-    // --- as the body is built
+    // --- set-up, after the body was built
     void Reset() { SetRenderers(), SetProbes(), SetWeaponBones(); }
     void SetRenderers();
-    void SetProbes();  // the layer of what is drawn
+    void SetProbes();  // sets the layer of everything that is drawn
     void SetWeaponBones();
     void HideAllWeapons();
 
-    // --- weapons, by the names of their files. Each stays until it is put away: the clip that draws it does that, also
-    // in a ring fight, so none needs a time of its own.
+    // --- Weapons, by the names of their files. A weapon stays until DisableWeapon is called, which the clip that shows
+    // it also does
     void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects);
     SceneObject* FindWeapon(std::string_view name) const;
     SceneObject* LoadWeapon(const std::string& name);
     void DisableWeapon(const std::string& name);
     SceneObject* GetNodeForWeapon(std::string_view boneName) const;
 
-    // --- torn parts: first they move along unseen, then they take the place of the robot's own
+    // --- Torn parts. At first they move along invisibly, then they replace the robot's own part
     void StartRipOffAnimation(const std::string& name, eRipOff part);
     void EnableRipOffBodyPart(const std::string& name);
-    void TakeBackTornParts();  // the robot is whole again, and nothing hangs there
+    void TakeBackTornParts();  // makes the robot whole again, and removes all weapons and torn parts
 
     void Enabled() override;
 

@@ -22,7 +22,7 @@ SceneObject* QuickCharacterController::LoadWeapon(const std::string& name) {
     return weapon;
 }
 
-// Found or loaded, and in the list; null when there is none of that name.
+// Finds or loads a weapon. Null if there is none of that name.
 WeaponScript* QuickCharacterController::ReadyWeapon(const std::string& name) {
     SceneObject* weapon = FindWeapon(name);
     if (!weapon) {
@@ -77,7 +77,7 @@ void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
     script->MeshVisible(true);
 }
 
-// Loose pieces come back with the robot's health.
+// Pieces that were knocked loose only come back when the robot is repaired.
 void QuickCharacterController::TakeBackTornParts() {
     for (auto& weapon : m_weaponsList)
         if (weapon) DisableWeapon(weapon->name);

@@ -6,7 +6,7 @@
 #include "core/RangeData.h"
 #include "engine/base/Enum.h"
 
-// The distances that a robot's build calls close, medium and far.
+// The distances that count as close, medium and far for robots of one build.
 class Range {
 public:
     MEMBER_ENUM(Is, Close, Medium, Far, Out, Undefined)
@@ -19,8 +19,8 @@ public:
 
 // How far an attack reaches.
 struct HitData {
-    float range = 0;     // the AI starts the attack up to here
-    float distance = 0;  // and it hits up to here
+    float range = 0;     // the AI starts the attack up to this distance
+    float distance = 0;  // the attack hits up to this distance
     FIELDS(range, distance)
 
     bool IsInRange(float value) const { return value <= range; }
@@ -38,13 +38,13 @@ struct MoveData {
     bool WillConnect(float value) const { return hit.WillHit(value); }
 };
 
-// A build of robots, with the reach of its attacks.
+// Robots of one build, and the reach of their attacks.
 class RobotCategoryData {
 public:
     MEMBER_ENUM(Type, STOUT, TALL, GENERIC)
 
     Type id{};
-    std::vector<MoveData> moves;  // one entry an attack
+    std::vector<MoveData> moves;  // one entry for each attack
     Range range;
     FIELDS(id, moves, range)
 
@@ -59,7 +59,7 @@ class RobotCategoryCollection {
 public:
     static constexpr std::string_view ResourcePath = "SOData/RobotCategoryCollection";
 
-    std::vector<RobotCategoryData> robotCategories;  // in the order of their numbers
+    std::vector<RobotCategoryData> robotCategories;  // in the order of RobotCategoryData::Type
     FIELDS(robotCategories)
 
     const RobotCategoryData* GetCategory(RobotCategoryData::Type category) const;  // null when there is none

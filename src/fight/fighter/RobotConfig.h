@@ -14,7 +14,7 @@ class Texture;
 }
 
 // One robot as it is built for a fight: its definition, its moves and the parts of its body. Parts that the body lacks
-// are empty; a robot that nobody draws has only its torso.
+// are null. A robot that isn't drawn has only a torso.
 class RobotConfig {
 public:
     explicit RobotConfig(const Ptr<CharacterDetails>& RobInfo);
@@ -26,10 +26,10 @@ public:
     Ptr<CharacterDetails> m_objRobotInfo;
     eRobotType m_ePlayerType = eRobotType::NONE;
     ZELTDeckObjectCollection m_CurrentDeck;
-    DeckFeel m_feel;  // that of its common deck
+    DeckFeel m_feel;  // from its common deck
     Ref<QuickCharacterController> m_charController;
 
-    Ref<SceneObject> Torso;  // the root, on which the fighter stands
+    Ref<SceneObject> Torso;  // the root of the body, with the AnimationController
     Ref<SceneObject> Pelvis, Neck, L_Arm, R_Arm, L_Leg, R_Leg, Head, Chest, L_UpperArm, R_UpperArm, L_Forearm,
         R_Forearm, RO_Neck, RO_UpperArm;
     Ref<SceneObject> R_Hand_Weapon, L_Hand_Weapon, R_Clavicle_Weapon, L_Clavicle_Weapon, UpperSpine_Weapon,

@@ -3,14 +3,15 @@
 
 class Contender;
 
-// A robot on the floor as its own and its opponent's abilities see it. They know nothing else of the fight.
+// What abilities know about a robot in the ring. They know nothing else about the fight.
 class RobotInRing {
 public:
-    static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1 the player's side; null outside a fight
-    static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };  // the fight's
+    static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1: the player's side; null outside a fight
+    // Set by the fight.
+    static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };
 
     virtual const Ptr<Contender>& ContenderRef() const = 0;
-    virtual float FactorHealth() const = 0;  // the share that it has left
+    virtual float FactorHealth() const = 0;  // the share of its health that is left
     virtual float Energy() const = 0;
     virtual float MostEnergy() const = 0;  // that its special moves can use
     virtual int ComboCount() const = 0;

@@ -6,7 +6,7 @@
 
 enum class eRarity : int;
 
-// How much sooner robots act again after a move, by rarity and rank: from 0 to 100 percent.
+// How much sooner robots can act again after a move, in percent from 0 to 100, by rarity and rank.
 class RobotSpeedInfo {
 public:
     struct RaritySpeedData {
@@ -18,8 +18,8 @@ public:
     std::vector<RaritySpeedData> RobotSpeedDataList;
     FIELDS(RobotSpeedDataList)
 
-    int GetSpeedPercentage(eRarity rarity, int rank) const;  // 0 where the table has nothing
-    static Ptr<RobotSpeedInfo> Load();                       // never empty
+    int GetSpeedPercentage(eRarity rarity, int rank) const;  // 0 if the table has no entry
+    static Ptr<RobotSpeedInfo> Load();                       // never null
 };
 
 struct RobotSpeedInfoSO {

@@ -44,18 +44,20 @@ constexpr CharacterState FailOf(CharacterState special) { return CharacterState(
 constexpr CharacterState BlockReactionTo(CharacterState special) {
     return CharacterState(int(States::ReactionTo(special)) + 1);
 }
-// 1, 2 or 3
+// 1, 2 or 3.
 constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
-constexpr float OnHisFeet = 0.1f;       // seconds before he who gets up can do anything
-constexpr float SpecialStop = 0.1f;     // seconds, at each of its blows
-constexpr float SeenIn = 0.25f;         // and before a blow that would be cut off
-constexpr float MissSeenIn = 0.12f;     // or has just met nothing
-constexpr float MissedOpenSeconds = 1;  // after it was guarded, or has missed
-constexpr float FadeSeconds = 0.3f;     // from the black after it: a whole second would hide where both stand now
-constexpr float StillSeconds = 0.8f;    // nobody strikes before he has been seen
+constexpr float NearlyUp = 0.1f;     // seconds before it can act, from which a robot that gets up counts as standing
+constexpr float SpecialStop = 0.1f;  // seconds for which both robots stand still at each hit of the special move
+constexpr float SeenIn = 0.25f;      // seconds; the special move waits for an opponent's attack that lands by then
+constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack has just missed
+// Seconds for which the robot is open after its special move was guarded or has missed.
+constexpr float MissedOpenSeconds = 1;
+// The fade-in after the move is short, so that the player soon sees where the robots stand.
+constexpr float FadeSeconds = 0.3f;
+constexpr float StillSeconds = 0.8f;  // seconds without any attack after that, until the player has seen both robots
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -65,13 +67,13 @@ int SpecialMoves::Side() const { return me.IsUserRobot() ? 1 : 2; }
 void SpecialMoves::PerformSpecialMove(CharacterState value) {
     InputBuffer::currSpecialMoveState = value;
     AnimationController& other = *Other();
-    // A beaten robot, whose end may begin in this same frame, performs none either.
+    // No special move if one of the robots is beaten. The end of the fight may begin in this same frame.
     if (me.m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) {
-        InputBuffer::bIsSwipeEnable = false;  // else the stick would wait for the end of its tapping
+        InputBuffer::bIsSwipeEnable = false;  // otherwise the stick would wait for the end of the quick-time event
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // it always lands; nobody waits for the text that has asked for it
+    if (GuidedFight::IsFirst()) {  // it always hits in the first tutorial
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -86,8 +88,9 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// An opponent's guard counts once the player can have seen it: else it would seem to answer his press. In the guided
-// fights he reads first when a special move is sure to land.
+// An opponent's guard counts only when the player has been able to see it. Otherwise the AI would seem to react to the
+// player's button. In the tutorials, no guard counts until the player has seen OPEN! with enough energy for a special
+// move.
 bool SpecialMoves::MeetsGuard() const {
     if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds
@@ -107,7 +110,7 @@ bool SpecialMoves::IsOtherLying() const {
 }
 
 bool SpecialMoves::IsOtherRising() const {
-    return Other() && Other()->GetState() == CharacterState::GetUp && Other()->SecondsUntilReady() > OnHisFeet;
+    return Other() && Other()->GetState() == CharacterState::GetUp && Other()->SecondsUntilReady() > NearlyUp;
 }
 
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
@@ -140,7 +143,7 @@ bool SpecialMoves::Connect(CharacterState value) {
     return true;
 }
 
-// The music gives way until the move has ended.
+// The music is quieter until the move has ended.
 void SpecialMoves::SoundBegin(CharacterState special) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(special)) + "_Move_Activate",
                                   false, 0);
@@ -151,7 +154,7 @@ void SpecialMoves::Play(CharacterState value) {
     if (me.IsUserRobot()) ReportSpecialDone(IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED, false);
     SoundBegin(value);
     UpdateBGPSpecial();
-    if (Other()) Other()->specials.UpdateBGPSpecial(), Other()->specials.taken = 0;
+    if (Other()) Other()->specials.UpdateBGPSpecial(), Other()->specials.damageTaken = 0;
     GameStateMachine::SetState(ZELTGameState::Special);
 }
 
@@ -166,7 +169,7 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
-// Its name stands in the film's lower bar, where no word of a blow takes its place.
+// Shows the name in the lower black bar, where no other message replaces it.
 void SpecialMoves::Film(eSpCameraState state, const std::string& name) {
     SpecialCamera* camera = me.MySPCam();
     if (camera) camera->SetSPCamState(state, name);
@@ -187,7 +190,7 @@ std::string SpecialMoves::MoveName(CharacterState action) const {
     return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
 }
 
-// The first guided fight stops the scene and explains the tapping.
+// The first tutorial stops the scene to explain the quick-time event.
 void SpecialMoves::Freeze() {
     for (AnimationController* fighter : {&me, Other().Get()}) {
         if (!fighter) continue;
@@ -210,7 +213,7 @@ void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 
-// Whoever has his guard up keeps it there until the fist arrives.
+// The opponent keeps its guard up until the special move arrives.
 void SpecialMoves::BlockedSpecialMove(CharacterState value) {
     AnimationController& other = *Other();
     if (!other.IsInBlock()) other.SetState(CharacterState::UpperBlock, 0);
@@ -227,23 +230,24 @@ void SpecialMoves::Fail(CharacterState value, bool isGuarded) {
 
 bool SpecialMoves::IsOnItsWay() const { return failing != CharacterState::None && me.state == FailOf(failing); }
 
-// What has become of it is told when it is seen.
+// The result is shown when the move arrives, not before.
 void SpecialMoves::LandFailed() {
     if (!IsOnItsWay() || me.myMoveSet->GetCurrentAnimationTime() < FailedLandsAt) return;
     CharacterState special = std::exchange(failing, CharacterState::None);
     bool isTouched = willBeGuarded || me.footing.IsOpponentInRange(CharacterState::RightPunch);
     if (isTouched && Other()->IsInBlock()) return MeetGuard(special);
     ShowSPMissVFX(special);
-    me.blows.StandOpen(MissedOpenSeconds);  // as after a heavy blow into the air
+    me.blows.StandOpen(MissedOpenSeconds);  // as after a heavy attack that has missed
     me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
 }
 
 void SpecialMoves::MeetGuard(CharacterState special) {
-    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::IsTold);
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::MessageSeconds);
     if (me.IsUserRobot())
-        Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);  // he had saved up for it
+        // The player has lost a lot of energy, and should know why.
+        Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);
     Other()->SetState(BlockReactionTo(special), 0.1f);
-    Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
+    Other()->myMoveSet->clips.Advance(1e-4f);  // starts effects and sounds before both robots stand still
     me.blows.StopInBlow(SpecialStop);
     Other()->specials.UpdateBGPSpecial();
     me.blows.StandOpen(MissedOpenSeconds);
@@ -252,11 +256,11 @@ void SpecialMoves::MeetGuard(CharacterState special) {
 }
 
 void SpecialMoves::ShowSPMissVFX(CharacterState) {
-    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), Blows::IsTold);
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), Blows::MessageSeconds);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
 
-// The performer pays for the level; whom it hits or who blocks it gains.
+// The performer pays for the special move. A robot that is hit by it or guards it gets energy.
 void SpecialMoves::UpdateBGPSpecial() {
     if (me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveFail())
         me.battleGauge->DecreamentBGP(me.battleGauge->Threshold(eSP_LEVEL(NumberOf(me.state) - 1)));
@@ -275,7 +279,7 @@ void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
     float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
     float before = me.m_HealthManager->m_DamageInFight;
     me.blows.TakeBlow(damage * strength * performer.specials.specialFactor, false);
-    taken += (me.m_HealthManager->m_DamageInFight - before) / me.m_HealthManager->m_ftueMultiplier;
+    damageTaken += (me.m_HealthManager->m_DamageInFight - before) / me.m_HealthManager->m_ftueMultiplier;
     me.blows.PerfectKO = me.blows.FlawLessVictory = false;
     if (!HasMoreToTake()) me.ending.ShowIfBeaten();
 }
@@ -296,7 +300,7 @@ void SpecialMoves::EndSpecialMove() {
     me.footing.ResetPosition();
     bool isDecided = me.ending.isOneOfThePlayerHealthZero();
     QTEventManager::Instance().StopSpTapping(isDecided);
-    if (!isDecided) {  // a last blow stays in the picture
+    if (!isDecided) {  // the last hit stays in the picture
         PanelGameCameraFadeEvents::OnSetBlackEvent();
         PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
         me.blows.StopInBlow(StillSeconds);
@@ -313,7 +317,7 @@ void SpecialMoves::EndSpecialMove() {
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
 }
 
-// A robot taunts once a round, while the other one gets up far away.
+// A robot taunts once in a round, while the opponent gets up far away.
 bool SpecialMoves::MayTaunt(CharacterState special) const {
     const AnimationInfo* reaction = Other()->Info(States::ReactionTo(special));
     return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&
@@ -322,7 +326,7 @@ bool SpecialMoves::MayTaunt(CharacterState special) const {
 // Each robot has a voice of its own.
 void SpecialMoves::SoundTaunt() const {
     const std::string& voice = me.m_CharacterDetailsRef->m_soundAssetName;
-    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);  // who has just come in brings his
+    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);  // it isn't loaded yet if the robot has just come in
     FightSoundEvents::OnPlayAudio(me.IsUserRobot() ? eAudioSource::PLAYER_STATE : eAudioSource::ENEMY_STATE,
                                   "Taunt_" + voice, false, 0);
 }
@@ -335,17 +339,17 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
-// A share of what the move itself has done, as the text says: of its strength alone that would be a few points.
+// Applies the result of the quick-time event. It is a share of the damage that the special move has done.
 void SpecialMoves::TakeTaps() {
-    float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(taken, 0.0f);
+    float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(damageTaken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
-        const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;  // there the blow itself is far stronger
+        const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;  // in tutorials, hits do far more damage
         const char* text = me.IsUserRobot() ? "sp_defence_percent_text"
                            : isLesson       ? "sp_damage_lesson_text"
                                             : "sp_damage_percent_text";
         Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, int(factor * done)), 3);
     }
-    if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended
+    if (me.IsUserRobot()) factor = 0.5f - factor;  // the player's inputs have reduced the damage
     if (factor > 0) {
         bool wasDead = me.IsCharacterDead();
         me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor * done);
@@ -357,10 +361,11 @@ void SpecialMoves::EndSpecialReaction() {
     CharacterState reaction = me.state;
     TakeTaps();
     CharacterState next = me.Info(reaction)->nextState;
-    // Beaten by the move, it makes room for a team mate.
+    // If the special move has beaten it, a team mate comes in.
     bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) me.SetState(isRelieved ? CharacterState::GetUp : next, 0);
-    if (Other()->IsCharacterDead()) Other()->ending.CheckIfHealthIsZeroInSetState_HealthBleed();  // during his own move
+    // The opponent may have been beaten during its own special move.
+    if (Other()->IsCharacterDead()) Other()->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
     if (!me.IsInRipOffReaction()) me.EnableRootMotionComputer();
     if (!me.ending.isOneOfThePlayerHealthZero()) GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     OnSpecialOver();

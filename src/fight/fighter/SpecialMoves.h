@@ -8,8 +8,8 @@ enum class CharacterState : int;
 enum class eCardTier : int;
 enum class eSpCameraState : int;
 
-// A fighter's special moves: one begins by connecting, being blocked or missing. One that connects is a scene of its
-// own, in which both robots follow their clips and the player taps for more or less damage.
+// A fighter's special moves. A special move hits, is guarded or misses. One that hits is a scene of its own: both
+// robots follow their clips, and the player taps to change the damage.
 class SpecialMoves : public FighterPart {
 public:
     using FighterPart::FighterPart;
@@ -18,35 +18,36 @@ public:
 
     void PerformSpecialMove(CharacterState value);
     bool MeetsGuard() const;
-    bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
-    bool IsOtherLying() const;   // nobody is lifted from the floor
-    bool IsOtherRising() const;  // on his feet he is met before he can guard
-    // One that is guarded or goes past him: its fist arrives so many seconds after its beginning.
+    bool IsForestalled() const;  // the opponent's attack lands before anybody could see a special move
+    bool IsOtherLying() const;   // no special move can hit a robot on the floor
+    bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
+    // Seconds after its start when a special move that doesn't hit arrives: at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;
-    void LandFailed();        // in each step: when it does
-    bool IsOnItsWay() const;  // until then
+    void LandFailed();        // called in each step; handles that moment
+    bool IsOnItsWay() const;  // a special move that doesn't hit hasn't arrived yet
     bool WillBeGuarded() const { return willBeGuarded; }
-    // One that connects begins; true: the first guided fight explains it, and freezes it meanwhile.
+    // Starts a special move that hits. Returns true if the first tutorial freezes the scene to explain it.
     bool Connect(CharacterState value);
     void Freeze();
-    void TutorialSP();  // goes on with the frozen one
+    void TutorialSP();  // continues the frozen scene
     void Play(CharacterState value);
-    void UpdateHealthOnSPDamageEvent(float damage);  // on the one whom it hits
+    void UpdateHealthOnSPDamageEvent(float damage);  // called on the victim
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
     void Film(eSpCameraState state, const std::string& name);
     static void SoundBegin(CharacterState special);
     void SoundTaunt() const;
-    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests
-    void TakeTaps();                                        // what the player's tapping has earned, or saved
-    // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.
+    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // for the player's quests
+    void TakeTaps();                                        // applies the result of the quick-time event
+    // Called when the performer's clip or the victim's clip has ended. The performer's ends the scene, the victim's
+    // applies the result of the quick-time event.
     void EndSpecialMove();
     void EndSpecialReaction();
-    std::string MoveName(CharacterState action) const;  // as players read it
+    std::string MoveName(CharacterState action) const;  // in the player's language
 
-    float specialFactor = 1;    // on their damage, where other rules price them
+    float specialFactor = 1;    // factor on their damage, for ring fights
     bool hasTaunted = false;    // in this round
-    bool knowsOpening = false;  // the player has read OPEN! while he had one
+    bool knowsOpening = false;  // the player has seen OPEN! with enough energy for a special move
 
 private:
     void BlockedSpecialMove(CharacterState value);
@@ -61,8 +62,8 @@ private:
     void Taunt();
     int Side() const;
 
-    CharacterState failing{};  // the special move that is on its way
+    CharacterState failing{};  // the special move that doesn't hit and hasn't arrived yet
     bool willBeGuarded = false;
-    float taken = 0;         // from the one that is going on
-    float defaultSpeed = 1;  // of the clips, before one was frozen
+    float damageTaken = 0;   // from the current special move
+    float defaultSpeed = 1;  // of the clips, before the scene was frozen
 };

@@ -23,7 +23,7 @@ void TapwellHandler::OnFinger(const Finger& finger) {
     if (finger.id == dragFingerIndex) On_SwipeEnd();
 }
 
-// The finger that moves is the one that swipes: a thumb may still rest on the stick.
+// Uses the finger that moves. Another one may rest on the stick.
 void TapwellHandler::Update() {
     auto isSwiping = [](const Finger& finger) {
         return finger.phase != FingerPhase::Ended && glm::length(finger.delta) > SwipeThreshold;
@@ -38,7 +38,7 @@ void TapwellHandler::Update() {
     On_Swipe(swiping->id, swiping->delta);
 }
 
-// --- Swipes keep to the axis on which they began; turning back on it is another one.
+// --- A swipe stays on the axis on which it began. Turning back on this axis begins another swipe
 
 void TapwellHandler::On_SwipeStart(int finger) {
     dragFingerIndex = finger;

@@ -8,11 +8,11 @@ namespace engine {
 struct Finger;
 }
 
-// Fingers on the open screen: taps and swipes for the mini-game of a special move.
+// Taps and swipes on the free part of the screen, for the quick-time event of a special move.
 class TapwellHandler : public Component {
 public:
     void On_SwipeStart(int finger);
-    void On_Swipe(int finger, glm::vec2 movement);  // since the last frame, y up
+    void On_Swipe(int finger, glm::vec2 movement);  // `movement`: since the last frame, y is up
     void On_SwipeEnd();
     void On_Tap();
 
@@ -26,6 +26,6 @@ private:
 
     InputBuffer inputBuffer;
     eGestureEventTypes m_localDrag = eGestureEventTypes::none;
-    eGestureEventTypes m_local = eGestureEventTypes::none;  // sent last
+    eGestureEventTypes m_local = eGestureEventTypes::none;  // the last reported swipe
     int dragFingerIndex = -1;
 };

@@ -18,12 +18,13 @@
 
 namespace {
 
-constexpr float SpecialWaits = 0.2f;  // seconds: nobody pays a whole bar for what he wanted before
+// Seconds until a press for a special move expires; short, because the move is expensive.
+constexpr float SpecialPressLasts = 0.2f;
 
 const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
-// For the end of a leap, and for what a blow does that is on its way.
+// A press may wait for the end of a dash, and until the robot's attack has landed.
 bool SpecialMayWait(const AnimationController& robot) {
     bool isStriking = robot.IsInOffense() && (robot.SecondsUntilHit() > 0 || robot.blows.hasLanded);
     return isStriking || (robot.IsDashing() && !robot.MayBegin());
@@ -38,7 +39,7 @@ void UserInputController::Update() {
     Analog->UpdateCustom();
 }
 
-// Not while the robot is stunned: what is pressed in the last half second of that begins right after it.
+// A stunned robot still takes input, so that a press in the last half second of the stun counts.
 bool UserInputController::IsInputRefused() const {
     ZELTGameState fight = GameStateMachine::State;
     const AnimationController* other = playerAnimController->Opponent().Get();
@@ -66,11 +67,12 @@ void UserInputController::ProcessInput() {
         if (FlowsIntoSpecial()) return;
         KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
-        bool isInTime = robot.blows.MayFlowOn() || (guardsNext_ && robot.blows.MayGuardOpen());
-        if (isGuardUp && isInTime) robot.SetState(BlockState(), 0.05f);  // a light blow has landed, or an answer comes
+        bool isInTime = robot.blows.MayFlowOn() || (isGuardPending_ && robot.blows.MayGuardOpen());
+        // A light attack has landed, or a counterattack comes.
+        if (isGuardUp && isInTime) robot.SetState(BlockState(), 0.05f);
         return;
     }
-    guardsNext_ = false;
+    isGuardPending_ = false;
     if (AskForSpecial()) return;
 
     CharacterState asked = Movement();
@@ -83,20 +85,21 @@ void UserInputController::ProcessInput() {
 
 bool UserInputController::TakesSpecial() const {
     const AnimationController& robot = *playerAnimController;
-    constexpr float surely = SpecialWaits - 2 * Time::FrameSeconds;
+    constexpr float surely = SpecialPressLasts - 2 * Time::FrameSeconds;
     bool isLying = robot.IsDown() && robot.GetState() != CharacterState::GetUp;
     bool follows = (robot.IsInOffense() && robot.blows.hasLanded) || robot.IsDashing();
     return follows || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
 }
 
-// The blow that it has waited for has hit: by now it would meet a guard.
+// The press has waited for the opponent's attack, which has hit. A special move would be guarded now.
 void UserInputController::ForgetSpecial() {
     if (specialAskedFor_ <= 0 || (specialAskedFor_ -= Time::Delta()) > 0) return;
     if (std::exchange(wasForestalled_, false) && playerAnimController->battleGauge->CheckSpecailMoveAvailable())
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_RING_LATE"), false);
 }
 
-// Who reads that he is to leap back may have raised his own arm in the same moment.
+// Whether the robot breaks off its own attack to leap back from a guard breaker. The player may have attacked just when
+// the warning appeared.
 bool UserInputController::LeapsOutOfBlow() {
     const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);
@@ -104,13 +107,13 @@ bool UserInputController::LeapsOutOfBlow() {
            AskedAction() == CharacterState::DashBackward;
 }
 
-// Who reads that he is to guard a special move, and does, isn't too late because his own blow or dash hasn't ended.
+// A player who guards after the warning of a special move isn't too late only because the robot is still busy.
 void UserInputController::KeepGuardPress() {
     AnimationController& robot = *playerAnimController;
     bool isHeld = block && block->GetDown() && !robot.HasBufferedState();
-    guardsNext_ = isHeld && (guardsNext_ || IsPressed(block));
+    isGuardPending_ = isHeld && (isGuardPending_ || IsPressed(block));
     bool isBusy = robot.IsInOffense() || robot.IsInSpecialMoveFail() || robot.IsInAttackReaction() || robot.IsDashing();
-    if (guardsNext_ && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
+    if (isGuardPending_ && isBusy && !robot.m_isInStunAnim) robot.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
 bool UserInputController::IsSpecialPressed() const {
@@ -118,7 +121,7 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Right after a blow that has landed: later it would meet a guard.
+// Performs a special move right after an attack that has landed. Later it would be guarded.
 bool UserInputController::FlowsIntoSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isDue = specialAskedFor_ > 0 && robot.blows.MayFlowIntoSpecial() &&
@@ -127,7 +130,8 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// It waits for who gets up; whoever lies would have his guard up by then.
+// A special move waits for an opponent that gets up, but not for one that still lies on the floor. That one would have
+// its guard up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
     if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;
@@ -137,17 +141,17 @@ bool UserInputController::RefuseSpecial() {
     return true;
 }
 
-// Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the
-// other one is in its reach, as long as it counts, and then costs nothing. Nor does one from too far away. Any other
-// press takes its place.
+// Performs the special move that the gauge allows, if the player has pressed for it. It waits for an opponent's attack
+// that is about to land, and until the opponent is in reach. If the press expires, it costs nothing. Any other press
+// replaces it.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isPressed = IsSpecialPressed();
-    if (isPressed) specialAskedFor_ = SpecialWaits;
+    if (isPressed) specialAskedFor_ = SpecialPressLasts;
     else if (IsPressed(block) || AskedAction() != CharacterState::None) specialAskedFor_ = 0;
     if (specialAskedFor_ <= 0) return false;
     if (robot.specials.IsForestalled() || robot.specials.IsOtherRising()) {
-        specialAskedFor_ = SpecialWaits;
+        specialAskedFor_ = SpecialPressLasts;
         wasForestalled_ = robot.specials.IsForestalled();
         return false;
     }
@@ -160,7 +164,8 @@ bool UserInputController::AskForSpecial() {
     bool isFar = isAvailable && !robot.footing.IsOpponentInRange(special);
     if (isFar && mayWait) return false;
     specialAskedFor_ = 0;
-    if (isFar && TutorialEvents::Tutorial() == eTutorial::NONE) {  // its button is grey; lessons lead them together
+    // The button is grey; tutorials bring the robots together instead.
+    if (isFar && TutorialEvents::Tutorial() == eTutorial::NONE) {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("heavy_short_text"), false);
         return false;
     }
@@ -170,7 +175,7 @@ bool UserInputController::AskForSpecial() {
     return true;
 }
 
-// The same directions guard with the stick, its four buttons and the keys: nobody learns them twice.
+// Stick, arrow buttons and keys use the same directions for the guard, so that players learn them only once.
 CharacterState UserInputController::Movement() const {
     const AnimationController& robot = *playerAnimController;
     CharacterState otherwise =
@@ -180,7 +185,7 @@ CharacterState UserInputController::Movement() const {
     switch (Analog->GetAnalogState()) {
         case ANALOG_STATE::RIGHT:
             return CharacterState::Forward;
-        case ANALOG_STATE::LEFT:  // going back from an attack blocks it
+        case ANALOG_STATE::LEFT:  // going back from an attack guards against it
             return isAttacked ? CharacterState::BackwardBlock : CharacterState::Backward;
         case ANALOG_STATE::DOWN:
             return CharacterState::UpperBlock;
@@ -195,7 +200,7 @@ CharacterState UserInputController::BlockState() const {
     return Analog->GetAnalogState() == ANALOG_STATE::LEFT ? CharacterState::BackwardBlock : CharacterState::UpperBlock;
 }
 
-// --- Punches. Pressed together, the heavy one counts.
+// --- Punches. If both buttons are pressed, the heavy attack counts
 
 CharacterState UserInputController::AskedAction() {
     if (CharacterState punch = AskedPunch(); punch != CharacterState::None) return punch;
@@ -244,15 +249,15 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
-// Taps during a special move are for its mini-game. No press is lost because the table names no pair for it: then it
-// follows as it was pressed.
+// Remembers a press while the robot is busy. Taps during a special move belong to its quick-time event. If the table
+// has no follow-up for the press in this state, it is remembered unchanged.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;
     CharacterState asked = AskedAction();
     bool isSpecial = IsSpecialPressed() && GameStateMachine::State != ZELTGameState::Special;
     if (asked == CharacterState::None && !isSpecial && !IsPressed(block)) return;
-    specialAskedFor_ = isSpecial ? SpecialWaits : 0;
+    specialAskedFor_ = isSpecial ? SpecialPressLasts : 0;
     RefuseSpecial();
     if (robot.blows.IsOpenForLong()) asked = CharacterState::None;
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));

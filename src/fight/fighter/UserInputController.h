@@ -6,15 +6,15 @@ class ActionButton;
 class AnimationController;
 class UserMovementController;
 
-// Turns the player's controls into states of the player's robot. The panel of the controls assigns them.
+// Turns the player's input into states of the player's robot. The panel with the buttons sets `Analog` and the buttons.
 class UserInputController : public Component {
 public:
     void ProcessInput();
     void ProcessInputForBuffer();
-    void CheckForBufferedState();  // the last press of a busy robot's player follows as soon as it can
+    void CheckForBufferedState();  // remembers the last press while the robot is busy
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
-    bool TakesSpecial() const;  // a press isn't forgotten before the robot can follow it
+    bool TakesSpecial() const;  // a press for a special move wouldn't expire before the robot can follow it
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
     void Update() override;
@@ -40,7 +40,7 @@ private:
 
     void KeepGuardPress();
 
-    bool guardsNext_ = false;    // pressed while the robot was busy, and held since
-    float specialAskedFor_ = 0;  // seconds for which it still counts
+    bool isGuardPending_ = false;  // the guard was pressed while the robot was busy, and is still held
+    float specialAskedFor_ = 0;    // seconds until a press for a special move expires
     bool wasForestalled_ = false;
 };

@@ -29,10 +29,10 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float MostOfCharged = 0.4f;  // of full health, whatever a blow that was held back would do
+constexpr float MostOfCharged = 0.4f;  // the most that a delayed guard breaker takes, as a share of the full health
 
-// What the abilities of two kinds, which heal or bleed, move in a second: all that run, for each has an icon of its
-// own.
+// Health per second from the active abilities of two kinds, which heal or bleed. All of them count, because the player
+// sees an icon for each.
 float RateOf(const Contender& owner, Category first, Category second) {
     float rate = 0;
     for (Category category : {first, second})
@@ -40,7 +40,7 @@ float RateOf(const Contender& owner, Category first, Category second) {
     return owner.damage * GameVariables::Instance().CardDamageVariables.DAMAGE_ABILITY_BLEED * rate;
 }
 
-// An ability that makes this blow critical for sure, once. Null for none.
+// An ability that makes this attack critical in any case, but only once. Null if there is none.
 Ptr<AbilityBase> SureCritical(const Contender& attacker, CharacterState blow) {
     bool isSignature = blow == CharacterState::SpecialMove3;
     const std::pair<Category, bool> kinds[] = {
@@ -64,7 +64,8 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_FullHealth = std::max(1.0f, m_MyContender->health * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
     float share = m_MyContender->robot->HealthFactor();
-    m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);  // as he was shown before
+    // Rounded like on the screens before the fight.
+    m_CurrentHealth = m_fFightStartHealth = m_FullHealth * (share > 0.99f ? 1 : share);
     m_DamageInFight = 0;
     const GameVariables& rules = GameVariables::Instance();
     m_criticalDamagePercent = rules.CardDamageVariables.DAMAGE_CRITICAL_HIT;
@@ -75,14 +76,14 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
 Ref<AnimationController> ZELTHealthManager::Opponent() const { return m_myControlScript->Opponent(); }
 Contender& ZELTHealthManager::Attacker() const { return *Opponent()->ContenderRef(); }
 
-// --- One hit
+// --- one hit
 
 bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
     const Contender& attacker = Attacker();
     m_TotalDamage = isForced ? a_damage : a_damage * attacker.damage;
     bool isScene = Opponent()->IsEnabled() && Opponent()->isInCenamaticActionOrReaction();
-    bool canBeCritical = isCriticalValid && !isScene;  // by the rules of the ring, special moves can be, too
+    bool canBeCritical = isCriticalValid && !isScene;  // in ring fights, special moves can be critical as well
     if (isBlocking) ProcessBlockingDamage();
     else if (canBeCritical) ProcessCriticalDamage();
     if (isBlocking || !canBeCritical) {
@@ -127,7 +128,7 @@ void ZELTHealthManager::EndSureCritical(const Contender& attacker, CharacterStat
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
     const Contender& attacker = Attacker();
-    // By the rules of the ring, too, all that is critical counts: an ability does what its text says in every fight.
+    // The same abilities count in ring fights, so that their descriptions are always true.
     auto changed = [&](Category raises, Category lowers, float value) {
         value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(raises, value));
         return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, m_MyContender->WithAbilities(lowers, value));
@@ -136,13 +137,14 @@ void ZELTHealthManager::ProcessCriticalDamage() {
     float chance = changed(Category::CRITICAL_RATE, Category::REDUCE_CRITICAL_RATE,
                            attacker.critPercent * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, Opponent()->blows.BlowState());
-    if (next && !IsInLongMove()) next->StopAbility(true);  // else it counts for the whole move
+    if (next && !IsInLongMove()) next->StopAbility(true);  // otherwise it ends after the whole move
     if (roll >= chance && !next) {
         critDamageDone = 0;
         m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;
         return;
     }
-    m_TotalDamage /= m_myControlScript->blows.LeftInARow();  // else it would seem no harder than the blow before it
+    // A later hit of a combo does less damage, and wouldn't look critical.
+    m_TotalDamage /= m_myControlScript->blows.ComboDamageFactor();
     float factor = changed(Category::CRITICAL_DAMAGE, Category::REDUCE_CRITICAL_DAMAGE,
                            attacker.critDamage * attacker.m_enhanceCriticalDamage);
     critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
@@ -159,8 +161,8 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
         if (counts) m_TotalDamage = attacker.WithAbilities(category, m_TotalDamage);
     };
     raise(Category::DAMAGE, true);
-    raise(Category::DAMAGE_SPECIAL, isSpecial);  // in the ring neither for a signature: an ability means one thing
-    bool isInRing = !Opponent()->IsEnabled();    // there a blow's card counts it
+    raise(Category::DAMAGE_SPECIAL, isSpecial);  // not for signature moves, not even in ring fights
+    bool isInRing = !Opponent()->IsEnabled();    // there it is already part of the attack's damage
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     m_TotalDamage *= attacker.robot->SkillFactor(blow);
@@ -172,7 +174,7 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
-// Of the opponent's: what its hits start waits for its end.
+// Whether the opponent performs a special move or a hold. What its hits trigger waits for the end of such a move.
 bool ZELTHealthManager::IsInLongMove() const {
     return Opponent()->IsInSpecialMoveSuccess() || Fight::Current().rules.IsInHold(*Opponent());
 }
@@ -183,14 +185,15 @@ void ZELTHealthManager::CheckBigDamage() {
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
-// By the rules of the ring it fights on without health.
+// In ring fights, a robot without health fights on.
 bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myControlScript->IsEnabled(); }
 
 bool ZELTHealthManager::IsWeak() const {
     return !IsOut() && FactorHealth() <= GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE;
 }
 
-// With each hit that leaves it weak. A special move is over before its victim answers.
+// Triggers abilities for low health, after each hit that leaves the robot weak. In a special move they wait for its
+// end.
 void ZELTHealthManager::CheckLowHealth() {
     if (!IsWeak()) return;
     if (IsInLongMove()) {
@@ -226,7 +229,7 @@ void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damage) {
     if (m_TotalDamage > 0) ReportDamage(true);
 }
 
-// --- What the display hears
+// --- reports to the display
 
 void ZELTHealthManager::ReportHealth(float damage) const {
     PanelGamePlayerEvents::OnHealthDamageEvent(m_isPlayer, int(damage), FactorHealth(), m_CurrentHealth);
@@ -239,8 +242,8 @@ void ZELTHealthManager::ReportDamage(bool showsNumber) {
 }
 void ZELTHealthManager::UpdateHealthInstantly() { ReportHealth(0); }
 
-// All that has come or gone since the last number, so that they add up to what the bar shows. In whole points: what is
-// left of one comes with the next number.
+// Shows health that was gained or lost over time, in whole points. The rest is added to the next number, so that the
+// numbers add up to what the bar shows.
 void ZELTHealthManager::ReportTick(float& time, float interval, float rate) const {
     time += Time::Delta();
     const int points = int(rate * time);
@@ -249,7 +252,7 @@ void ZELTHealthManager::ReportTick(float& time, float interval, float rate) cons
     PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), points);
 }
 
-// --- By the second
+// --- healing and bleeding
 
 void ZELTHealthManager::Update() {
     if (!Fight::Current().IsInRing() || !m_myControlScript || !Opponent()) return;
@@ -283,7 +286,7 @@ void ZELTHealthManager::ProcessHealthBleed() {
     if (isOut) m_myControlScript->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
 }
 
-// --- A side that can't lose, in the guided fights
+// --- a side that can't lose, in tutorials
 
 bool ZELTHealthManager::IsInvulnerable() const {
     const Fight& fight = Fight::Current();
@@ -292,7 +295,7 @@ bool ZELTHealthManager::IsInvulnerable() const {
 void ZELTHealthManager::ResetHealthFrameByFrame() {
     if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;
     if (m_CurrentHealth >= m_FullHealth) {
-        m_CurrentHealth = m_FullHealth;  // nothing moves: there is nothing to tell
+        m_CurrentHealth = m_FullHealth;  // nothing has changed, so nothing is reported
         return;
     }
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_HealthAdditionRatePractice);

@@ -7,25 +7,26 @@ class Contender;
 enum class CharacterState : int;
 enum class eAbilityTriggerType : int;
 
-// The health of one robot: turns blows into damage by the attacker's and the owner's stats and abilities, and runs what
-// heals and bleeds by the second.
+// The health of one robot. Calculates the damage of hits from the stats and abilities of both robots, and applies
+// healing and bleeding.
 class ZELTHealthManager : public Component {
 public:
     static constexpr float TIME_REGEN_TICK = 0.75f, TIME_BLEED_TICK = 0.75f;
 
-    void InitHealth(AnimationController* a_self);  // from the robot's stats; again for each round
+    void InitHealth(AnimationController* a_self);  // reads the robot's stats; called again for each round
 
-    static void EndSureCritical(const Contender& attacker, CharacterState blow);  // after a move of several hits
-    // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
+    // Called after a move with several hits.
+    static void EndSureCritical(const Contender& attacker, CharacterState blow);
+    // Applies one hit. `a_damage` is a factor of the attacker's damage, or points if `isForced`.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
     void updateHealthOnSpecialMoveReactionEnd(float damage);
-    void CalculateHealth();  // takes m_TotalDamage off
+    void CalculateHealth();  // subtracts m_TotalDamage
     void GainHealth(float points);
-    void UpdateHealthInstantly();  // the display jumps to the health as it is
+    void UpdateHealthInstantly();  // updates the bar at once
     void ResetHealthToZero() { m_CurrentHealth = 0; }
 
     bool WillDie() const { return m_CurrentHealth < 0.5f; }
-    bool IsWeak() const;  // still up, but abilities may start for it
+    bool IsWeak() const;  // has little health left, so that certain abilities start
     float FactorHealth() const { return m_CurrentHealth / m_FullHealth; }
     float GetHealthPercentage() const { return m_CurrentHealth * 100 / m_FullHealth; }
     float CurrentHealth() const { return m_CurrentHealth; }
@@ -43,15 +44,15 @@ public:
     float m_TotalDamage = 0;  // of the last hit
     float critDamageDone = 0, blockDamagePrevented = 0;
     bool m_isPlayer = true;
-    float m_healthRegen = 0, m_healthBleed = 0;  // points a second
+    float m_healthRegen = 0, m_healthBleed = 0;  // in points per second
     float m_ftueMultiplier = 1;
     float m_DamageInFight = 0;
     float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;
-    float m_HealthAdditionRatePractice = 10;  // a frame, while the side can't lose
+    float m_HealthAdditionRatePractice = 10;  // in points per frame, for a side that can't lose
 
 private:
     Ref<AnimationController> Opponent() const;
-    Contender& Attacker() const;  // whose abilities the damage is by
+    Contender& Attacker() const;  // the robot whose hits and abilities do the damage
 
     void ProcessBlockingDamage();
     void ProcessCriticalDamage();
@@ -70,7 +71,7 @@ private:
     void CheckCloseFight();
     void CheckRoundLoss();
     void CheckNoTagCommentary();
-    bool IsInSpecialMove() const;  // one of his own, or one that hits him
+    bool IsInSpecialMove() const;  // performs one, or is hit by one
     bool IsInvulnerable() const;
     bool IsOut() const;
     bool IsInLongMove() const;

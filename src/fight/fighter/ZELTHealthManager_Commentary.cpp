@@ -12,9 +12,9 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- What the commentators say of a robot's health
+// --- comments on a robot's health
 
-// Then nobody speaks of his health.
+// There are no comments on the health during a special move.
 bool ZELTHealthManager::IsInSpecialMove() const {
     return m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
 }
@@ -38,7 +38,7 @@ void ZELTHealthManager::CheckCloseFight() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
-// The side that leads in rounds is close to losing this one. Both sides look at the player's health.
+// Comments on a side that leads in rounds, but is about to lose this one. Both sides check the player's health.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
@@ -50,8 +50,8 @@ void ZELTHealthManager::CheckRoundLoss() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);
 }
 
-// A side of a tag fight that has never changed robots, though the one on the floor grows weak. While somebody speaks
-// the line waits for him: no later hit is needed.
+// Comments on a side that has never changed robots, although its robot is getting weak. The comment waits if somebody
+// is speaking, and doesn't need another hit.
 void ZELTHealthManager::CheckNoTagCommentary() {
     CommentaryMemory& memory = Fight::Current().commentary;
     bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;

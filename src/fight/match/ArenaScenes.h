@@ -4,10 +4,11 @@
 
 enum class eArenaType : int;
 
-// How the arenas' scenes and files are called.
+// Names of the arenas' scenes and files.
 namespace ArenaScenes {
 
-std::string NameOf(eArenaType arena);  // CITY_STREET is "CityStreet"; else the first one's
-std::vector<std::string> Names();      // of all arenas, in their order
+// For example "CityStreet" for CITY_STREET; the first arena's name if `arena` is unknown.
+std::string NameOf(eArenaType arena);
+std::vector<std::string> Names();  // of all arenas, in the order of eArenaType
 
 }  // namespace ArenaScenes

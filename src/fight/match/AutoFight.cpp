@@ -17,7 +17,7 @@ float SumOf(const AutoFight::Robots& team, Value value) {
     return sum;
 }
 
-// Each takes the same share. What the weakest can't take any more falls to the others.
+// Splits the damage evenly. Damage beyond a robot's remaining health goes to the others.
 void ShareDamage(AutoFight::Robots team, float damage) {
     StableSort(team, {}, [](const auto& robot) { return robot->CurrentHealth(); });
     for (std::size_t i = 0; i < team.size(); ++i) {
@@ -27,7 +27,7 @@ void ShareDamage(AutoFight::Robots team, float damage) {
     }
 }
 
-// How much the player's hits count for, the less the better the opponents fight. luck: -1 to 1.
+// A factor on the hits that the player's team can take. The harder the fight, the smaller it is. `luck`: -1 to 1.
 float HitsFactor(float difficulty, float luck) {
     const AUTO_FIGHT_CONSTANTS& rules = GameVariables::Instance().m_AutoFightConstants;
     float range = rules.difficultyMax - rules.difficultyMin;
@@ -39,13 +39,13 @@ float HealthOf(const AutoFight::Robots& team) {
     return SumOf(team, [](const CharacterDetails& robot) { return robot.CurrentHealth(); });
 }
 
-// How often one side could take the other's blow.
+// How many hits of the other team this team can take.
 float HitsTaken(const AutoFight::Robots& team, const AutoFight::Robots& others) {
     return HealthOf(team) /
            SumOf(others, [](const CharacterDetails& robot) { return std::max(StatsOf(robot).damage, 1.0f); });
 }
 
-// How many times as strong the players are as they need be: they win from 1 on.
+// How strong the player's team is, compared with what it needs to win. From 1 on it wins.
 float LeadWith(float luck, const AutoFight::Robots& players, const AutoFight::Robots& opponents, float difficulty) {
     return HitsFactor(difficulty, luck) * HitsTaken(players, opponents) /
            std::max(HitsTaken(opponents, players), 0.001f);
@@ -63,7 +63,8 @@ bool AutoFight::Run(const Robots& players, const Robots& opponents, float diffic
     if (players.empty() || opponents.empty()) return opponents.empty();
     float sign = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
     float lead = LeadWith(sign * Random::Game.Value(), players, opponents, difficulty);
-    bool won = lead >= 1;  // whoever has nobody left standing has lost, though the others have less than a point
+    // Won also if the opponents have less than a point of health left, because a team without any health has lost.
+    bool won = lead >= 1;
     float taken = won ? HealthOf(players) / lead : HealthOf(opponents) * lead;
     ShareDamage(won ? players : opponents, taken);
     for (const auto& robot : won ? opponents : players) robot->SetCurrentHealth(0);

@@ -5,11 +5,11 @@
 
 class CharacterDetails;
 
-// The fight that plays itself: the damage and the health of both teams decide it, and a little luck.
+// Calculates the result of a fight that nobody plays. Damage and health of both teams decide it, with a little luck.
 struct AutoFight {
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // How likely the players win, 0 to 1. difficulty: of the computer's robots, 0 to 100.
+    // The chance that the player's team wins, from 0 to 1. `difficulty`: of the opponents, 0 to 100.
     static float Chance(const Robots& players, const Robots& opponents, float difficulty);
-    // Leaves both teams with the health that they have afterwards. True when the players win.
+    // Gives both teams the health that they have after the fight. Returns whether the player's team wins.
     static bool Run(const Robots& players, const Robots& opponents, float difficulty);
 };

@@ -25,7 +25,8 @@ struct Fight::Parts {
 namespace {
 
 std::unique_ptr<Fight>& Last() {
-    static auto* last = new std::unique_ptr<Fight>;  // outlives all that may still ask at the exit
+    // Never destroyed, because other objects may still use it while the program exits.
+    static auto* last = new std::unique_ptr<Fight>;
     return *last;
 }
 const bool fightResets = (engine::OnReset([] { Last().reset(); }), true);

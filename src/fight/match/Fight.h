@@ -15,9 +15,9 @@ struct CommentaryMemory;
 struct FightSetup;
 enum class eRobotType : int;
 
-// One fight: what it is about, who fights, and how far it has come. A screen prepares it, the fight's scene plays it,
-// and whoever wants to know something about it asks here. It knows no screen, no scene and nothing of the player's
-// account. Its parts have headers of their own: include those that you ask.
+// One fight: its setup, its teams and its progress. A screen prepares it, the fight's scene plays it, and all other
+// code asks here about it. It knows no screens, no scenes and nothing about the player's account. Code that uses
+// `rounds`, `teams` and so on includes their headers itself.
 class Fight {
     struct Parts;
     std::unique_ptr<Parts> parts_;
@@ -26,44 +26,47 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     using Contenders = std::vector<Ptr<Contender>>;
 
-    static Fight& Current();  // the last that was prepared; before the first one an empty one
+    static Fight& Current();  // the fight that was prepared last; an empty one at first
     static void Prepare(const FightSetup& setup, const Contenders& player, const Contenders& opponent);
-    static void Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent);  // each by itself
+    static void Prepare(const FightSetup& setup, const Robots& player, const Robots& opponent);  // without team bonuses
 
     explicit Fight(const FightSetup& setup);
     ~Fight();
 
-    bool IsDecidedBy(eRobotType winner) const;  // once this side wins the round; always where there are no rounds
+    // Whether the fight is over once this side wins the current round. Always true in a fight without rounds.
+    bool IsDecidedBy(eRobotType winner) const;
 
-    // The fight is over: what follows from it for the player hears so here. Only the first end counts, for one that the
-    // player has given up goes on until the menu is there.
+    // Ends the fight and raises OnEnded, so that the player gets rewards or losses. Only the first call counts, because
+    // the scene of a fight that the player has left runs on until the menu is loaded.
     void End(bool won);
     static inline Event<Fight&> OnEnded;
 
-    const FightSetup& setup;  // as it was prepared: what the player does meanwhile changes nothing
-    FightInfo& rounds;        // their rules, and how they stand
+    const FightSetup& setup;  // a copy, so that nothing that the player does during the fight changes it
+    FightInfo& rounds;        // the rules for rounds, and the current score
     ZELTTagManager& teams;    // the robots of both sides
-    FightRules& rules;        // of its kind of match
-    FightTables& tables;      // the content that it reads
+    FightRules& rules;        // the special rules of its kind of match
+    FightTables& tables;      // the content that the fight reads
     CommentaryMemory& commentary;
 
-    // Opening: the robots are introduced. Left: the player has given it up.
+    // Opening: the intros are playing. On: the robots fight. Left: the player has quit.
     enum class Stage { Prepared, Opening, On, Decided, Left };
     Stage stage = Stage::Prepared;
-    bool IsInRing() const { return stage != Stage::Prepared; }  // before that no fighter does anything
+    bool IsInRing() const { return stage != Stage::Prepared; }  // false: the fighters don't do anything yet
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
-    bool IsWonInRing() const;   // nobody is left to beat, but that is still to be seen: leaving now would lose it
-    bool hasPlayerWon = false;  // once it is decided
+    // The last opponent is beaten, but the end hasn't been shown yet. A player who quits now has still won.
+    bool IsWonInRing() const;
+    bool hasPlayerWon = false;  // set when the fight is decided
 
-    float m_fightTime = 0;                            // when it began; since its end how long it was, without pauses
-    bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
-    bool bIsTimerOverDuringSpecial = false;           // the bell waits for the end of a special move
-    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought between two rounds
-    bool isHealVOPlayed = false;  // since this fight the player has heard how to repair
-    bool isSettled = false;       // what it brings is the player's
-    bool isForgotten = false;     // nothing follows from it: the map on which it was is another one now
-    bool isByItself = false;      // the robots fight without the player, and without a scene
-    int damageTaken = 0;          // there, by the winners
+    float m_fightTime = 0;  // when the fight began; after its end, its length in seconds without pauses
+    bool m_playerGod = false, m_opponentGod = false;                 // the side's robots can't lose, for tutorials
+    bool bIsTimerOverDuringSpecial = false;                          // the round ends when the special move is over
+    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // boosts that the player bought between two rounds
+    bool isHealVOPlayed = false;  // the player has heard the spoken hint about repairs since this fight
+    bool isSettled = false;       // its results are in the player's save
+    // The result doesn't count, because the player's save was replaced by one at another place of the map.
+    bool isForgotten = false;
+    bool isByItself = false;  // calculated by `AutoFight`, without the player and without a scene
+    int damageTaken = 0;      // health that the winning team has lost, if isByItself
 
 private:
     bool hasEnded_ = false;

@@ -2,13 +2,14 @@
 
 enum class eFightType : int;
 
-// How many robots face how many, and for what.
+// How many robots fight on each side, and whether for a title.
 struct FightForm {
     static bool GetFightSingle(eFightType type);
-    static bool GetFightTag(eFightType type);     // two opponents
-    static bool GetFightTag3v3(eFightType type);  // three
+    static bool GetFightTag(eFightType type);     // at least one side has two robots, none has three
+    static bool GetFightTag3v3(eFightType type);  // at least one side has three robots
     static int OpponentsIn(eFightType type);
-    static float GrowthIn(eFightType type, float growth);  // none for who waits for a lent robot, always as strong
+    // `growth`, or 1 in a surprise fight, where the player borrows a robot that is always equally strong.
+    static float GrowthIn(eFightType type, float growth);
     static bool GetFightTagMix(eFightType type);
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
     static bool GetFightTitle(eFightType type);

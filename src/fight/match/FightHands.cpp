@@ -10,18 +10,18 @@ namespace {
 
 using Controls = FightControls;
 
-// Walks up to the opponent until a blow can reach it.
+// Walks towards the opponent until an attack can reach it. Returns false when that is the case.
 bool Approach(const AnimationController& robot, Controls& controls) {
     if (!robot.footing.IsOutOfRange() && !robot.footing.IsFarRange()) return false;
     controls.stick = ANALOG_STATE::RIGHT;
     return true;
 }
 
-// Somebody who looks before he strikes. What happens he knows a quarter of a second later, and `skill` says how often
-// he makes use of it.
-class HumanHands {
+// Plays like a person who watches the opponent. It reacts to what happens after about a quarter of a second. `skill` is
+// how often it makes use of what it has seen.
+class HumanLikeHands {
 public:
-    HumanHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
+    HumanLikeHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
 
     Controls operator()(AnimationController& robot) {
         me_ = &robot, other_ = robot.Opponent().Get();
@@ -31,27 +31,27 @@ public:
         ExpectBlows();
         Controls now;
         now.tap = chance_.Chance(0.08f + 0.06f * skill_);
-        if (Answer(now) || Guard(now) || GoOn(now) || Approach(robot, now)) return now;
+        if (Answer(now) || Guard(now) || ContinueCombo(now) || Approach(robot, now)) return now;
         if (robot.bIsReadyToAct && --pause_ <= 0) Strike(now);
         return now;
     }
 
 private:
-    bool Heeds(float share = 1) { return chance_.Chance(share * skill_); }
+    bool UsesChance(float share = 1) { return chance_.Chance(share * skill_); }
     int FramesToSee() { return int(chance_.Range(15, 25) - 5 * skill_); }
 
-    // --- What he sees
+    // --- what it sees
 
     void WatchBlows() {
         float clip = other_->ClipSeconds();
         bool isNew = other_->IsInOffense() && (other_->state != seen_ || clip < clip_);
         seen_ = other_->state, clip_ = clip;
-        if (isNew) seesBlowIn_ = Heeds() ? FramesToSee() : -1;
+        if (isNew) seesBlowIn_ = UsesChance() ? FramesToSee() : -1;
         if (seesBlowIn_ < 0 || seesBlowIn_-- > 0) return;
         float left = other_->SecondsUntilHit();
         if (!other_->IsInOffense() || left < 0) return;
         if (other_->state != CharacterState::PowerfulTurbo) guardFor_ = std::max(guardFor_, 6 + int(60 * left));
-        else forestalls_ = left > 0.27f;  // no guard stops it, but a quick blow comes before it
+        else strikesFirst_ = left > 0.27f;  // it can't guard this attack, but a quick attack can land before it
     }
     void WatchOpenings() {
         if (!other_->blows.IsOpen()) {
@@ -61,25 +61,25 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // Who strikes into a guard stands open: he lets the other one do that.
+    // An attack at a guard leaves the attacker open. So it guards too, and lets the opponent attack.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
-        if (guardSeen_ == 15 && Heeds()) guardFor_ = 30;
+        if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;
     }
-    // Whoever has been hit may be hit again.
+    // Guards for a while after a hit, because another one often follows.
     void ExpectBlows() {
         bool isReeling = me_->IsInAttackReaction() || me_->state == CharacterState::GetUp;
-        if (isReeling && !wasReeling_) expectsMore_ = Heeds(0.5f);
+        if (isReeling && !wasReeling_) expectsAnotherHit_ = UsesChance(0.5f);
         wasReeling_ = isReeling;
-        if (isReeling && expectsMore_) guardFor_ = 20;
+        if (isReeling && expectsAnotherHit_) guardFor_ = 20;
     }
 
-    // --- What he does about it
+    // --- what it does about it
 
     bool Answer(Controls& now) {
-        forestalls_ &= other_->IsInOffense();
-        if (forestalls_ && me_->bIsReadyToAct) {
-            forestalls_ = false, guardFor_ = 0;
+        strikesFirst_ &= other_->IsInOffense();
+        if (strikesFirst_ && me_->bIsReadyToAct) {
+            strikesFirst_ = false, guardFor_ = 0;
             return now.light = true;
         }
         if (answerIn_ < 0 || answerIn_-- > 0) return false;
@@ -88,10 +88,10 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // With the dearest blow that lands in time.
+    // Uses the strongest attack that lands in time.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
-        bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && Heeds();
+        bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();
         now.heavy = isHeavy, now.light = !isHeavy;
         if (isHeavy) now.stick = ANALOG_STATE::DOWN;
         else if (!me_->footing.IsOpponentInRange(LeftPunch)) now.stick = ANALOG_STATE::RIGHT;
@@ -101,25 +101,25 @@ private:
         --guardFor_;
         return now.block = true;
     }
-    // One blow follows the other, when he sees that it has hit.
-    bool GoOn(Controls& now) {
-        bool mayGoOn = me_->blows.MayFlowInto(CharacterState::LeftUppercut);
-        if (mayGoOn && !couldGoOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_);
-        couldGoOn_ = mayGoOn;
-        if (!mayGoOn || !goesOn_) return false;
-        if (!me_->blows.MayFlowOn()) return now.heavy = true;  // that ends the row
+    // Continues a combo when it sees that the last attack has hit.
+    bool ContinueCombo(Controls& now) {
+        bool mayContinue = me_->blows.MayFlowInto(CharacterState::LeftUppercut);
+        if (mayContinue && !couldContinue_) continuesCombo_ = chance_.Chance(0.05f + 0.6f * skill_);
+        couldContinue_ = mayContinue;
+        if (!mayContinue || !continuesCombo_) return false;
+        if (!me_->blows.MayFlowOn()) return now.heavy = true;  // a heavy attack ends the combo
         now.stick = AnotherBlow();
         return now.light = true;
     }
     void Strike(Controls& now) {
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
-        if (!other_->IsDown() && Heeds(0.3f)) {  // he lets the other one come
+        if (!other_->IsDown() && UsesChance(0.3f)) {  // waits for the opponent to attack
             guardFor_ = chance_.Range(20, 45);
             return;
         }
         now.special = HasSavedEnough(*me_->battleGauge) && !other_->IsInBlock() && chance_.Chance(0.5f);
         if (now.special) {
-            saves_ = MaySave();
+            savesEnergy_ = MaySave();
             return;
         }
         now.heavy = chance_.Chance((other_->IsInOffense() ? 0.15f : 0.35f) * (1 - 0.7f * skill_));
@@ -127,36 +127,37 @@ private:
         now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
     }
-    // Who repeats himself is guarded.
+    // Avoids its last two attacks, because opponents guard against repeated ones.
     ANALOG_STATE AnotherBlow() {
         ANALOG_STATE stick = chance_.Pick(sticks_);
-        for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && Heeds(); --left)
+        for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && UsesChance(); --left)
             stick = chance_.Pick(sticks_);
         last_ = {stick, last_[0]};
         return stick;
     }
-    // The strongest special move is the best bargain, for whoever lives to see it.
+    // Whether it saves energy for the third special move, which is worth the most.
     bool MaySave() { return chance_.Chance(0.2f + 0.5f * skill_); }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
-        bool saves = saves_ && me_->FactorHealth() > 0.25f;
+        bool saves = savesEnergy_ && me_->FactorHealth() > 0.25f;
         return gauge.IsInSpecial() && (!saves || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
     }
 
     engine::Random chance_;
     float skill_;
     AnimationController *me_ = nullptr, *other_ = nullptr;
-    CharacterState seen_{};  // the other one's, and since when
+    CharacterState seen_{};  // the opponent's state in the last frame
     float clip_ = 0;
     int seesBlowIn_ = -1, answerIn_ = -1;  // frames
     int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
-    bool forestalls_ = false, wasReeling_ = false, expectsMore_ = false, couldGoOn_ = false, goesOn_ = false;
-    bool saves_ = MaySave();
+    bool strikesFirst_ = false, wasReeling_ = false, expectsAnotherHit_ = false, couldContinue_ = false,
+         continuesCombo_ = false;
+    bool savesEnergy_ = MaySave();
     std::array<ANALOG_STATE, 2> last_{};
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
 
-// From as far away as the blow reaches: the left arm is the shorter one.
+// Repeats one attack from the distance at which it reaches. The left arm is the shorter one.
 HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     bool isShort = stick == ANALOG_STATE::NULL_ || (button == &Controls::light && stick == ANALOG_STATE::LEFT);
     return [=, frame = 0](AnimationController& robot) mutable {
@@ -187,7 +188,7 @@ HeadlessFight::Hands FightHands::Row(unsigned seed, std::vector<Controls> button
         if (Approach(robot, now)) return now;
         if (--left > 0) {
             if (!robot.footing.IsCloseRange()) now.stick = ANALOG_STATE::RIGHT;
-            now.block = buttons[next % buttons.size()].block;  // held until the next one
+            now.block = buttons[next % buttons.size()].block;  // held until the next button
             return now;
         }
         left = frames + chance.Range(-frames / 5, frames / 5 + 1);
@@ -222,7 +223,7 @@ HeadlessFight::Hands FightHands::Counter() {
 HeadlessFight::Hands FightHands::Patient(unsigned seed) {
     return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
             heeds = true](AnimationController& robot) mutable {
-        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // frames
+        constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // in frames
         const AnimationController& other = *robot.Opponent();
         Controls now;
         if (Approach(robot, now)) return now;
@@ -232,7 +233,7 @@ HeadlessFight::Hands FightHands::Patient(unsigned seed) {
         if (turboFor == leaps && heeds) return Controls{.stick = ANALOG_STATE::LEFT, .dash = true};
         bool isQuiet = !other.IsInOffense() && !other.IsInReaction() && openFor == 0;
         quietFor = isQuiet ? quietFor + 1 : 0;
-        if (quietFor > patience) {  // nobody comes: then he does
+        if (quietFor > patience) {  // the opponent only waits, so this side attacks
             now.light = quietFor == patience + 2;
             now.stick = chance.Chance(0.5f) ? ANALOG_STATE::RIGHT : ANALOG_STATE::DOWN;
             if (quietFor > patience + 4) quietFor = 0;
@@ -262,4 +263,4 @@ HeadlessFight::Hands FightHands::Random(unsigned seed) {
     };
 }
 
-HeadlessFight::Hands FightHands::Human(unsigned seed, float skill) { return HumanHands(seed, skill); }
+HeadlessFight::Hands FightHands::Human(unsigned seed, float skill) { return HumanLikeHands(seed, skill); }

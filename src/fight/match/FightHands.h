@@ -1,29 +1,32 @@
 #pragma once
 #include "fight/match/HeadlessFight.h"
 
-// Ways to play the player's side of a headless fight.
+// Scripted players: each function returns a way to play the player's side of a headless fight.
 namespace FightHands {
 
 HeadlessFight::Hands Nothing();
-// The same blow again and again: a button, with the stick held towards that side (RIGHT is forward).
+// Repeats one attack: the button, with the stick held in that direction (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
-// A row of buttons pressed in turn, every so many frames, whatever the opponent does; it only walks up to him.
+// Presses the buttons in turn, one every `frames` frames, whatever the opponent does. It only walks up to the opponent.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
-HeadlessFight::Hands BlockAndHeavy();         // guards all the time, but for a blow now and then
-HeadlessFight::Hands Counter();               // waits behind his guard, and answers each opening with the same blow
-HeadlessFight::Hands Patient(unsigned seed);  // mostly with the dearest one, and leaps back from what no guard stops
-// Lets the opponent do everything: he holds his guard, answers what no guard stops, and strikes only who stands open.
+HeadlessFight::Hands BlockAndHeavy();  // always guards, except for a heavy attack every 90 frames
+HeadlessFight::Hands Counter();        // guards, and attacks only an open opponent, always with the same light attack
+// Like Counter, but uses heavy attacks as well, and leaps back from guard breakers.
+HeadlessFight::Hands Patient(unsigned seed);
+// Holds its guard, and attacks only an open opponent. `answers` is what it does about guard breakers.
 struct Waiting {
-    enum Answer { Leap, LeapLate, Strike, Read };  // at the word, when it jumps, first; what he sees
-    std::vector<Answer> answers = {Leap};          // the next one, when one hasn't saved him
-    int react = 18;                                // frames, four more or less
-    float heeds = 1;                               // how often he is awake
+    // What it does about a guard breaker. Leap: leaps back when it sees the warning. LeapLate: 18 frames later, when a
+    // delayed one jumps. Strike: attacks first. Read: watches whether it is a normal one, a delayed one or braced.
+    enum Answer { Leap, LeapLate, Strike, Read };
+    std::vector<Answer> answers = {Leap};  // tries the next one after it was hit
+    int react = 18;                        // frames until it reacts, plus or minus four
+    float heeds = 1;                       // chance to react at all
     bool isAtRopes = false, wantsSpecials = false;
 };
 HeadlessFight::Hands Waiter(unsigned seed, Waiting how);
 HeadlessFight::Hands Random(unsigned seed);
-// Walks up, mixes its blows, and guards when it sees one coming: `skill` from 0 to 1 is how often and how fast.
+// Mixes attacks, and guards when it sees an attack. `skill`, from 0 to 1: how often it reacts, and how fast.
 HeadlessFight::Hands Human(unsigned seed, float skill);
 
 }  // namespace FightHands

@@ -62,7 +62,8 @@ std::string FightNames::GetModeName(eGameMode mode) {
         {eGameMode::QUEST, "k_MODE_QUEST"},
         {eGameMode::ALLIANCE_EVENT, "k_MODE_ALLIANCE_EVENTS"},
         {eGameMode::ALLIANCE_RIVAL, "k_MODE_ALLIANCE_RIVAL"},
-        {eGameMode::ALLIANCE_SEASONS, "k_MDOE_ALLIANCE_SEASONS"},  // the text tables of the services spell it so
+        // The misspelling is in the services' text tables, too.
+        {eGameMode::ALLIANCE_SEASONS, "k_MDOE_ALLIANCE_SEASONS"},
     };
     return NameIn(keys, mode);
 }
@@ -136,7 +137,7 @@ std::string FightNames::GetGameplayActionName(eGameplayAction action) {
     return NameIn(keys, action);
 }
 
-// ---- what a place of the map asks for ----
+// ---- what a map node requires ----
 
 namespace {
 std::string Requirement(bool gate, const std::string& what) {
@@ -163,13 +164,13 @@ std::string FightNames::GetNodeRequirementCharacter(const std::vector<eCharacter
                     RobotTexts::GetCharacterNameWithClassMultiple(list, matchExactCharacter));
 }
 std::string FightNames::GetNodeRequirementGender(eMoveGender gender, bool gate) {
-    // Beside robots' names and classes, "Needs: Male" would read as one of them.
+    // "Needs: Male" beside the names of robots and classes would read like another such name.
     if (!gate) return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_NODE_REQ_FEMALE" : "k_NODE_REQ_MALE");
     return Requirement(gate, RobotTexts::GetGenderName(gender));
 }
 
 namespace {
-// In the player's language; a fight for both says nothing of it.
+// Puts the gender before the requirement. A fight for both genders doesn't mention it.
 std::string OfGender(eFightGender gender, const std::string& what) {
     if (gender == eFightGender::MIX) return what;
     bool isFemale = gender == eFightGender::FEMALE;

@@ -16,13 +16,12 @@ enum class eMoveGender : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// What fights are called, and what a place of the map asks for: in the player's language, and empty for a value that
-// has no name.
+// Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
 struct FightNames {
     static std::string GetFightType(eFightType type);
-    static std::string GetNodeRequirementGender(eFightGender gender);  // of whoever fights there
-    // What an enhancement is called, and what it does. The second form takes the text's key,
-    // and leaves the places for how much and for whom.
+    static std::string GetNodeRequirementGender(eFightGender gender);  // of the robots that may fight there
+    // Title and effect of an enhancement. The second overload takes the text's key, and leaves the placeholders for
+    // amount and side in the text.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);
     static std::string GetModeName(eGameMode mode);
@@ -32,7 +31,7 @@ struct FightNames {
     static std::string GetMatchTypeName(eMatchType type);
     static std::string GetMatchTypeInfo(eMatchType type, eArenaType arena);
     static std::string GetGameplayActionName(eGameplayAction action);
-    // --- what a place of the map asks for; gates say it in other words
+    // --- what a map node requires. `gate`: the node is a gate, which has texts of its own
     static std::string GetNodeRequirementRarity(const std::vector<eRarity>& list, bool gate);
     static std::string GetNodeRequirementOverdrive(const std::vector<eRarity>& list, bool gate);
     static std::string GetNodeRequirementClass(const std::vector<eCharacterColors>& list, bool gate);
@@ -40,12 +39,12 @@ struct FightNames {
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    // Of a fight for one gender, which is named first.
+    // The same for a fight that only robots of one gender may enter. The gender comes first.
     static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);
     static std::string GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender);
-    // --- the enhancements of a fight; below 1 the value weakens
+    // --- the enhancements of a fight. A value below 1 weakens
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);

@@ -6,27 +6,29 @@
 class AnimationController;
 enum class eMatchType : int;
 
-// How one kind of match is fought, where kinds differ. It lives as long as its fight. Most need no more than this one;
-// a kind with rules of its own derives from it and registers itself:
+// What is special in one kind of match. It lives as long as its fight. Most kinds need only this base class. A kind
+// with rules of its own derives from it and registers the derived class:
 //   const bool registered = FightRules::Register<RingRules>({eMatchType::SUBMISSION, eMatchType::LADDER});
 class FightRules {
 public:
     virtual ~FightRules() = default;
-    // These two are to meet, and nobody has seen them yet.
+    // These two robots will fight each other next. Nobody has seen them yet.
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
-    // A count-down has ended, and hands or AI move the robots. Rules of another kind take over from them here.
+    // The count-down is over, and player and AI may act. Rules that move the robots themselves take over here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
-    virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
-    virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
-    // Whether its hit belongs to more than one blow: what that starts waits for the end of it all.
+    // Returns true if these rules have stunned the robot themselves.
+    virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }
+    // The player wants to change robots; returns true if these rules have handled it.
+    virtual bool SwapPlayer(int /*robot*/) { return false; }
+    // Whether a hit of this robot is part of a longer move. Abilities that the hit triggers then start after the move.
     virtual bool IsInHold(const AnimationController& /*robot*/) const { return false; }
-    virtual bool FallsAtZero() const { return true; }         // who has no health left; else he fights on
-    virtual bool IsWon() const { return false; }              // by the player, where nobody falls
-    virtual std::string EndWord() const { return "K.O."; }    // on the arena's screens
-    virtual bool IsKnockOut() const { return true; }          // which the announcer calls at the end
-    virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
+    virtual bool FallsAtZero() const { return true; }  // whether a robot without health is beaten
+    virtual bool IsWon() const { return false; }       // whether the player has won; only asked if FallsAtZero is false
+    virtual std::string EndWord() const { return "K.O."; }    // shown on the arena's big screens at the end
+    virtual bool IsKnockOut() const { return true; }          // whether the announcer calls the end a knock-out
+    virtual const char* Controls() const { return nullptr; }  // the panel that replaces stick and buttons, or null
 
-    virtual const char* Furniture() const { return nullptr; }  // stands in every arena: the name of a file as theirs
+    virtual const char* Furniture() const { return nullptr; }  // file of an object that stands in every arena, or null
 
     static std::unique_ptr<FightRules> Of(eMatchType match);
     template <class Rules>

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The ring runs along x: the player stands on the left and looks to the right.
+// The ring runs along the x axis. The player's robot stands on the left and faces right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
 
 void Place(SceneObject* parent, const char* name, glm::vec3 at, float facing) {
@@ -29,7 +29,7 @@ void BuildArena() {
     Place(required, "OpponentIntro", {IntroX, 0, 0}, 180);
     Place(required, "Player", {-SpawnX, 0, 0}, 90);
     Place(required, "Opponent", {SpawnX, 0, 0}, -90);
-    Place(required, "ArenaShowCasePosition", {0, 2.2f, -7.5f}, 0);  // there the fight's camera begins
+    Place(required, "ArenaShowCasePosition", {0, 2.2f, -7.5f}, 0);  // where the camera starts
     SceneObject::New("Game Camera")->Add<GameCamera>();
     SceneObject::New("InitGame")->Add<InitBaseGame>();
 }

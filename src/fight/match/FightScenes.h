@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
-// The fight's own scene, and the arenas that load beside it. Registered when the program starts; each arena is built
-// with the places that every fight needs, and looks the way its name says once it is drawn.
+// Registers the scene of the fight, and the scenes of the arenas, which are loaded in addition. All arena scenes have
+// the same objects, at the places that a fight needs. What an arena looks like depends on its name.
 namespace FightScenes {
 
 inline constexpr std::string_view Fight = "_ZeltGame";

@@ -14,40 +14,41 @@ enum class eMatchType : int;
 enum class eRobotType : int;
 enum class eShowType : int;
 
-// What a fight is about, as the one who prepares it says.
+// What a fight is about. Whoever prepares a fight fills this in.
 struct FightSetup {
     eGameMode mode = eGameMode::NONE;
     eFightType fightType{};
     eMatchType matchType{};
     eArenaType arena{};
-    eShowType show{-1};       // the evening that it belongs to, if it has a name
-    bool isArenaNew = false;  // the player comes from another one: he is shown round
+    eShowType show{-1};       // the show that the fight belongs to; -1: none
+    bool isArenaNew = false;  // the last fight was in another arena, so the camera shows this one first
 
-    int seasonIndex = 0;  // where the player stands in the story
-    // -1 for a mode without nodes. Rivals' lines and wars have some, too: powers that follow the place on the map count
-    // there as well.
+    int seasonIndex = 0;  // the player's season in the story
+    // Difficulty of the map, and the node on it. -1 for modes without maps. Rivals and alliance wars set them as well,
+    // for abilities that grow with the place on the map.
     int nodeDifficulty = -1, nodeIndex = -1;
-    bool isFightNode = true;           // only there is the robots' health kept
-    bool isLastNode = false;           // of its map
-    bool isByPoints = false;           // a challenge between friends, whoever stands at its end
-    bool isDefence = false;            // the belt is the player's, and stays so even if he loses
-    Ptr<EnhancementData> enhancement;  // of the node
+    bool isFightNode = true;           // only in such fights do the robots keep their damage
+    bool isLastNode = false;           // the last node of its map
+    bool isByPoints = false;           // a friends' challenge: the score decides it, not the last robot standing
+    bool isDefence = false;            // the player already has the belt, and keeps it even after a defeat
+    Ptr<EnhancementData> enhancement;  // of the map node; may be null
     bool Enhances(eRobotType side) const;
-    float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own
+    float EnhancementOfHealth(eRobotType side) const;  // a factor; 1 if the health isn't enhanced
     bool IsTitleFight() const;
-    bool HasBelt() const;  // which the winner holds up
+    bool HasBelt() const;  // the winner celebrates with a belt
     bool TakesBelt(eRobotType winner) const;
 
-    int aiDifficulty = 50;               // percent, as set for the first opponent
-    std::optional<AIDifficulty> fitted;  // to how the player has fared; none: what was set counts as it is
-    bool IsAIvsAIModeEnabled = false;    // the AI plays the player's robots too,
-    int playerAIDifficulty = -1;         // with this difficulty; -1: the same
+    int aiDifficulty = 50;  // percent, as set for the first opponent
+    // Adapts the difficulty to the player's results; empty: aiDifficulty counts as it is.
+    std::optional<AIDifficulty> fitted;
+    bool IsAIvsAIModeEnabled = false;  // the AI plays the player's robots too
+    int playerAIDifficulty = -1;       // difficulty of the AI that plays them; -1: the same as the opponent's
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
-    unsigned aiSeed = 100;  // the AI replays the same draws in every fight
-    int playerLevel = 1;    // of the account
+    unsigned aiSeed = 100;  // for the AI's random decisions, the same in every fight
+    int playerLevel = 1;    // level of the player's account
 
-    // What the AI fights with, in percent. `synergy`: the share that the player's team takes off.
+    // The difficulty with which the AI fights, in percent. `synergy`: the share by which the player's team lowers it.
     int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
     int CalculateAIDifficulty(int asSet, float synergy) const;
-    int ComputeRingDifficulty() const;  // there the new rating of a story's fight ignores what was set
+    int ComputeRingDifficulty() const;  // for ring fights; there, a newer rating replaces `aiDifficulty` in the story
 };

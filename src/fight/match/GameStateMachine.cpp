@@ -42,8 +42,8 @@ void GameStateMachine::SetState(ZELTGameState newState, bool _forceSetState) {
     ApplyTimeScale();
 }
 
-// It begins between two frames: what happens in this one, like the end of a change of robots, would else miss its state
-// for ever, or end the pause.
+// A pause begins between two frames. If it began during a frame, a state that is set later in that frame would be lost,
+// or would end the pause.
 void GameStateMachine::SetPauseStateActive(bool bIsPause) {
     isPauseDue_ = bIsPause;
     if (bIsPause) engine::Loop::AfterFrame(&GameStateMachine::BeginPause);
@@ -60,14 +60,15 @@ void GameStateMachine::SetSlowMotion(float factor) {
     ApplyTimeScale();
 }
 
-// Whoever comes back finds his hands and the robots before anything hits him.
+// After a pause, time starts slowly, so that the player can find the buttons before anything hits.
 void GameStateMachine::EaseIn() {
     easesSince_ = Time::Unscaled();
     if (easing_ == 1) easing_ = 0, FollowEase();
 }
 void GameStateMachine::FollowEase() {
-    constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;  // seconds; and of the speed
-    if (easing_ == 1) return;                                   // begun anew meanwhile
+    // Seconds until time moves, and until it has full speed; the slowest speed.
+    constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;
+    if (easing_ == 1) return;  // another call has finished the job
     easing_ = std::max(glm::smoothstep(still, whole, float(Time::Unscaled() - easesSince_)), least);
     ApplyTimeScale();
     engine::Loop::AfterFrame(&GameStateMachine::FollowEase);

@@ -13,7 +13,7 @@ ENUM(ZELTGameState,
      Special,             // a special move's cinematic is playing
      Rip_Off)             // nothing sets it
 
-// Where the fight stands, and with it how fast the game's time runs: every fight component reads `State`.
+// The state of the fight, which every fight component reads. It also decides how fast time runs.
 class GameStateMachine {
 public:
     static ZELTGameState State;           // change it through SetState
@@ -21,16 +21,17 @@ public:
     static float m_fGamePlaySpeed;        // the time scale while the robots fight
 
     static ZELTGameState GetState() { return State; }
-    // The same state again changes nothing unless it is forced, which applies its time scale anew. During a pause it
-    // counts from its end on; forced, it ends the pause.
+    // Setting the current state again does nothing, unless `_forceSetState` is set: then its time scale is applied
+    // again. During a pause, the new state takes effect when the pause ends. With `_forceSetState` it ends the pause.
     static void SetState(ZELTGameState newState, bool _forceSetState = false);
-    static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }  // counts from the next fighting state on
+    // Takes effect with the next fighting state.
+    static void UpdategamePlayTime(float time) { m_fGamePlaySpeed = time; }
     static void SetPauseStateActive(bool bIsPause);
 
-    // Slow motion is a factor of its own beside the state's scale, so that neither forgets the other. 1 ends it.
+    // A factor on top of the state's time scale, so that neither overwrites the other. 1 ends the slow motion.
     static void SetSlowMotion(float factor);
-    static void EaseIn();  // after a pause the time comes back slowly
-    static void Reset();   // as at the program's start
+    static void EaseIn();  // after a pause: lets time start slowly
+    static void Reset();   // to the state at the program's start
 
 private:
     static void ApplyTimeScale();

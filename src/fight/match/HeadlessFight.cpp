@@ -24,7 +24,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharMasterCollection.h"
 
-// The joystick and buttons that the hands move.
+// A stick and buttons that are moved by `FightControls`.
 class ScriptedStick : public UserMovementController {
 public:
     ANALOG_STATE GetAnalogState() override { return now.stick; }
@@ -64,7 +64,7 @@ HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const Fig
 
 HeadlessFight::HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands)
     : hands_(std::move(hands)) {
-    GameStateMachine::Reset();  // the fight before may not have ended
+    GameStateMachine::Reset();  // the last fight may not have ended
     FightSetup full = setup;
     full.IsAIvsAIModeEnabled = !hands_;
     Fight::Prepare(full, player, opponent);
@@ -98,7 +98,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 HeadlessFight::~HeadlessFight() {
     Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
     Scenes::Unload(FightScenes::Fight);
-    Fight::Current().stage = Fight::Stage::Prepared;  // nobody stands in the ring any more
+    Fight::Current().stage = Fight::Stage::Prepared;  // no robot is in the ring any more
 }
 
 bool HeadlessFight::Run(float limitSeconds) {
@@ -109,7 +109,7 @@ bool HeadlessFight::Run(float limitSeconds) {
 
 bool HeadlessFight::Step() {
     if (hands_ && Fight::Current().IsInRing()) Steer();
-    // The taps of a special move are the player's alone: without them his side would be the weaker one.
+    // If the AI plays both sides, it also taps during special moves. Otherwise the player's side would be weaker.
     if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f)) QTEventManager::DoAsAsked();
     engine::Frame();
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)
@@ -146,7 +146,7 @@ void HeadlessFight::OnScreen(UIManagerEvents::GameState state) {
     playerWon_ = Fight::Current().hasPlayerWon;
 }
 
-// The event asks for four taps in time; here chance decides, two seconds later.
+// In the real event the player has to tap four times. Here a random draw decides, two seconds later.
 void HeadlessFight::OnRipOff() {
     ripOffDue_ = !ripOffDue_;
     if (ripOffDue_) {

@@ -13,43 +13,44 @@ class AnimationController;
 class CharacterDetails;
 class Contender;
 
-// What the player's hands do in one frame.
+// The player's input in one frame.
 struct FightControls {
     ANALOG_STATE stick = ANALOG_STATE::NULL_;  // RIGHT: towards the opponent
-    bool dash = false;                         // the stick twice
+    bool dash = false;                         // double tap of the stick
     bool light = false, heavy = false, block = false, special = false;
-    bool tag = false;  // change to the next robot of the team
-    bool tap = false;  // what the quick-time event of a special move asks for, once
+    bool tag = false;  // changes to the next robot of the team
+    bool tap = false;  // one correct input for the quick-time event of a special move
 };
 
-// A whole fight from scene load to result, without pictures: for tests, for tuning and for measuring. It does what the
-// screens do in a shown fight, and plays the player's side through the same controls.
+// Runs a whole fight without drawing it, from loading the scene to the result, for tests, tuning and measurements. It
+// does the screens' part, and plays the player's side through the same controls as a person.
 class HeadlessFight : public engine::Tracked {
 public:
     using Team = std::vector<Ptr<CharacterDetails>>;
     using Contenders = std::vector<Ptr<Contender>>;
     using Hands = std::function<FightControls(AnimationController& robot)>;
 
-    // Without hands the AI plays both sides.
+    // `hands` play the player's side. If they are empty, the AI plays both sides.
     HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands);
     HeadlessFight(const Contenders& player, const Contenders& opponent, const FightSetup& setup, Hands hands);
     ~HeadlessFight();
 
-    // A plain robot, as strong as the catalogue's first ones.
+    // A plain robot, about as strong as the weakest in the catalogue.
     static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
-    // As strong as that, with the body, the moves and the temper of the one whose files are called so, if there is one.
+    // The same strength, but with body, moves and character of the catalogue's robot with that file name, if there is
+    // one.
     static Ptr<CharacterDetails> RobotLike(std::string_view prefab, float health = 600, float damage = 20);
 
-    bool Step();                   // one frame; false once the results are due
-    bool Run(float limitSeconds);  // false when the limit came first
+    bool Step();                   // plays one frame; returns false when the results are due
+    bool Run(float limitSeconds);  // returns false if the time limit was reached first
     bool IsFighting() const { return seconds_ > 0; }
     bool HasEnded() const { return hasEnded_; }
     bool PlayerWon() const { return playerWon_; }
-    float Seconds() const { return seconds_; }  // of fighting
+    float Seconds() const { return seconds_; }  // length of the fight so far, without intros and breaks
     int Rounds() const { return rounds_; }
 
-    float ripOffSkill = 0.7f;      // the player's chance to win the quick-time event that ends a fight
-    std::function<void()> onStep;  // after each frame
+    float ripOffSkill = 0.7f;      // chance to win the quick-time event that ends a fight
+    std::function<void()> onStep;  // called after each frame
 
 private:
     void Steer();

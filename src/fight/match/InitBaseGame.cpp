@@ -109,7 +109,7 @@ void InitBaseGame::SetUpGame() {
 AnimationController& InitBaseGame::Player() { return *Fight::Current().teams.GetCurrentPlayer(); }
 AnimationController& InitBaseGame::Opponent() { return *Fight::Current().teams.GetCurrentOpponent(); }
 
-// A robot that nobody draws has nothing to show.
+// Does nothing for a robot without a drawn body.
 void InitBaseGame::ShowRobot(AnimationController& fighter, bool show) {
     if (auto* body = fighter.m_myCharacterController()) body->EnableDisableMeshRender(show);
 }
@@ -119,7 +119,7 @@ void InitBaseGame::LoadRobotSounds() {
         FightSoundEvents::OnLoadAudioGroups("Characters/" + fighter->m_CharacterDetailsRef->m_soundAssetName);
 }
 
-// --- The intros: the player's robot, then the opponent's
+// --- the intros: first the player's robot, then the opponent
 
 static void Introduce(const AnimationController& fighter) {
     fighter.m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro,
@@ -131,11 +131,11 @@ void InitBaseGame::StartGame() {
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
     if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
         return CallLater("PlayPlayerIntro", 0.2f, [this] {
-            UIManagerEvents::OnShowLoadingEvent(false);  // the robot is there now
+            UIManagerEvents::OnShowLoadingEvent(false);  // the robot has been loaded now
             PlayPlayerIntro();
         });
     UIManagerEvents::OnShowLoadingEvent(false);
-    StandReady();  // the camera finds them there
+    StandReady();  // because the camera flies past the robots
     std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
     PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
     SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
@@ -178,13 +178,13 @@ void InitBaseGame::PlayOpponentIntro() {
     Opponent().SetState(CharacterState::Intro, 0.1f);
     Opponent().DisableRootMotionComputer();
     Introduce(Opponent());
-    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);  // his intro is short
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);  // the opponent's intro is short
     bIsOpponentIntroInitiated = true;
 }
 
 void InitBaseGame::HandleOpponentIntroFinish() {
     if (!Opponent().HasDoneIntro() && !(m_isOpponentIntroSkipped = Opponent().CheckForSkipIntro())) return;
-    PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both stand at their places
+    PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both robots stand at their places
     ShowRobot(Player(), true);
     bIsOpponentIntroInitiated = false;
     Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
@@ -192,10 +192,10 @@ void InitBaseGame::HandleOpponentIntroFinish() {
     Opponent().SetState(CharacterState::Stance, 0.1f);
     Opponent().EnableRootMotionComputer();
     if (m_isOpponentIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY_STATE);
-    CallLater("BeginGame", 0, [this] { BeginGame(); });  // at once: nobody is kept in the dark
+    CallLater("BeginGame", 0, [this] { BeginGame(); });  // without a delay, because the screen is black
 }
 
-// --- From the fade-in to the first blow
+// --- from the fade-in to the start of the fight
 
 void InitBaseGame::BeginGame() {
     Player().SetState(CharacterState::Stance, 0.1f);
@@ -215,7 +215,7 @@ void InitBaseGame::BeginGame() {
     OnRoundStarts(false);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
-    constexpr float fade = 0.4f;  // a longer one would only be more waiting, before each fight
+    constexpr float fade = 0.4f;  // seconds; short, because it comes before every fight
     if (PanelGameCameraFadeEvents::OnFadeInDelEvent.HasHandlers())
         PanelGameCameraFadeEvents::OnFadeInDelEvent(fade, countDown);
     else CallLater("StartCountDown", fade, countDown);
@@ -237,7 +237,7 @@ void InitBaseGame::StartCountDown() {
     else CallLater("CountDownFinish", PanelGameRoundTextEvents::TIME_ROUND, done);
 }
 
-// Until the bell, with which they call the fight.
+// The arena's big screens count down until the bell.
 Routine InitBaseGame::CountOnScreens() {
     constexpr float apart = PanelGameRoundTextEvents::TIME_ROUND / 3;
     for (int count = 3; count > 0; --count) {
@@ -252,7 +252,7 @@ void InitBaseGame::CountDownFinish() {
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     eTutorial step = TutorialEvents::Tutorial();
     fight.m_opponentGod = false;
-    fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the last lesson can't be lost
+    fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the player can't lose the last tutorial
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
     if (step == eTutorial::GAMEPLAY_3) TutorialEvents::OnStartGameplayTutorial();

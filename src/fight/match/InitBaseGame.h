@@ -9,20 +9,21 @@ class ZELTTagPlayer;
 enum class eMusicLayers : int;
 enum class eRobotType : int;
 
-// The bootstrap that every arena scene carries: binds the robots to the arena, plays the intros and the count-down,
-// and runs the rounds. The level manager builds the robots before and takes the result afterwards.
+// Starts and runs the rounds of a fight. Each arena scene has one. It places the robots in the arena, plays the intros
+// and the count-down, and ends the rounds. `ZELTLevelManager` builds the robots before, and handles the result
+// afterwards.
 class InitBaseGame : public Component {
 public:
-    static InitBaseGame* Instance() { return _instance.Get(); }  // null while no fight scene lives
+    static InitBaseGame* Instance() { return _instance.Get(); }  // null outside a fight scene
 
-    static Event<int /*always 0*/> OnRoundBegins;  // once, when the scene starts
-    // The fight is decided: winner, loser, seconds that the deciding animation still plays.
+    static Event<int /*always 0*/> OnRoundBegins;  // raised once, when the scene starts
+    // The fight is decided. Arguments: winner, loser, and for how many seconds the last animation still plays.
     static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
 
-    // A round begins: the player has asked for it, or the break before it was over. One has ended: won by that side, or
-    // by nobody, since the bell rang.
-    static Event<bool /*the break was over*/> OnRoundStarts;
-    static Event<eRobotType /*NONE: nobody*/> OnRoundOver;
+    // Raised when a round starts, because the player asked for it or because the break was over; and when a round ends,
+    // with the side that has won it. NONE if the time was up.
+    static Event<bool /*the break was over, not ended by the player*/> OnRoundStarts;
+    static Event<eRobotType /*winner*/> OnRoundOver;
 
     // --- the start
     void StartGame();
@@ -31,17 +32,17 @@ public:
     void CountDownFinish();
 
     void GoToRoundEnd();
-    void RestartRound(bool force);  // force: the round-end screen's time ran out
+    void RestartRound(bool force);  // `force`: the time of the round-end screen has run out
     GameCamera* GameCam() const { return m_objGameCamera.Get(); }
 
-    // Where robots stand in their intros and at a round's start, and the camera before the fade-in.
+    // Places of the robots in the intros and at the start of a round, and of the camera before the fade-in.
     Ref<SceneObject> m_transPlayerIntroSpawnObject, m_transOpponentIntroSpawnObject;
     Ref<SceneObject> m_transPlayerSpawnObject, m_transOpponentSpawnObject, m_transArenaShowCasePosition;
     Ref<GameCamera> m_objGameCamera;
 
-    bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // it plays and its end is awaited
+    bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // the intro is playing
     bool m_isPlayerIntroSkipped = false, m_isOpponentIntroSkipped = false;
-    double m_roundFightTime = 0;  // when the round began; at its end its length
+    double m_roundFightTime = 0;  // when the round began; after its end, its length in seconds
 
     void Created() override;
     void Start() override;
@@ -49,10 +50,10 @@ public:
     void Destroyed() override;
 
 private:
-    static AnimationController& Player();  // who is on the floor
+    static AnimationController& Player();  // the robot on the floor
     static AnimationController& Opponent();
 
-    // the start, in this order
+    // the start, in the order of the calls
     bool SetUpScene();
     void BindRobot(ZELTTagPlayer& robot, SceneObject& spawnPoint);
     void SetUpGame();
@@ -73,14 +74,14 @@ private:
     Routine GoToRoundEndDelayed();
     void RoundEndComplete();
     void CloseTimedRound();
-    static void EndRoundBoosts();  // those bought for one round
+    static void EndRoundBoosts();  // boosts that were bought for one round
     void OnVictory(AnimationController* winner, AnimationController* loser, float animDuration);
     void CountRound(const AnimationController& winner);
     Routine DelayedRoundEnd(Ref<AnimationController> winner, float animDuration);
 
     void EnableRobotAI(bool enable);
     void StandAtSpawnPoints();
-    void StandReady();  // there, seen, and in their stance
+    void StandReady();  // puts both robots in their places, visible and in their stance
     static void ShowRobot(AnimationController& fighter, bool show);
     static void PlayRoundMusic(eMusicLayers before);
 

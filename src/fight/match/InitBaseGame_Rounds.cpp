@@ -23,8 +23,8 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
-// one whose time runs out is played again.
+// There are two kinds of fights with rounds. A timed round ends with the clock, and the robots keep their damage for
+// the next one. In a best-of-N match, a knock-out ends the round. If its time runs out, it is repeated.
 
 namespace {
 bool IsTimedRounds(const FightInfo& info) { return info.m_eMatchType == eMatchType::RoundBaseFights; }
@@ -46,10 +46,11 @@ void InitBaseGame::onTimerOverEvent() {
 void InitBaseGame::OnSpecialOver() {
     if (!Fight::Current().bIsTimerOverDuringSpecial) return;
     if (Player().ending.isOneOfThePlayerHealthZero()) PostponeRoundEnd();
-    else CallLater("GoToRoundEnd", 0.75f, [this] { onTimerOverEvent(); });  // somebody may bleed to death meanwhile
+    // Checks again, because a robot may bleed to death in that time.
+    else CallLater("GoToRoundEnd", 0.75f, [this] { onTimerOverEvent(); });
 }
 
-// The bell waits until a fallen robot's team mate is in.
+// Lets the round go on until the fallen robot's team mate has come in.
 void InitBaseGame::PostponeRoundEnd() {
     Fight::Current().bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false;
 }
@@ -65,7 +66,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
-    Player().ending.ResetAbilitiesOnFightEnd();  // in all matches: the screen forgets them with the round, too
+    Player().ending.ResetAbilitiesOnFightEnd();  // in all matches, because the display also clears them after a round
     if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
@@ -88,7 +89,7 @@ void InitBaseGame::RoundEndComplete() {
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {  // who has fallen stays down, also in the story
+    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {  // the robots keep their damage from now on
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
         Fight::Current().teams.OpponentTagTeam()->KeepHealth();
         ++Fight::Current().rounds.m_currentRoundNumber;
@@ -107,7 +108,7 @@ void InitBaseGame::CloseTimedRound() {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     OnRoundOver(eRobotType::NONE);
     auto share = [](const AnimationController& fighter) {
-        float stored = fighter.m_HealthManager->m_fFightStartHealth;  // with all that his team gives him
+        float stored = fighter.m_HealthManager->m_fFightStartHealth;  // with the bonuses of its team
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
     };
     float difference = std::abs(share(Player()) - share(Opponent()));
@@ -135,7 +136,7 @@ void InitBaseGame::StandReady() {
 
 // --- The next round
 
-// Their health has changed meanwhile: it is kept from round to round, and the player may have bought some.
+// Reads the health again, because it carries over from round to round, and the player may have bought repairs.
 static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
     for (auto& robot : team.PlayerList()) {
         ZELTHealthManager& health = *robot->HealthMgr();
@@ -146,7 +147,8 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
 }
 
 void InitBaseGame::RestartRound(bool force) {
-    if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);  // else it is only played again
+    // The first round can only be a repetition here.
+    if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);
     FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
@@ -169,13 +171,14 @@ void InitBaseGame::RestartRound(bool force) {
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
 }
 
-// --- Victory. In a best-of-N match it is one of several.
+// --- victory. In a best-of-N match, this ends only one round
 
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
     if (!Fight::Current().IsDecidedBy(winner->PlayerType()))
         return void(StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, animDuration)));
     if (Fight::Current().rounds.IsBestOfNRoundMatch()) CountRound(*winner);
-    OnRoundEnds(winner, loser, animDuration);  // at once: who leaves while the robots celebrate has won all the same
+    // Doesn't wait for the celebration, so that a player who quits during it has still won.
+    OnRoundEnds(winner, loser, animDuration);
 }
 
 void InitBaseGame::CountRound(const AnimationController& winner) {

@@ -17,7 +17,7 @@ const MatchKind kinds[] = {
     {eMatchType::LADDER, "LADDER", {eNodeBadgeType::MATCH_LADDER, "MatchLadder", ""}},
     {eMatchType::ELIMINATION, "ELIMINATION", {eNodeBadgeType::MATCH_ELIMINATION, "MatchElimination", "", White, Bytes(0, 94, 255), Black}},
     {eMatchType::SUBMISSION, "SUBMISSION", {eNodeBadgeType::MATCH_SUBMISSION, "MatchSubmission", ""}},
-    // One falls from a roof over the edge, elsewhere out of the ring.
+    // On rooftop arenas the loser falls over the edge, in others out of the ring.
     {eMatchType::SPECIAL_8, "IRON_CAGE", {eNodeBadgeType::MATCH_OUT_OF_THE_RING, "MatchCage", "k_MATCH_IRON_CAGE_INFO_2", White, Orange, Black}},
     {eMatchType::SPECIAL_8, "IRON_CAGE", {eNodeBadgeType::MATCH_OVER_THE_EDGE, "MatchCage", "k_MATCH_IRON_CAGE_INFO_1", White, Orange, Black}},
     {eMatchType::SPECIAL_9, "SCRAP_PIT", {eNodeBadgeType::MATCH_SPECIAL_LADDER, "MatchScrap", ""}},

@@ -6,11 +6,11 @@
 
 enum class eArenaType : int;
 
-// By which rules. 8 and 9 are kinds of their own.
+// The rules of a match. SPECIAL_8 is the iron cage, SPECIAL_9 the scrap pit.
 ENUM(eMatchType, NONE = -1, STANDARD, NoDQ, RANDOM, MELEE, CAGE, LADDER, ELIMINATION, SUBMISSION, SPECIAL_8, SPECIAL_9,
      RoundBaseFights = 100, BestOf3Rounds, BestOf5Rounds)
 
-// The round badges that tell a special rule.
+// The round badges on map nodes that stand for a special rule.
 ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MATCH_GIANT_DAMAGE, MATCH_HANDICAP_1v2,
      MATCH_HANDICAP_1v3, MATCH_HANDICAP_2v3, MATCH_LADDER, MATCH_SPECIAL_LADDER, MATCH_TAG, MATCH_ELIMINATION,
      MATCH_SUBMISSION, MATCH_OVER_THE_EDGE, MATCH_OUT_OF_THE_RING, MATCH_TAG_MIX, MOD_NODQ, MOD_MELEE, ENHANCE,
@@ -18,21 +18,21 @@ ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MAT
 
 struct RuleBadge {
     eNodeBadgeType type;
-    const char *icon, *key;  // its picture, and the text that explains it
+    const char *icon, *key;  // names of the picture, and of the text that explains the rule
     Color background = Red, border = Color::White, picture = Color::White;
 
     static const Color Red;
 };
 inline const Color RuleBadge::Red{201 / 255.0f, 40 / 255.0f, 54 / 255.0f, 1};
 
-// What players see of a kind of match: one row a kind, in MatchKinds.cpp.
+// How players see one kind of match. MatchKinds.cpp has one row for each.
 struct MatchKind {
     eMatchType type;
-    const char* word;  // of its texts, k_MATCH_WORD_TITLE and k_MATCH_WORD_INFO
+    const char* word;  // part of the text keys k_MATCH_..._TITLE and k_MATCH_..._INFO
     RuleBadge badge;
 
-    static const MatchKind* Of(eMatchType type, eArenaType arena);  // null: a fight without special rules
-    static const MatchKind* Of(eNodeBadgeType type);                // null: it is no kind's
+    static const MatchKind* Of(eMatchType type, eArenaType arena);  // null for a match without special rules
+    static const MatchKind* Of(eNodeBadgeType type);  // null if the badge doesn't stand for a kind of match
     std::string Title() const;
     std::string Info() const;
 };

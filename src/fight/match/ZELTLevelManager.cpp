@@ -40,7 +40,7 @@ bool ZELTLevelManager::init_ = false;
 
 ZELTLevelManager::ZELTLevelManager() = default;
 
-// --- From the scene's start to the arena's
+// --- from the start of the scene until the arena is loaded
 
 void ZELTLevelManager::Created() {
     instance_ = this;
@@ -67,10 +67,10 @@ void ZELTLevelManager::ResumePollingNotifications() {
     ClanActivityManager::ResumeClanActivityPolling();
 }
 
-// Where a slow machine asks for it, the picture is plain while a screen lies over the fight.
+// On slow machines, a setting turns off the picture's effects while a screen covers the fight.
 void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
     const bool goesOn = m_screen == UIManagerEvents::GameState::PAUSE && state != UIManagerEvents::GameState::PAUSE;
-    if (goesOn) m_isPlayerThere = true;  // a lost game pad or the machine's sleep has no other end
+    if (goesOn) m_isPlayerThere = true;  // a lost game pad or the machine's sleep has no event for its end
     m_screen = state;
     if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
     bool isPlain = state == UIManagerEvents::GameState::PAUSE || state == UIManagerEvents::GameState::RESULTS;
@@ -92,7 +92,7 @@ void ZELTLevelManager::LoadFightAudio() {
     for (eRobotSize size : m_CurrentFightRobtsCategaryList) FightSoundEvents::OnLoadAudioGroups(HitSounds(size));
 }
 
-// A robot's voice and a size's sounds load once, however many robots have them.
+// Loads each robot's voice and each size's hit sounds only once.
 void ZELTLevelManager::LoadRobotAudio() {
     std::vector<eCharacterNames> loaded;
     auto addNew = [](auto& list, auto value) {
@@ -190,9 +190,10 @@ void ZELTLevelManager::FollowPlayer(bool isThere) {
     RestartRoutine("PauseForWhoIsAway", PauseForWhoIsAway());
 }
 
-// Nothing lies over a count-down, and in a lesson's halt nothing can be lost: the pause comes after them.
+// Pauses the fight as soon as possible if the player is away. It waits for the end of a count-down, because the pause
+// screen can't cover that, and of a stop in a tutorial, where the player can't lose anything.
 Routine ZELTLevelManager::PauseForWhoIsAway() {
-    auto isAway = [this] {  // or reads what lies over the fight
+    auto isAway = [this] {  // or is reading a popup over the fight
         bool isReading = PopupManager::Instance && PopupManager::Instance->PopupActive();
         return (!m_isPlayerThere || isReading) && Fight::Current().stage <= Fight::Stage::On;
     };
@@ -205,7 +206,7 @@ Routine ZELTLevelManager::PauseForWhoIsAway() {
     if (isAway()) UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }
 
-// Who closes the program before his victory was seen has won all the same.
+// A player who closes the program before the victory was shown has still won.
 void ZELTLevelManager::Quitting() {
     if (Fight::Current().IsWonInRing()) Fight::Current().End(true);
 }

@@ -11,33 +11,33 @@
 class AnimationController;
 enum class eRobotSize : int;
 
-// Carries one robot fight from its scene's start to the results: loads the fight's data, builds both teams, brings in
-// the arena, and hands the result to the mode that started the fight. One lives as long as the fight scene.
+// Leads one fight from the start of its scene to the results. It loads the fight's data, builds both teams, loads the
+// arena and reports the result. Each fight scene has one.
 class ZELTLevelManager : public Component {
 public:
     ZELTLevelManager();
 
     static ZELTLevelManager* Instance() { return instance_.Get(); }
-    static bool Init() { return init_; }  // the arena is in: the start is complete
+    static bool Init() { return init_; }  // the arena is loaded
 
-    // --- the start. The fight HUD calls it once it is loaded.
+    // --- the start. The fight's display calls AttemptStartGame when it is loaded.
     void AttemptStartGame();
     void LoadData();
     void CompleteStartGame();
     void RemoveLoadingAfterDelay();
     void DisableTagTeamMembers();
 
-    // --- begin, round end, results
+    // --- start, end of the fight, results
     void OnGameUITransition(UIManagerEvents::GameState state);
     void OnRoundBegins(int);
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
     void DisplayResults();
     void ResumePollingNotifications();
 
-    Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
+    Ref<SceneObject> gameEngine;  // the object "Game", parent of both teams' robots
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
-    bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
+    bool m_isGameLoaded = false;  // the arena is loaded, and the loading screen is gone
 
     void Created() override;
     void Start() override;
@@ -69,6 +69,6 @@ private:
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
     Ref<AnimationController> m_winner;
-    bool m_isPlayerThere = true;  // he sees the fight, and steers it
+    bool m_isPlayerThere = true;  // false: the player has left the window or the game pad
     Ref<PopUpBase> networkErrorPopup;
 };

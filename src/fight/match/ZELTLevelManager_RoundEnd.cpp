@@ -28,7 +28,7 @@ namespace {
 void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUITransitionEvent(state); }
 }  // namespace
 
-// --- A fight begins
+// --- the fight starts
 
 void ZELTLevelManager::OnRoundBegins(int) {
     PanelNotificationTextEvents::FlushPendingNotifications();
@@ -42,15 +42,17 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
-    auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };  // it came meanwhile
+    // A popup that opened while the fight was loading.
+    auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };
     while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);
     const bool isCutOff = GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online();
-    if (isCutOff) FollowPlayer(false);  // a pause now would lie below the loading screen, which would never go
+    // Pauses the fight later; now, the pause screen would be below the loading screen, which would then stay.
+    if (isCutOff) FollowPlayer(false);
     InitBaseGame::Instance()->StartGame();
 }
 
-// --- A fight is decided
+// --- the fight is decided
 
 void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController*, float animDuration) {
     if (Fight::Current().IsGoingOn())
@@ -75,7 +77,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
-// New players, in the first season, are let through.
+// New players, who are in the first season, needn't be online.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
     return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }
@@ -93,12 +95,12 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// It counts from the last blow on, also for who leaves while the robots celebrate. No board is waited for, but where
-// a live event wants its win to be safe first (`ScoreWait`): what was won is kept until the service has it, and a call
-// that fails is worth a word only where the makers say so.
+// The fight counts from the last hit on, even if the player quits during the celebration. The results wait only until
+// `isSettled`. That may take a moment in a live event, which stores the win first (`ScoreWait`). The other online
+// services needn't answer: whatever the player has won is kept and sent later.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
-    ResumePollingNotifications();  // what he has won reaches the other members at once
+    ResumePollingNotifications();  // so that alliance members see at once what the player has won
     Fight::Current().End(Fight::Current().hasPlayerWon);
     co_await Seconds(time);
     while (!Fight::Current().isSettled) co_await NextFrame();

@@ -3,14 +3,14 @@
 
 #include "engine/scene/Component.h"
 
-// Looks at a robot as the player likes: from above and below, near and far, and at one place of its body after another.
-// It takes the menu's camera from where that stands, and gives it back as soon as a screen moves it.
-// Nobody moves it sideways: a robot pushed aside would stand behind the page's widgets.
+// Lets the player look at a robot from above and below, from near and far, and at single parts of its body. It takes
+// over the menu's camera, and gives it back when a screen moves the camera. It never moves sideways, because the robot
+// would disappear behind the page's widgets.
 class CameraController : public Component {
 public:
     void Tilt(float degrees);                 // upwards
-    void Approach(float steps);               // a wheel's
-    void Play(const SceneObject& character);  // on to its next place
+    void Approach(float steps);               // steps of the mouse wheel
+    void Play(const SceneObject& character);  // looks at the next part of the body
     void Reset();
     bool IsOn() const { return controlMode; }
 

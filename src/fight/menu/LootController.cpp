@@ -38,7 +38,8 @@ void LootController::MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scal
 Routine LootController::DelayedMove(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time) {
     glm::vec3 start = transform().LocalPosition(), angles(0);
     float startScale = transform().LocalScale().x;
-    for (float past = 0, progress = 0; progress < 1; past += Time::UnscaledDelta()) {  // a slow frame is no end
+    // The last pass always reaches the target, even after a slow frame.
+    for (float past = 0, progress = 0; progress < 1; past += Time::UnscaledDelta()) {
         progress = glm::smoothstep(0.0f, 1.0f, past / time);
         angles += rotRate * Time::UnscaledDelta();
         transform().SetLocalAngles(angles);
@@ -69,7 +70,7 @@ void LootController::FollowLoot(std::function<glm::vec3()> target) {
     StartRoutine("DelayedDrag", DelayedDrag());
 }
 
-// What flies already dies away.
+// The particles that are already flying fade out.
 void LootController::LetGo() {
     follow = nullptr;
     if (!trail) return;
@@ -121,7 +122,7 @@ void LootController::ResetLoot(glm::vec3 position) {
     transform().SetLocalScale(glm::vec3(1));
 }
 
-// The lid swings on a little and comes back.
+// Moves the lid towards its target, and lets a jolt fade out.
 void LootController::Update() {
     SceneObject* part = Get<StageModel>()->Part("Lid");
     SceneObject* glow = Get<StageModel>()->Part("Glow");

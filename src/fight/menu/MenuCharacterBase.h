@@ -2,17 +2,17 @@
 #include "engine/scene/Component.h"
 #include "fight/menu/MenuCamera.h"
 
-// A turntable: the player turns the robot on it by dragging over it. The turn runs out softly.
+// A turntable with a robot. The player turns it by dragging, and it slows down gradually.
 class MenuCharacterBase : public Component {
 public:
-    static constexpr float SPEED_ROT_INPUT = -35;  // degrees a second for a unit of sideways drag
+    static constexpr float SPEED_ROT_INPUT = -35;  // degrees per second, for one unit of sideways movement
     static constexpr float DRAG_LERP = 10, MAX_DRAG_LERP = 5000;
 
-    eMenuView State = eMenuView::NONE;  // the viewpoint that it belongs to
+    eMenuView State = eMenuView::NONE;  // the view to which it belongs
     bool Opponent = false;
-    bool isCrowded = false;  // others stand beside him
+    bool isCrowded = false;  // other robots stand beside this one
 
-    void EnableRotation(bool enable);  // false: the next drag only begins a new turn
+    void EnableRotation(bool enable);  // false: the next drag begins a new turn
     void SetRotation(glm::vec2 dragDelta);
     void ResetRotation();
     float Speed() const { return dragSpeed; }

@@ -49,7 +49,7 @@ std::string MenuCharacterController::GetUpgradeClipNameBaseOnClass(eCharacterCol
     return number > 0 && number < int(std::size(classes)) ? classes[number] + std::string("_UnlockUpgarade_1") : "";
 }
 
-// The celebration, then back to ease.
+// Plays the celebration, and then the resting animation again.
 void MenuCharacterController::LoadAndPlayAnimation(const std::string&, eCharacterColors robotClass) {
     std::string clip = GetUpgradeClipNameBaseOnClass(robotClass);
     if (auto* body = Get<RobotBody>(); body && !clip.empty()) {
@@ -68,14 +68,15 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
     MoveUnit(parent, scale);
     if (Object().IsActive()) return;
     Object().SetActive(true);
-    Object().Add<engine::Outline>(Color{1, 0.77f, 0.2f}, 0.9f);  // this one was chosen
+    Object().Add<engine::Outline>(Color{1, 0.77f, 0.2f}, 0.9f);  // shows the player that this robot was chosen
     AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
 }
 
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
     auto* place = parent->Get<MenuCharacterBase>();
     bool isReady = place && (place->State == eMenuView::FIGHT || place->isCrowded);
-    const bool hangs = _rests == eCharAnimStates::OnKnockedOut;  // for the screen before, and this one says so anew
+    // The last screen wanted it to hang its head; the new one has to ask for that again.
+    const bool hangs = _rests == eCharAnimStates::OnKnockedOut;
     if (std::exchange(_isReady, isReady) != isReady || hangs) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);
     transform().Reset();
@@ -85,7 +86,7 @@ void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
 void MenuCharacterController::DisableUnit() { Object().SetActive(false); }
 void MenuCharacterController::DestroyUnit() { Destroy(&Object()); }
 
-// --- Turned by the player
+// --- turned by the player
 
 void MenuCharacterBase::EnableRotation(bool enable) {
     if (!enable) dragInit = false;

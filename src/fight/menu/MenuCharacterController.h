@@ -6,24 +6,25 @@
 
 enum class eCharacterColors : int;
 
-// A robot on the menus' stage: comes, goes, stands at its ease, and celebrates in its class's way when it is unlocked
-// or made better. It wears what it wears in the ring: its body's file knows no parts for the menus alone.
+// A robot on the menus' stage. It rests there, and celebrates when it is unlocked or upgraded, depending on its class.
+// It looks the same as in the ring.
 class MenuCharacterController : public Component {
 public:
     MEMBER_ENUM(eCharAnimStates, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut, MAX)
 
-    // Makes the robot's whole model below a parent; null without a robot of that name.
+    // Builds the whole model of a robot below `parent`. Null if there is no robot of that name.
     static MenuCharacterController* Make(const std::string& prefabName, bool player, SceneObject* parent);
 
     void InitUnit(const std::string& mesh, bool player);
     void AnimUnit(eCharAnimStates state, eCharacterColors robotClass);
-    void EnableUnit(SceneObject* parent, float scale);  // at the stage's anchor; one that is shown only moves
+    // Shows it at this place of the stage; if it is visible already, it only moves.
+    void EnableUnit(SceneObject* parent, float scale);
     void MoveUnit(SceneObject* parent, float scale);
     void DisableUnit();
     void DestroyUnit();
     bool IsUnit(const std::string& mesh) const { return _mesh == mesh; }
 
-    static std::string GetUpgradeClipNameBaseOnClass(eCharacterColors robotClass);  // empty for no class
+    static std::string GetUpgradeClipNameBaseOnClass(eCharacterColors robotClass);  // empty for a robot without a class
 
     const std::string& mesh() const { return _mesh; }
     bool player() const { return _player; }
@@ -33,7 +34,7 @@ private:
     Routine DelayedPlaySound(std::string clip);
     std::string _mesh;
     bool _player = false;
-    // With his arms before him: he meets an opponent, or has others beside him. Both sides do, wherever they stand so.
+    // It has its arms raised, because it meets an opponent or stands beside other robots.
     bool _isReady = false;
-    eCharAnimStates _rests{};  // as it stands before and after a celebration
+    eCharAnimStates _rests{};  // its animation before and after a celebration
 };

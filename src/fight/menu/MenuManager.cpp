@@ -74,18 +74,18 @@ void MenuManager::Destroyed() {
         if (side.unit) side.unit->DestroyUnit();
 }
 
-// --- Robots
+// --- robots
 
 namespace {
 
-// The robot at home, the one on the turntable, and those who wait for a fight are seen by their own screens only.
+// Whether a robot at `place` is visible in `view`. Most robots belong to one screen.
 bool Shows(eMenuView view, eMenuView place) {
     using enum eMenuView;
     if (place == SQUAD) return view == SQUAD || view == SQUAD_UPGRADE || view == ZOOM;
     return place == LOOT || view == place;
 }
 
-// A robot that is taller than its screen leaves room for is shown smaller there.
+// Makes a robot smaller if it is too tall for the screen.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
     using enum eMenuView;
     float room = view == PAGE ? 2.3f : view == FIGHT ? 2.45f : view == SQUAD ? 2.4f : view == HOME ? 2.5f : 2.8f;
@@ -151,18 +151,18 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     SetUnit(unit, player);
 }
 
-// The screen may have gone before the robot was there.
+// The player may have left the screen before the robot was loaded.
 void MenuManager::ShowPlayersPlace() {
     if (auto& base = sides_[0].base) base->Object().SetActive(Shows(view_, base->State));
 }
 
-// From 1: how much further away robots stand beside widgets, in a narrow window.
+// In a narrow window, robots that stand beside widgets are further away, by this factor.
 static float LessRoom() { return std::clamp(1900 / UIRoot::Screen().x, 1.0f, 1.3f); }
 
-// They stand on the turntable of the first one, and come and go with him.
+// The other robots of a team stand on the turntable of the first one, and appear and disappear with it.
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
-    // outwards, and away from the camera
+    // x is outwards, z is away from the camera
     constexpr glm::vec3 duel[] = {{1.45f, 0, 1.4f}, {1.3f, 0, 2.8f}}, page[] = {{1.36f, 0, 1}, {-0.7f, 0, 1.1f}};
     const glm::vec3* places = place == eMenuView::PAGE ? page : duel;
     auto& friends = sides_[!player].friends;
@@ -174,7 +174,7 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
     if (base == unitBases.end()) return;
     (*base)->isCrowded = !robots.empty();
     const glm::vec3 back = glm::mix(glm::vec3(-0.1f, 0, 1.3f), glm::vec3(-1.8f, 0, 6.3f), LessRoom() - 1);
-    if (place == eMenuView::PAGE)  // a team steps back, so that all of it is seen
+    if (place == eMenuView::PAGE)  // a team stands further back, so that all robots are visible
         (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : back);
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
@@ -194,14 +194,16 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
     if (UnitPlayer()) UnitPlayer()->AnimUnit(MenuCharacterController::eCharAnimStates(int(anim)), robotClass);
 }
 
-// --- The camera
+// --- the camera
 
 glm::vec3 MenuCamera::Position() const {
     glm::vec3 place = transform().Position();
     if (fromLeft > 0 || state == eMenuView::FIGHT) place.z *= LessRoom();
-    float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;  // seen that far away
+    // Size of a screen unit at this distance.
+    float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;
     float width = UIRoot::Screen().x;
-    if (state == eMenuView::HOME) width = std::min(width, 1920.0f);  // its cards stay in a wide window's middle
+    // In a wide window, the page's cards stay in the middle.
+    if (state == eMenuView::HOME) width = std::min(width, 1920.0f);
     if (fromLeft > 0) place.x = (0.5f - fromLeft) * width * unit;
     return place;
 }
@@ -212,13 +214,14 @@ const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     return nullptr;
 }
 
-// The player can look round while the camera stands before a robot; else null.
+// Null unless the camera stands before a robot, because the player can only look around then.
 CameraController* MenuManager::Look() {
     bool isThere = cameraMain && cameraState == eMenuView::SQUAD && !cameraTransition;
     return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;
 }
 
-// Another screen may ask for the same place: there, too, the camera stands as it asks, however one has looked round.
+// A screen may ask for the view that is already shown. If the player has looked around, the camera then returns to its
+// place.
 void MenuManager::OnCameraTransition(eMenuView newState) {
     auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr;
     const bool isAway = newState != cameraState || (look && look->IsOn());
@@ -235,7 +238,7 @@ void MenuManager::OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float tim
 
 namespace {
 
-// Comes to a target like something on a soft spring that never swings.
+// Approaches a target like a soft spring that never overshoots.
 float Damp(float from, float to, float& speed, float smoothTime, float step) {
     float omega = 2 / std::max(smoothTime, 1e-4f), x = omega * step, change = from - to;
     float keep = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x), pull = (speed + omega * change) * step;
@@ -253,13 +256,13 @@ float MoveTime(eMenuView from, eMenuView to, const MenuCamera& marker) {
     return marker.transitionTime;
 }
 
-// The camera's way to another place.
+// One movement of the camera.
 struct CameraMove {
     glm::vec3 from, fromAngles, to = from, toAngles = fromAngles;
     float time = 0.75f;
     glm::vec3 at = from, angles = fromAngles, speed{0}, turnSpeed{0};
 
-    // Out on one side, in on the other.
+    // The camera leaves on one side, and comes in on the other.
     bool slides = false;
     float slideLeft = 0;
     glm::vec3 slideFrom{0}, slideTo{0};
@@ -318,11 +321,12 @@ Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
 void MenuManager::OnCameraShake(eCameraShake shake) {
     constexpr std::pair<float, float> shakes[] = {{0, 0}, {0.3f, 0.2f}, {0.4f, 0.3f}, {0.5f, 0.4f}};
     auto [amplitude, duration] = shakes[std::clamp(int(shake), 0, 3)];
-    if (!IsRoutineRunning("DelayedCameraShake")) atRest = transform().Position();  // not where a shake has it now
+    // The current position may be that of another shake.
+    if (!IsRoutineRunning("DelayedCameraShake")) atRest = transform().Position();
     RestartRoutine("DelayedCameraShake", DelayedCameraShake(amplitude, duration));
 }
 
-// At full strength for half of its time, then less and less.
+// At full strength for half of the time, and then fading.
 Routine MenuManager::DelayedCameraShake(float amplitude, float duration) {
     for (float left = duration; left > 0 && amplitude > 0; left -= Time::Delta()) {
         float strength = amplitude * (1 - glm::clamp((1 - left / duration) * 2 - 1, 0.0f, 1.0f));

@@ -7,8 +7,8 @@
 class CameraController;
 class MenuCharacterController;
 
-// The stage behind the menus: a camera that glides between viewpoints, and the robots of the player and his opponent on
-// their turntables. One lives as long as the menu scene.
+// The stage behind the menus: a camera that moves between several views, and the robots of both sides on their
+// turntables. It lives as long as the menu scene.
 class MenuManager : public Component {
 public:
     using UnitPreviewCallback = MenuManagerEvents::UnitPreviewCallback;
@@ -55,7 +55,7 @@ private:
     std::vector<Ref<MenuCamera>> cameraObjects;
     std::vector<Ref<MenuCharacterBase>> unitBases;
     eMenuView cameraState = eMenuView::NONE;
-    eMenuView view_ = eMenuView::NONE;  // the last one that a screen asked for
+    eMenuView view_ = eMenuView::NONE;  // the view that a screen has asked for last
     bool cameraTransition = false;
     glm::vec3 zoomPosition{0, 0, 0}, zoomRotation{0, 0, 0};
     float zoomTime = 0;

@@ -17,26 +17,28 @@ ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut)
 
 // What the menu screens ask of the stage behind them. Without a stage, as in tests, nothing happens.
 struct MenuManagerEvents {
-    using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // the place where the robot has just been put
+    using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // gets the place where the robot now stands
 
     static inline Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent,
         OnUnitOpponentPreviewEvent;
     static inline Event<const std::vector<SquadInfo>&, bool /*player*/>
-        OnUnitFriendsEvent;  // behind the one who fights first
+        OnUnitFriendsEvent;  // the robots behind the first one
     static inline Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
     static inline Event<eCameraShake> OnCameraShakeEvent;
     static inline Event<eMenuView> OnCameraTransitionEvent;
     static inline Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
-    // The player looks round his robot: so much higher, so much nearer, or at the next place of its body.
+    // The player looks around the robot: from a higher or lower place, from nearer, or at the next part of its body.
     static inline Event<float /*degrees*/, float /*steps*/> OnCameraLookEvent;
     static inline Event<> OnCameraPinEvent;
     static inline Event<const std::string& /*clip*/> OnStageAnimEvent;
     static inline Event<eGameMode> OnStageBackgroundEvent;
     static inline Event<eArenaType> OnStageArenaEvent;
 
-    // The first robot stands in front, the others behind him.
+    // The first robot stands in front, and the others behind it.
     static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place,
                          UnitPreviewCallback shown = {});
-    static void ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown = {});  // on its left
-    static UnitPreviewCallback Stands(float health);  // as it has left the last fight; at 0 it hangs its head
+    // The robots stand to the left of the page.
+    static void ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown = {});
+    // Shows the damage from its last fight; with 0 the robot hangs its head.
+    static UnitPreviewCallback Stands(float health);
 };

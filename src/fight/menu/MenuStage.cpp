@@ -20,13 +20,13 @@ enum class eArenaType : int;
 
 static constexpr const char* Workshop = "Menu";
 
-// The place behind the menu's robots: the workshop, a place of each mode's own behind its screens, and the coming
-// fight's arena while they wait for it there.
+// The place behind the menu's robots: the workshop, a place for each game mode, or the arena of the next fight.
 class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);
-    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }  // where the fight will really be
-    // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's one changes.
+    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }  // the arena of the next fight
+    // "Entry": both robots come in. "PlayerSlideOut" and "PlayerSlideIn": the player's robot leaves and another one
+    // comes in.
     void PlayAnim(const std::string& name);
 
     void Created() override;
@@ -57,10 +57,10 @@ void FightStageController::Created() {
 FightStageController::Place FightStageController::Build(const std::string& arena) {
     SceneObject* object = SceneObject::New(arena, &Object());
     object->Add<ArenaStage>(arena);
-    engine::Renderer::Look().focus = 8.4f;  // behind whoever stands on the turntables
+    engine::Renderer::Look().focus = 8.4f;  // whatever is behind the robots on the turntables is out of focus
     engine::Renderer::Look().isCalm = true;
     engine::SceneLook look = engine::Renderer::Look();
-    bool isArena = !arena.starts_with(Workshop);  // its crowd stays in the haze behind those who matter
+    bool isArena = !arena.starts_with(Workshop);  // its crowd stays in the haze behind the robots
     if (isArena) look.fogStart = 11, look.fogEnd = 46, look.fogColor = Lerp(Color::Black, look.fogColor, 0.8f);
     return {object, look};
 }
@@ -78,7 +78,7 @@ void FightStageController::Show(eMenuView view) {
 namespace {
 const char* StageOf(eGameMode mode) {
     switch (mode) {
-        case eGameMode::NONE:  // the vault stands there
+        case eGameMode::NONE:  // the vault is there
             return Workshop;
         case eGameMode::PVE_EVENT:
             return "MenuEvents";
@@ -118,15 +118,16 @@ void FightStageController::PlayAnim(const std::string& name) {
     }
 }
 
-// The menu scene's stage: the workshop, its viewpoints and turntables. It comes with the scene while a window is open.
+// The stage of the menu scene: the workshop, the camera's views and the turntables. It is created with the scene if a
+// window is open.
 
 namespace {
 
 struct Viewpoint {
     eMenuView state;
     glm::vec3 eye, look;
-    float slide,  // metres to the side; between two that have it the camera leaves on one and comes in on the other
-        fromLeft = 0;
+    // Metres to the side; between two views with this, the camera leaves on one side and comes in on the other.
+    float slide, fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
                                     {eMenuView::HOME, {1.3f, 1.45f, -5}, {1.3f, 1.3f, 0}, 0, 0.261f},
@@ -168,13 +169,15 @@ void DressMenu(const std::string& scene, LoadMode) {
         auto* base = object->Add<MenuCharacterBase>();
         base->State = table.state, base->Opponent = table.opponent;
     }
-    SceneObject* eye = SceneObject::New("MenuCamera");  // stands still while the stage shakes
+    // The camera isn't a part of the stage, so that it stands still when the stage shakes.
+    SceneObject* eye = SceneObject::New("MenuCamera");
     eye->Add<engine::Camera>()->fieldOfView = 34;
     auto* finish = eye->Add<PostProcessingScriptable>();
     finish->m_PPSettingsPath = PostProcessingScriptable::NormalPath;
     if (finish->IsEnabled()) finish->RefreshAssets();
     SceneObject::New("Vault", stage)->Add<VaultController>();
-    eye->transform.SetPosition(Viewpoints[1].eye), eye->transform.LookAt(Viewpoints[1].look);  // until a page asks
+    // The camera's view until a page asks for another one.
+    eye->transform.SetPosition(Viewpoints[1].eye), eye->transform.LookAt(Viewpoints[1].look);
     stage->Add<MenuManager>()->cameraMain = eye;
 }
 

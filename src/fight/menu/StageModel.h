@@ -6,15 +6,15 @@
 #include "engine/scene/Component.h"
 #include "fight/body/PaintBox.h"
 
-// A thing on the menus' stage, made of solids by a file of content/stage:
+// An object on the menus' stage, built from a file in content/stage:
 //   paint NAME RRGGBB ..            as for robots and arenas
-//   part NAME at=x,y,z              an object of its own, which turns about that point
-//   NAME SHAPE size=.. at=..        a solid of that part, seen from its point
+//   part NAME at=x,y,z              an object of its own, which turns around this point
+//   NAME SHAPE size=.. at=..        a solid of that part, relative to its point
 class StageModel : public Component {
 public:
     explicit StageModel(const std::string& file);
 
-    SceneObject* Part(std::string_view name) const;  // null when there is none
+    SceneObject* Part(std::string_view name) const;  // null if there is none
     Ptr<engine::Material> Paint(std::string_view name) const;
 
 private:

@@ -62,8 +62,8 @@ void VaultController::Created() {
 
 void VaultController::OnCamera(bool shown) {
     if (!shown) {
-        HideLoot(), angle = angleTarget = Gripping;         // as they stand when the player comes back
-        for (auto& effect : particles) Rest(effect.Get());  // else they begin anew around the next case
+        HideLoot(), angle = angleTarget = Gripping;         // as the player will find it next time
+        for (auto& effect : particles) Rest(effect.Get());  // otherwise they would start again around the next case
         Rest(sparks.Get());
     }
     ShowArms(true);
@@ -86,7 +86,7 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    for (auto* table : FindAll<MenuCharacterBase>(true))  // its robot may be on the way
+    for (auto* table : FindAll<MenuCharacterBase>(true))  // its robot may still be loading
         if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0.16f, 0.9f});
     ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
     lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));
@@ -114,7 +114,7 @@ void VaultController::PlayArmsAnim(const std::string& anim) {
     CancelCall("Closed");
     if (!closes) return Feedback::Trigger(Feedback::Type::ImpactMedium);
     CallLater("Closed", fast ? 0.2f : 0.5f, [this, fast, bySparks] {
-        // Beside the sound of the closing, which it would cut off.
+        // On another source, because it would interrupt the sound of the arms.
         FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Release", false, 0);
         if (!fast) Sound("Vault_Closed_Slow_Descend");
         Feedback::Trigger(Feedback::Type::ImpactHeavy);
@@ -132,7 +132,7 @@ void VaultController::PlaySetParticle() {
 }
 
 void VaultController::Celebrate(const Color& color, float behind) {
-    ShowArms(false);  // until the camera goes elsewhere
+    ShowArms(false);  // until the camera moves to another view
     if (!glory) return;
     glory->transform.SetLocalPosition({0, 1.3f, behind});
     for (auto* cloud : glory->GetAll<engine::Particles>())

@@ -33,7 +33,7 @@ CharacterState CommonFightData::GetStateBaseBufferMappingState(std::string_view 
     return StateOf(m_StateBaseBufferMappingList, key);
 }
 
-// The shipped file alone: it belongs to the moves, which come with the program, too.
+// Reads only the file that comes with the program, because it has to fit the moves, which also come with the program.
 Ptr<CommonFightDataSO> CommonFightDataSO::Load() {
     auto data = Make<CommonFightDataSO>();
     if (auto read = ReadJson(GameVariableAPI::GetLocalFileData("CommonFightData.json"), *data); !read)

@@ -7,7 +7,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
-// What an attack does to the robot that it reaches, by what that robot is doing. None: it takes no notice.
+// How a robot reacts when it is hit by one attack, depending on what it is doing. `None` means that it doesn't react.
 struct ReactionStateInfo {
     CharacterState actionState{}, reactionState{}, UpperBlockState{}, DodgeLeftState{}, DodgeRightState{};
     FIELDS(actionState, reactionState, UpperBlockState, DodgeLeftState, DodgeRightState)
@@ -20,15 +20,16 @@ struct ControlInfo {
     FIELDS(ActionState, RequiredComboString)
 };
 
-// How input and hits become states, the same for all robots. In each list the first match counts.
+// Turns buttons and hits into states, the same way for all robots. In each list the first match counts.
 struct CommonFightData {
     std::string m_commonFightDataSOFile;
     std::vector<ReactionStateInfo> m_ReactionStateInfoList;
-    std::vector<ControlInfo> m_ControlMappingList;          // "Right+LeftPunch"
-    std::vector<ControlInfo> m_StateBaseBufferMappingList;  // "LeftPunch,RightPunch": the state now, the one asked for
+    std::vector<ControlInfo> m_ControlMappingList;  // for example "Right+LeftPunch"
+    // For example "LeftPunch,RightPunch": the current state and the requested one.
+    std::vector<ControlInfo> m_StateBaseBufferMappingList;
     FIELDS(m_commonFightDataSOFile, m_ReactionStateInfoList, m_ControlMappingList, m_StateBaseBufferMappingList)
 
-    const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null: nobody reacts to it
+    const ReactionStateInfo* GetReactionData(CharacterState state) const;  // null if no robot reacts to it
     CharacterState GetControlMappingState(std::string_view key) const;
     bool isStateBaseBufferMappingListContainsKey(std::string_view key) const;
     CharacterState GetStateBaseBufferMappingState(std::string_view key) const;
@@ -38,5 +39,5 @@ struct CommonFightDataSO {
     ::CommonFightData CommonFightData;
     FIELDS(CommonFightData)
 
-    static Ptr<CommonFightDataSO> Load();  // never empty; a missing file leaves the lists so
+    static Ptr<CommonFightDataSO> Load();  // never null; without the file, the lists are empty
 };

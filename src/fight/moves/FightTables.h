@@ -6,9 +6,9 @@ struct CommonFightDataSO;
 class RobotSpeedInfo;
 class ZELTMoveDataCollection;
 
-// The content that every fight reads. Loaded when its scene starts; empty before.
+// The content that every fight reads. All pointers are null until `Load`, when the fight's scene starts.
 struct FightTables {
-    Ptr<CommonFightDataSO> m_CommonFightDataSO;        // which button leads from which state to which
+    Ptr<CommonFightDataSO> m_CommonFightDataSO;        // turns buttons and hits into states
     Ptr<ZELTMoveDataCollection> m_MoveDataCollection;  // the moves of all robots
     Ptr<RobotSpeedInfo> m_RobotSpeedData;
     Ptr<const AIBalanceManager> m_AIBalancemanager;

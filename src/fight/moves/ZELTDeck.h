@@ -19,11 +19,11 @@ struct StateInfo {
     FIELDS(m_State, m_StateType, m_MoveName, m_eLocalizationAltName)
 };
 
-// One move of a robot, and what the robot that it hits plays then.
+// One move of a robot, and the reactions of the robot that is hit by it.
 struct ZELTDeckObject {
     StateInfo m_StateInfo;
-    std::optional<StateInfo> m_ReactionStateInfo;       // of actions and specials
-    std::optional<StateInfo> m_BlockReactionStateInfo;  // of actions
+    std::optional<StateInfo> m_ReactionStateInfo;       // for moves of type Action and Special
+    std::optional<StateInfo> m_BlockReactionStateInfo;  // for moves of type Action
     std::vector<eRarity> m_rarityList;
     FIELDS(m_StateInfo, m_ReactionStateInfo, m_BlockReactionStateInfo, m_rarityList)
 };
@@ -33,27 +33,28 @@ struct ZELTDeckObjectCollection {
     std::vector<ZELTDeckObject> m_playerDeckList;
     FIELDS(m_name, m_playerDeckList)
 
-    const ZELTDeckObject* Find(CharacterState action) const;  // the first whose own state that is, or null
+    const ZELTDeckObject* Find(CharacterState action) const;  // the first move for that state, or null
 };
 
-// How much quicker, further or harder than others the robots of a deck do what all of them do.
+// How the robots of a deck differ from others in the moves that all robots share. All numbers are factors, except Runs
+// and Rest.
 struct DeckFeel {
-    float Light = 1, Heavy = 1;  // pace of their blows
-    float Walk = 1, Dash = 1;    // how fast, and how far
-    float Stop = 1, Push = 1;    // of a blow: how long both stand still, how far it throws back
-    float Weight = 1;            // how little they are thrown back themselves
-    // When the computer plays them: the chance in percent that another blow follows one that has landed, and the
-    // seconds for which they watch once none does.
+    float Light = 1, Heavy = 1;  // speed of light and heavy attacks
+    float Walk = 1, Dash = 1;    // walking speed; length of a dash
+    float Stop = 1, Push = 1;    // hit stop of its attacks; how far they push the victim back
+    float Weight = 1;            // divides how far the robot itself is pushed back
+    // For the AI that plays these robots: the chance in percent to continue a combo after a hit, and the seconds for
+    // which it stays defensive if it doesn't.
     float Runs = 0, Rest = 0;
     FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
 };
 
-// The moves of every robot, or those of one kind of robot. Its first collection counts.
+// The moves of all robots, or of one kind of robot. Only the first collection is used.
 struct ZELTDeck {
     static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
 
     std::vector<ZELTDeckObjectCollection> m_characterDeckCollection;
-    std::string m_like;  // the deck that has what is missing here
+    std::string m_like;  // name of the deck that supplies the moves missing here
     DeckFeel m_feel;
     FIELDS(m_characterDeckCollection, m_like, m_feel)
 };

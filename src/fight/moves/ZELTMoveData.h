@@ -5,7 +5,7 @@
 #include "core/MoveTypes.h"
 #include "fight/fighter/AnimationInfo.h"
 
-// What happens at a moment of a move's clip: an operation of the fighter's `AnimationEvents`, and its text.
+// Something that happens at a moment of a move's clip: an operation of `AnimationEvents` and its parameter.
 struct AnimationEventDetail {
     std::string eventName;
     float eventTime = 0;  // seconds
@@ -13,13 +13,13 @@ struct AnimationEventDetail {
     FIELDS(eventName, eventTime, param)
 
     AnimationEventDetail() = default;
-    AnimationEventDetail(std::string name, std::string text, int frame)  // frames count 30 a second
+    AnimationEventDetail(std::string name, std::string text, int frame)  // `frame`: 30 per second
         : eventName(std::move(name)), eventTime(float(frame) / 30), param(std::move(text)) {}
 };
 
-// The numbers and events of one move, the same for all robots that perform it.
+// The numbers and events of one move. All robots that perform the move share them.
 struct ZELTMoveData {
-    short m_SPCamCount = 1;  // 0: the special camera leaves it to that of the fight. Films need no clips of their own
+    short m_SPCamCount = 1;  // 0: the normal fight camera films the move instead of the special camera
     eZELTMoveName moveName{};
     std::string m_localizationKey;
     std::vector<AnimationEventDetail> m_EventList;
@@ -36,5 +36,5 @@ public:
     FIELDS(m_MoveDataList)
 
     void Load();                                                          // a missing or broken file changes nothing
-    const ZELTMoveData* GetMoveDataByName(eZELTMoveName moveName) const;  // the first, or null
+    const ZELTMoveData* GetMoveDataByName(eZELTMoveName moveName) const;  // null if there is none
 };

@@ -16,7 +16,7 @@
 
 namespace {
 
-// A knocked-out player's robot is followed by the next one alive, in team order.
+// After a knock-out, the next robot of the team that isn't beaten comes in.
 int NextAlive(const ZELTTagTeam& team) {
     int size = int(team.PlayerList().size()), active = team.GetPlayerIndex();
     int next = active + 1 < size ? active + 1 : 0;

@@ -13,8 +13,8 @@ struct FightSetup;
 enum class CharacterState : int;
 enum class eRobotType : int;
 
-// Both teams of the current fight: which robot of each is on the floor, and how it is changed for another. The screen
-// that starts a fight fills the teams; the fight's end clears them. `Fight` owns it.
+// Both teams of the current fight: which robot of each team is on the floor, and how it is replaced by another. The
+// screen that starts a fight fills the teams. `Fight` owns this object.
 class ZELTTagManager {
 public:
     static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
@@ -30,16 +30,15 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow). Who asks too early waits there
-    // for the moment (PanelGamePlayerTagObject). None is swapped by a clock: a player would miss the robot that he
-    // wants on the floor.
+    // --- Changing robots. Callers check CanTagNow first. If the player asks too early, PanelGamePlayerTagObject waits
+    // for the moment. No robot is replaced after a certain time, because the player chooses who fights
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
-    virtual void ReassignHandlersOnTagInOut();  // binds the two active robots to each other
-    void Update();                              // each frame of the fight
+    virtual void ReassignHandlersOnTagInOut();  // connects the two active robots with each other
+    void Update();                              // called in each frame of the fight
     bool CanTagNow(eRobotType type, int robotIndex) const;
-    bool IsFighterFree(eRobotType type) const;  // neither side's move forbids that this side's robot leaves
+    bool IsFighterFree(eRobotType type) const;  // the moves of both robots allow this side's robot to leave
     bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
-    bool CanSwap(bool a_isPlayer) const;  // a robot beside the active one is alive
+    bool CanSwap(bool a_isPlayer) const;  // another robot of this side isn't beaten
 
     bool IsRobotAlive(eRobotType type, int robotIndex) const;
     bool AreAllDead(eRobotType type) const;
@@ -58,7 +57,7 @@ public:
     int GetActiveOpponentIndex() const;
     int GetPrevPlayerIndex() const;
     int GetPrevOpponentIndex() const;
-    int GetNextPlayerIndex() const;  // whom to bring in after a knock-out; the active one when nobody is left
+    int GetNextPlayerIndex() const;  // the robot that comes in after a knock-out; the active one if no other is left
     int GetNextOpponentIndex() const;
     int GetPlayerTeamSize() const;  // 0 without a team
     int GetOpponentTeamSize() const;
@@ -66,13 +65,14 @@ public:
     void SetOpponentToBeTaggedIn(int playerIndex);
 
     void DisableNonPlayingCharacters();
-    void DisableRobot(eRobotType type);  // the one that has just left the floor
+    void DisableRobot(eRobotType type);  // hides the robot that has just left the floor
     void AddControllersAndEvents();
     void InitGameplayStats(const FightSetup& fight);
     void Clear();
 
     std::unique_ptr<ZELTTagTeam> m_playerTagTeam, m_opponentTagTeam;
-    float playerSwapLockTime = 0, opponentSwapLockTime = 0;  // seconds of fighting left
+    // Seconds of fighting until this side may change robots again.
+    float playerSwapLockTime = 0, opponentSwapLockTime = 0;
 
 private:
     void TagOut(eRobotType type, int robotIndex, CharacterState nextState);

@@ -23,7 +23,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// --- One robot leaves the floor, another comes in.
+// --- one robot leaves the floor, and another one comes in
 
 void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState nextState) {
     bool isPlayer = type == eRobotType::USER_ROBOT;
@@ -85,7 +85,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.footing.SetDefaultCapsuleRadius();
-    incoming.myMoveSet->SetRootMotion(true);  // off since it left: it would walk into who stands there
+    incoming.myMoveSet->SetRootMotion(true);  // off since the robot left; it would walk through its opponent
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
     if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();
@@ -94,10 +94,11 @@ void ZELTTagManager::TagIn(eRobotType type) {
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
         input->ClearInputBuffer();
-    m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);  // that was meant for who has left
+    // The remembered press was meant for the robot that has left.
+    m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);
 }
 
-// --- After each change the two active fighters get ready for each other.
+// --- prepares the two active robots for each other, after each change
 
 void ZELTTagManager::ReassignHandlersOnTagInOut() {
     ZELTTagPlayer& player = *m_playerTagTeam->GetActiveTagPlayer();

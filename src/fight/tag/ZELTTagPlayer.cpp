@@ -54,7 +54,7 @@ void ZELTTagPlayer::BuildModel() {
     m_playerObject->name = (m_isPlayer ? "Player_" : "Opponent_") + m_playerObject->name;
 }
 
-// A robot is as wide as its definition says.
+// The robot's definition says how wide it is.
 void ZELTTagPlayer::SetCapsuleSize() { m_controlScript->footing.capsuleRadius = m_charDetail->m_capsuleRadius; }
 
 void ZELTTagPlayer::BuildFighter() {
@@ -77,7 +77,7 @@ void ZELTTagPlayer::BuildFighter() {
     fighter.battleGauge->InitBattleGuageConstants(m_isPlayer, *m_contender);
 }
 
-// The opponent's camera is mirrored, as its robot is.
+// The camera of the opponent's robot is mirrored, like the robot itself.
 void ZELTTagPlayer::BuildSpecialCamera() {
     m_goPlayerSPCam = SceneObject::New((m_isPlayer ? "PlayerSPCam_" : "OpponentSPCam_") +
                                        std::string(NameOf(m_charDetail->m_eNames)));
@@ -88,8 +88,8 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
-// All robots of a team take their difficulty from the fight's first opponent. Each is as bold as its definition says.
-// In a guided fight he plays by the second file.
+// All robots of a team have the difficulty of the fight's first opponent, but each has its own aggression. The second
+// file is for the tutorials.
 void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;
@@ -108,7 +108,7 @@ void ZELTTagPlayer::BindAI() {
 
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();
-    // Once, however many lines its role has: it would be drawn twice as often.
+    // Added only once, however many lines its role has. Otherwise it would be chosen twice as often.
     if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
 }
 

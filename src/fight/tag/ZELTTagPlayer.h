@@ -17,18 +17,18 @@ class UserInputController;
 class ZELTHealthManager;
 class ZELTTagTeam;
 
-// One robot of a team in the fight: its definition, its built model, and the parts on its torso object that fight. The
-// fight scene owns the objects; this owns the configuration and the AI's tagging record.
+// One robot of a team in a fight: its definition, its model, and the components with which it fights. The fight's scene
+// owns the objects. This class owns the configuration, and the data with which the AI decides about changes of robots.
 class ZELTTagPlayer {
 public:
     ZELTTagPlayer();
     ~ZELTTagPlayer();
 
-    void PreInitialiaze(const Ptr<Contender>& contender);  // builds the robot; m_isPlayer is set before
+    void PreInitialiaze(const Ptr<Contender>& contender);  // builds the robot; set m_isPlayer before
     void SetCapsuleSize();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
     void Clear();
-    void SetPlayerObjectState(bool a_active);  // shows or hides the robot with its camera rig
+    void SetPlayerObjectState(bool a_active);  // shows or hides the robot and its camera
 
     const Ptr<CharacterDetails>& GetCharacterDetails() const { return m_charDetail; }
     AnimationController* ControlScript() const { return m_controlScript.Get(); }
@@ -39,21 +39,21 @@ public:
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }
     ZELTHealthManager* HealthMgr() const;
     BattleGaugeSystem* BattleGague() const;
-    bool IsAlive() const;  // it has health and is not about to die
+    bool IsAlive() const;  // it has health, and isn't about to be beaten
 
     bool m_isPlayer = false;
     int index = 0;  // in its team
     Ptr<CharacterDetails> m_charDetail;
     Ptr<Contender> m_contender;                     // the same robot in this fight
     std::unique_ptr<NormalRobotConfig> m_charInfo;  // the built model
-    Ref<SceneObject> m_playerObject;                // the torso, whose parent is the holder
+    Ref<SceneObject> m_playerObject;                // the torso; its parent holds the robot and its camera
     Ref<AnimationController> m_controlScript;
     Ref<AnimationEvents> m_aniamtinEventScript;
     Ref<CollisionController> m_collisionController;
-    Ref<UserInputController> m_inputContoller;  // the player's robots only
+    Ref<UserInputController> m_inputContoller;  // only for the player's robots
     Ref<SceneObject> m_goPlayerSPCam;
     Ref<SpecialCamera> m_objPlayerSPCam;
-    Ptr<TagData> tagData;  // of robots that the AI plays
+    Ptr<TagData> tagData;  // only for robots that the AI plays
 
 private:
     void BuildModel();

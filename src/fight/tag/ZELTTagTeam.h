@@ -11,7 +11,7 @@ class CharacterDetails;
 class Contender;
 class ZELTTagPlayer;
 
-// One to three robots, of which one is on the floor. The members exist from the fight scene's start to its end.
+// One to three robots, of which one is on the floor. The members exist as long as the fight's scene.
 class ZELTTagTeam {
 public:
     ZELTTagTeam();
@@ -27,12 +27,13 @@ public:
     int GetSize() const { return m_playerTeamSize; }
     ZELTTagPlayer* GetActiveTagPlayer() const { return Member(m_currentPlayerIndex); }
     AnimationController* GetActivePlayer() const { return GetPlayerAtIndex(m_currentPlayerIndex); }
-    ZELTTagPlayer* Member(int a_index) const;  // null outside the team
+    ZELTTagPlayer* Member(int a_index) const;  // null for an unknown index
     AnimationController* GetPlayerAtIndex(int a_index) const;
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
-    Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // empty outside the team
-    Ptr<CharacterDetails> OnFloor() const;                    // the one that fights, or has fought last
-    const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }  // the same robots as they are there
+    Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // null for an unknown index
+    Ptr<CharacterDetails> OnFloor() const;                    // the robot that fights, or has fought last
+    // The same robots, with their strength in this fight.
+    const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }
     const Ptr<Contender>& FightsOnFloor() const;
 
     int GetPlayerIndex() const { return m_currentPlayerIndex; }
@@ -41,17 +42,18 @@ public:
     void SetPreviousPlayerIndex(int index) { m_previousPlayerIndex = index; }
     void SetPlayerToBeTaggedIn(int index) { m_playerToBeTaggedIn = index; }
 
-    // The share of its health that a robot has left: in the ring as it is now, elsewhere as its record says.
+    // The share of its health that a robot has left. During a fight it is the current one, otherwise the stored one.
     float HealthLeft(int index) const;
-    void KeepHealth();    // goes into their records, with which the next round begins
-    void ForgetWounds();  // of earlier rounds: the fight has never been. What was repaired between them stays so.
+    void KeepHealth();  // stores the health of all robots, with which the next round begins
+    // Restores the health from before the fight, as if it had never taken place. Repairs between the rounds stay.
+    void ForgetWounds();
 
     void DisableNonPlaying();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
 
-    std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order; not the squad's own list, which stays
+    std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order; a copy of the squad's list
     std::vector<Ptr<Contender>> m_contenders;
-    std::vector<float> m_healthBefore;  // the fight
+    std::vector<float> m_healthBefore;  // before the fight
     int m_playerTeamSize = 4;
     int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
     std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;

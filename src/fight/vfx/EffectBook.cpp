@@ -14,7 +14,8 @@ using Look = engine::ParticleLook;
 
 constexpr std::string_view ShapeNames[] = {"soft", "spark", "smoke", "ring", "shard", "star"};
 
-// One cloud's line: a shape, then its numbers. "color=FFE0A0;FF8020;80100000" are the beginning, middle and end.
+// Reads a cloud of particles: a shape, then its numbers. "color=FFE0A0;FF8020;80100000" are its colours at the
+// beginning, in the middle and at the end.
 bool ReadCloud(const engine::TextLine& line, Look& look, std::string& wrong) {
     auto shape = std::find(std::begin(ShapeNames), std::end(ShapeNames), line.Word(0));
     if (shape == std::end(ShapeNames)) return wrong = line.Word(0), false;

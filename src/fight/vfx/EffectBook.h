@@ -7,8 +7,8 @@
 
 #include "engine/render/Particles.h"
 
-// The fight's visual effects as content/effects/effects.txt describes them: each is one or more clouds of particles,
-// and perhaps a light that flashes up.
+// The visual effects in content/effects/effects.txt. Each consists of one or more clouds of particles, and sometimes a
+// flash of light.
 class EffectBook {
 public:
     static const EffectBook& Get();
@@ -21,19 +21,19 @@ public:
     struct Effect {
         std::vector<engine::ParticleLook> clouds;
         Flash flash;
-        std::vector<std::string> manner;  // words behind its name: how it behaves where it plays
+        std::vector<std::string> manner;  // words after its name that say how it moves, such as "sticky"
         bool Is(std::string_view word) const { return std::ranges::find(manner, word) != manner.end(); }
-        float Length() const;  // until its last particle is gone; a looped one has none
+        float Length() const;  // seconds until its last particle has disappeared; meaningless if the effect loops
     };
     const Effect* Find(std::string_view name) const;
-    // Not shown yet: it plays when its object becomes active. Null when there is none of that name.
+    // Creates the effect without showing it. It plays when its object becomes active. Null for an unknown name.
     SceneObject* Build(std::string_view name, SceneObject* parent) const;
 
 private:
     std::map<std::string, Effect, std::less<>> effects_;
 };
 
-// A light that flashes up and dies away, each time its object is shown.
+// A light that flashes and fades each time its object becomes active.
 class EffectFlash : public Component {
 public:
     explicit EffectFlash(const EffectBook::Flash& flash) : flash_(flash) {}

@@ -6,7 +6,7 @@
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/VFXTypes.h"
 
-// An effect of the older engine, as its manager keeps it. Its clouds begin when its object is shown.
+// An effect of the older engine, as VFXManager keeps it. Its particles start when its object becomes active.
 class VFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVFXName a_vfxName);
@@ -22,16 +22,16 @@ private:
 
 struct StructVFXData {
     eVFXName m_strVFXName{};
-    std::string m_VFXPrefab;  // in the book of effects
+    std::string m_VFXPrefab;  // its name in the EffectBook
 };
 
-// Plays the effects of the older engine, of weapons and of props, and keeps their objects to play them again.
+// Plays the effects of the older engine, which weapons and props use, and reuses their objects.
 class VFXManager : public Component {
 public:
     static VFXManager* Instance() { return instance_.Get(); }
 
-    // A mirror of 1 puts the offset on the other side and turns the effect round; -1 leaves both as they are. A kill
-    // time of -1 is the effect's own.
+    // `a_mirror`: 1 mirrors the offset and turns the effect around, -1 doesn't. `_overriddenKillTime`: -1 stands for
+    // the effect's own time.
     void PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirror = -1, glm::vec3 a_positionOffset = {0, 0, 0},
                  bool isSticky = false, float _overriddenKillTime = -1, int _orientAsParent = 0);
     void PlayVFX(eVFXName a_vfxName, const std::vector<Ref<SceneObject>>& startPointList, int a_mirror,

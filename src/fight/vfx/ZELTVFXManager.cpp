@@ -90,10 +90,10 @@ void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat ro
     Run(destroyAfterPlay || _overriddenKillTime == ZELTVFXManager::OwnKillTime ? m_KillTime : _overriddenKillTime);
 }
 
-// One that was made for a single time has no place in the pool, also when it is stopped early.
+// An effect that was made for a single use doesn't return to the pool.
 void ZELTVFXObject::GoHome() { isUnique_ ? Destroy(&Object()) : PooledEffect::GoHome(); }
 
-// Few idle ones are kept.
+// The effect is destroyed if there are enough idle ones of its kind.
 void ZELTVFXObject::Expire() {
     auto* manager = ZELTVFXManager::Instance();
     bool tooMany = manager && manager->GetAvailableVFXCountOfType(m_VFXName) >= ZELTVFXManager::MostIdle;

@@ -6,7 +6,7 @@
 #include "fight/FightTypes.h"
 #include "fight/vfx/PooledEffect.h"
 
-// An effect of the robot fight, as its manager keeps it.
+// An effect of a robot fight, as ZELTVFXManager keeps it.
 class ZELTVFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVfxNames a_vfxName);
@@ -14,8 +14,8 @@ public:
               float _overriddenKillTime, bool destroyAfterPlay);
 
     eVfxNames m_VFXName = eVfxNames::none;
-    bool m_setLocalPositionToZero = false;  // exactly on the part
-    bool m_setYPositionToZero = false;      // on the ground
+    bool m_setLocalPositionToZero = false;  // plays exactly at the part of the body
+    bool m_setYPositionToZero = false;      // plays on the ground
 
 private:
     void Expire() override;
@@ -23,20 +23,21 @@ private:
     bool isUnique_ = false;
 };
 
-// What an effect of the fight looks like: its name in the book of effects.
+// An effect of a robot fight, and its name in the EffectBook.
 struct StructZELTVFXData {
     eVfxNames m_strVFXName{};
     std::string m_VFXPrefab;
 };
 
-// Plays the robot fight's effects, and keeps their objects to play them again.
+// Plays the effects of robot fights, and reuses their objects.
 class ZELTVFXManager : public Component {
 public:
     static ZELTVFXManager* Instance() { return instance_.Get(); }
     static constexpr float OwnKillTime = -1;
-    static constexpr int MostIdle = 3;  // of one effect
+    static constexpr int MostIdle = 3;  // idle effects of one kind that are kept
 
-    // A sticky effect follows the part. The mirror changes nothing: places and rotations are those of the world.
+    // A sticky effect moves with the part of the body. `a_mirror` does nothing, because places and rotations are those
+    // of the world.
     void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror = 0,
                  bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool destroyAfterPlay = false);
     int GetAvailableVFXCountOfType(eVfxNames _VFXType) const;

@@ -23,15 +23,16 @@ namespace {
 
 Ref<FightEye> current;
 
-// A path around what is to be seen: degrees from the fight's own side, height and distance, from its start to its end.
+// A path of the camera around the robots.
 struct Path {
     eSpCameraState state;
     float seconds;
-    glm::vec3 from, to;  // degrees around, height, distance
-    float look;          // height of the point that it looks at, as a share of the robots
+    glm::vec3 from, to;  // degrees from the side of the fight, height, distance
+    float look;          // height of the point that it looks at, as a share of the robots' height
     float view;          // degrees
 };
-constexpr float BetweenRopes = RingHalfLength + 0.4f;  // metres: from further out one looks through them
+// Metres from the middle; further out, the ropes would be in the picture.
+constexpr float BetweenRopes = RingHalfLength + 0.4f;
 constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 1.2f, 3.3f}, 0.68f, 42},
                           {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 2.8f}, {24, 1.4f, 3.0f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove2, 2.8f, {30, 1.6f, 3.0f}, {-28, 0.7f, 2.7f}, 0.53f, 40},
@@ -46,7 +47,7 @@ const Path* PathOf(eSpCameraState state) {
     return nullptr;
 }
 
-// Where its body is: who lies there has fallen away from his place.
+// The middle of a robot's body. A robot that has fallen lies beside the position of its object.
 glm::vec3 MiddleOf(const SceneObject& robot) {
     auto* body = robot.Get<RobotBody>();
     return body ? body->Joint(RobotSkeleton::Spine1)->transform.Position() : robot.transform.Position();
@@ -65,7 +66,7 @@ void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_vi
     beaten_ = &beaten.Object(), blowTill_ = Time::Unscaled() + seconds;
 }
 
-// With who is thrown back by it, and a little nearer all the time; then back to the fight.
+// Follows the victim and comes slowly closer. Then the camera returns to the fight.
 void FightEye::LookAtBlow() {
     constexpr float leaves = 0.5f;
     auto left = float(blowTill_ - Time::Unscaled());
@@ -96,7 +97,7 @@ void FightEye::Distort(float amount, float seconds) {
 }
 void FightEye::SetMoment(bool isOn, bool isGray) { isMoment_ = isOn, isGray_ = isGray; }
 
-// What a blow does to the lens, and the pause: behind it the fight is a blur.
+// The split colours after a hard hit, and the blur behind the pause screen.
 void FightEye::UpdateLens() {
     engine::SceneLook& look = Renderer::Look();
     if (QualityLevel::m_iQualityLevel <= Number(QualityLevel::EQuality::EMedLOD_NoPP)) look.flares = 0;
@@ -110,12 +111,12 @@ void FightEye::UpdateLens() {
     if (distortion_ <= 0) look.split = distortion_ = 0;
 }
 
-// Before a fight the eye shows where it is.
+// Before the first fight in an arena, the camera shows the place.
 void FightEye::FlyThroughArena(const ArenaSpecialCamera& flight) {
     transform().SetPosition(flight.transform().Position());
     transform().SetRotation(flight.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = 52;
-    Renderer::Look().focus = 0;  // nobody stands before it yet
+    Renderer::Look().focus = 0;  // there are no robots in the picture yet
 }
 
 void FightEye::LateUpdate() {
@@ -130,7 +131,7 @@ void FightEye::LateUpdate() {
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        if (camera && std::exchange(staged_, nullptr)) lens_.Cut();  // it has not moved with what was shown
+        if (camera && std::exchange(filming_, nullptr)) lens_.Cut();  // it hasn't moved while the scene was shown
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
@@ -138,16 +139,17 @@ void FightEye::LateUpdate() {
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
-    bool isLastBlow = Time::Unscaled() < blowTill_;  // that picture has no room for more, and little for a quake
+    bool isLastBlow = Time::Unscaled() < blowTill_;  // that picture is composed exactly, so it hardly shakes
     float fade = std::exp(-(isLastBlow ? Time::UnscaledDelta() : Time::Delta()) * 9);
     shake_ *= fade, punch_ *= isLastBlow ? 0 : fade;
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
 }
 
-// With his raised fists, as large as the place in the picture allows.
+// Shows one robot with its raised fists, as large as its place in the picture allows.
 void FightEye::Portray(const SceneObject& shown) {
     struct Place {
-        float middle, half, top;  // of the picture's half: to the left, wide, high
+        // Its middle (to the left), half its width, and its top, as shares of half the picture.
+        float middle, half, top;
     };
     constexpr Place beside{0.58f, 0.39f, 0.85f}, below{0, 0.8f, 0.52f};
     constexpr float view = 34;
@@ -160,19 +162,21 @@ void FightEye::Portray(const SceneObject& shown) {
                           body->Look().HeightOf(RobotSkeleton::Head));
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
-        size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.1f * tall, joint.y + 0.15f * tall));  // of large fists
+        // With some room for large fists.
+        size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.1f * tall, joint.y + 0.15f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
     Portrait& picture = portrait_;
     picture.size = picture.size.y > 0 ? glm::mix(picture.size, size, step) : size;
-    picture.done = picture.isWinner ? picture.done + (1 - picture.done) * step : 1;  // it is cut to a beaten one
+    // The camera moves to a winner, but cuts to a beaten robot.
+    picture.done = picture.isWinner ? picture.done + (1 - picture.done) * step : 1;
 
     const Place& place = picture.isWinner ? beside : below;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(),
-          low = picture.isWinner ? -0.04f * tall : 0.28f * tall;  // a winner is seen whole
+          low = picture.isWinner ? -0.04f * tall : 0.28f * tall;  // all of a winner is in the picture
     float distance = std::max((picture.size.y - low) / half / (1 + place.top), picture.size.x / (place.half * wide));
     float high = picture.size.y - distance * half * place.top;  // of the picture's middle
-    // Winners look at us, others at who has beaten them.
+    // Winners look at the player, beaten robots at their opponent.
     float side = picture.isWinner ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
     glm::vec3 from = transform().Position(), way = glm::normalize(glm::vec3(side, 0, 1)) * distance;
     glm::quat before = transform().Rotation();
@@ -181,7 +185,7 @@ void FightEye::Portray(const SceneObject& shown) {
     glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
     transform().SetPosition(glm::mix(from, there, picture.done));
     transform().SetRotation(glm::slerp(before, transform().Rotation(), picture.done));
-    constexpr float Wider = 14, Closes = 0.6f;  // degrees, in so many seconds
+    constexpr float Wider = 14, Closes = 0.6f;  // degrees; seconds until the camera has come closer
     const float more = picture.isWinner ? 0 : Wider * std::max(0.0f, 1 - picture.age / Closes);
     picture.age += Time::UnscaledDelta();
     lens->fieldOfView = glm::mix(lens->fieldOfView, view + more, picture.done);
@@ -192,7 +196,7 @@ void FightEye::LayBeside(AnimationController& beaten) {
     auto* winner = shown ? shown->Get<RobotBody>() : nullptr;
     if (!winner || !beaten.m_myCharacterController()) return;
     beaten.m_myCharacterController()->EnableDisableMeshRender(true);
-    beaten.Show(CharacterState::Corpse, {}, 0);  // who has given up still sits in a hold that nobody has any more
+    beaten.Show(CharacterState::Corpse, {}, 0);  // a robot that has given up still sits as in a hold
     float size = winner->Look().height / 2.2f, half = 0.45f * beaten.Get<RobotBody>()->Look().height;
     beaten.transform().SetPosition(shown->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
     beaten.transform().SetAngles({0, shown->transform.Angles().y + 90, 0});
@@ -209,8 +213,8 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    // A paused picture has no finish: then the colours of the place are drained, and must come back before it takes
-    // them.
+    // In a pause, the component with the picture's settings is off. If the scene's colours were drained by then, they
+    // have to come back before the component reads them.
     if (finish && finish->IsEnabled() && colours_)
         finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
@@ -222,7 +226,7 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-// Plain pictures have no finish, but they know how colourful the place is.
+// At low quality, there is no PostProcessingScriptable, so this changes the scene's own saturation.
 void FightEye::DrainColours(bool isGray) {
     float& colours = Renderer::Look().saturation;
     if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);
@@ -236,13 +240,13 @@ void FightEye::Follow(GameCamera& camera) {
     if (!eye || !first || !second) return;
     lens_.Follow({first, second}, engine::Camera::WindowShape());
     transform().SetPosition(lens_.eye), transform().SetRotation(lens_.turn);
-    camera.transform().SetPosition(lens_.eye);  // effects show between it and the robots
+    camera.transform().SetPosition(lens_.eye);  // so that effects appear between the camera and the robots
     eye->fieldOfView = FightLens::View;
 }
 
 namespace {
 
-// How much larger than a middling robot the ones in the picture are.
+// The size of the largest robot in the picture. 1 is average.
 float SizeOf(const GameCamera& game) {
     float tallest = 2;
     for (auto& robot : {game.Robot1, game.Robot2})
@@ -257,7 +261,7 @@ AnimationController* OwnerOf(const SpecialCamera& camera, const GameCamera& game
     return nullptr;
 }
 
-// Nothing is seen of him but what sticks out behind the other one.
+// Whether the other robot hides this one. Parts that stick out don't count.
 bool IsHidden(const AnimationController& robot, const AnimationController& other, glm::vec3 eye) {
     using S = RobotSkeleton;
     auto *body = robot.Get<RobotBody>(), *before = other.Get<RobotBody>();
@@ -276,7 +280,7 @@ bool IsHidden(const AnimationController& robot, const AnimationController& other
            isCovered(body->Joint(S::Spine2)->transform.Position());
 }
 
-// The highest that a robot reaches, with what it holds.
+// The highest point of a robot, with what it holds.
 float TopOf(const AnimationController& robot) {
     auto* body = robot.Get<RobotBody>();
     if (!body) return 2;
@@ -286,9 +290,10 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
-// Who is held on his feet is seen above the arrows, and whoever holds him below what is written about his health.
+// The heads of two robots in a hold. The one that is held must be above the arrows on the screen, and the one that
+// holds it below the text about its health.
 struct HeadsSeen {
-    static constexpr float Above = 0.5f, Below = 0.16f;  // of the middle, as shares of half the picture
+    static constexpr float Above = 0.5f, Below = 0.16f;  // from the middle, as shares of half the picture
     float low = 0, high = 0;
     bool isStanding = false;
 
@@ -305,7 +310,7 @@ struct HeadsSeen {
     float Aim() const { return (low * Above + high * Below) / (Above + Below); }
 };
 
-// Where a shot has the lens at that moment of its clip: degrees around, height and distance.
+// The camera's position at this moment of a shot: degrees around, height and distance.
 glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seconds) {
     float end = track.length;
     for (auto& next : track.shots)
@@ -315,12 +320,13 @@ glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seco
 
 }  // namespace
 
-// Back until heads, raised hands and what they hold are in the picture; or heads alone.
+// Moves the camera back until heads, hands and what they hold are in the picture. `isForHeads`: only the heads count.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    bool isInRing = stagedState_ == int(eSpCameraState::Pin);  // who has thrown the other one out raises his fists
+    // A robot that has thrown its opponent out raises its fists.
+    bool isInRing = filmedState_ == int(eSpCameraState::Pin);
     float most = 3.5f;
     for (auto* robot : robots) {
         auto* body = robot ? robot->Get<RobotBody>() : nullptr;
@@ -329,7 +335,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
         for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
                          RobotSkeleton::RFoot}) {
             if (isForHeads && part != RobotSkeleton::Head) continue;
-            if (isInRing && part >= RobotSkeleton::LThigh) continue;  // faces and the hold count
+            if (isInRing && part >= RobotSkeleton::LThigh) continue;  // only the faces and the hold count
             glm::vec3 seen = transform().ToLocal(body->Joint(part)->transform.Position());
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
@@ -337,18 +343,20 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float high = half * (isHold ? seen.y > 0 ? HeadsSeen::Above : HeadsSeen::Below
                                  : part == RobotSkeleton::Head || isInRing ? betweenBars
                                                                            : 1);
-            const bool isLegBelow = part >= RobotSkeleton::LThigh && seen.y < 0;  // he is larger without it
+            // Without its legs, the robot is larger in the picture.
+            const bool isLegBelow = part >= RobotSkeleton::LThigh && seen.y < 0;
             if (!isLegBelow) back = std::max(back, (std::abs(seen.y) + margin) / high - seen.z);
             back = std::max(back, (std::abs(seen.x) + margin) / wide - seen.z);
         }
     }
     back = std::min(back, most);
-    stepped_ = isCut ? back : stepped_ + (back - stepped_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
-    glm::vec3 eye = transform().Position() - transform().Forward() * stepped_;
-    transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});  // looking up it would go below the floor
+    movedBack_ = isCut ? back : movedBack_ + (back - movedBack_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
+    glm::vec3 eye = transform().Position() - transform().Forward() * movedBack_;
+    // The camera looks up, and would move below the floor.
+    transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});
 }
 
-// Turned around what it looks at, until it is.
+// Turns the camera around its target until it is between the ropes.
 void FightEye::StayBetweenRopes(glm::vec3 aim) {
     glm::vec3 eye = transform().Position(), way = eye - aim;
     float inside = std::clamp(eye.x, -BetweenRopes, BetweenRopes);
@@ -371,7 +379,7 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     float towards = isOfOwn ? 0 : isOfOther ? 1 : 0.5f;
     glm::vec3 middle = glm::mix(MiddleOf(own->Object()), MiddleOf(other->Object()), towards);
-    // Degrees count from the fight's own side towards whom it is done to.
+    // The degrees count from the side of the fight, towards the victim.
     float size = SizeOf(game), side = own->IsUserRobot() ? 1.0f : -1.0f;
     auto placed = [&](float further) {
         float around = glm::radians(at.x + further) * side;
@@ -379,12 +387,12 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
                          middle.z - std::cos(around) * at.z * size);
     };
     bool isCut = std::exchange(shotAt_, shot->time) != shot->time;
-    if (isCut) further_ = 0;
-    constexpr float most = 60;  // until the broad back of the one no longer hides the other
-    auto isHidden = [&] { return !isOfOwn && further_ < most && IsHidden(*other, *own, placed(further_)); };
-    while (isCut && isHidden()) further_ += 10;
-    if (!isCut && isHidden()) further_ = std::min(further_ + 50 * Time::Delta(), most);
-    glm::vec3 eye = placed(further_), aim = middle + glm::vec3(0, shot->look * size, 0);
+    if (isCut) turnedAway_ = 0;
+    constexpr float most = 60;  // degrees; the camera turns until the performer no longer hides the victim
+    auto isHidden = [&] { return !isOfOwn && turnedAway_ < most && IsHidden(*other, *own, placed(turnedAway_)); };
+    while (isCut && isHidden()) turnedAway_ += 10;
+    if (!isCut && isHidden()) turnedAway_ = std::min(turnedAway_ + 50 * Time::Delta(), most);
+    glm::vec3 eye = placed(turnedAway_), aim = middle + glm::vec3(0, shot->look * size, 0);
     aim_ = isCut ? aim : aim_ + (aim - aim_) * (1 - std::exp(-Time::Delta() * 12));
     transform().SetPosition(eye);
     transform().LookAt(aim_);
@@ -408,7 +416,8 @@ bool FightEye::StageFinisher(SpecialCamera& camera, const AnimationController& o
     return true;
 }
 
-// To who stands alone, as far as his arms leave room: he is seen from the hips up, and a little aside for the words.
+// Moves the camera closer to a robot that is alone, as far as its arms leave room. The robot is visible from the hips
+// up, and a little to the side of the text.
 static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
     constexpr float share = 0.4f;
     const float slope = std::tan(glm::radians(lens.view / 2)), wide = slope * lens.shape;
@@ -418,16 +427,17 @@ static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
     lens.eye += lens.turn * glm::vec3(lens.free * 0.5f, nearer * slope * top, nearer);
 }
 
-// Whoever it is, whole and as large as the picture allows, whatever they do, slowly round them.
+// Shows one or two robots completely and as large as possible, while the camera circles them slowly.
 void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
-    constexpr float view = 38, turns = 4;  // degrees; a second
+    constexpr float view = 38, turns = 4;  // degrees; degrees per second
     bool isCut = framed_.first != &winner || framed_.second != beaten;
     if (isCut)
         framed_ = {&winner, beaten}, frame_ = std::make_unique<BodiesSeen>(winner, beaten, 0.15f), framedFor_ = 0;
     framedFor_ += Time::Delta();
     frame_->Refresh();
     float around = 12 - turns * framedFor_, above = 0.07f;
-    if (beaten) {  // who has been thrown far lies before the winner, not at the other end of the picture
+    // A beaten robot that was thrown far away lies in front of the winner, not at the other end of the picture.
+    if (beaten) {
         const float gap = MiddleOf(beaten->Object()).x - MiddleOf(winner.Object()).x;
         const float apart = glm::smoothstep(1.2f, 3.6f, std::abs(gap));
         around = glm::mix(around, std::copysign(34.0f, -gap), apart), above += 0.06f * apart;
@@ -436,8 +446,9 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
-    // A scene begins with it; from the fight it is a way.
-    float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * (beaten ? 6.0f : 14.0f));  // he leaps
+    // A victory begins with a cut. After the last hit, the camera moves there.
+    // A winner jumps, so the camera follows it faster.
+    float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * (beaten ? 6.0f : 14.0f));
     transform().SetPosition(glm::mix(transform().Position(), best.eye, step));
     transform().SetRotation(glm::slerp(transform().Rotation(), best.turn, step));
     auto* lens = Get<engine::Camera>();
@@ -447,14 +458,14 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
 bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& winner) {
     auto* body = winner.Get<RobotBody>();
     if (!body || !Get<engine::Camera>()) return false;
-    staged_ = &camera, stagedState_ = int(camera.SPCamState());
-    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;  // which he holds over his head
+    filming_ = &camera, filmedState_ = int(camera.SPCamState());
+    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;  // the winner holds the belt over its head
     Frame(*body, nullptr, camera.SPCamState() == eSpCameraState::TitleVictory ? belowBelt : betweenBars);
-    camera.transform().SetPosition(transform().Position());  // effects show between it and the robots
+    camera.transform().SetPosition(transform().Position());  // so that effects appear between the camera and the robots
     return true;
 }
 
-// Who lies there beaten, and who stands over him, until that one celebrates.
+// Shows the beaten robot on the floor and its opponent, until the opponent celebrates.
 bool FightEye::ShowFallen(const GameCamera& game) {
     auto *first = game.Robot1 ? game.Robot1->Get<AnimationController>() : nullptr,
          *second = game.Robot2 ? game.Robot2->Get<AnimationController>() : nullptr;
@@ -473,17 +484,17 @@ bool FightEye::Stage(SpecialCamera& camera) {
         return StageWinner(camera, *winner);
     const Path* path = PathOf(camera.SPCamState());
     if (!path || !game || !game->Robot1 || !game->Robot2) return false;
-    bool isCut = staged_ != &camera || stagedState_ != int(path->state);
+    bool isCut = filming_ != &camera || filmedState_ != int(path->state);
     if (isCut) {
-        staged_ = &camera, stagedState_ = int(path->state), stagedFor_ = 0, shotAt_ = -1;
+        filming_ = &camera, filmedState_ = int(path->state), filmedFor_ = 0, shotAt_ = -1;
     }
     if (StageShot(camera, *game)) return true;
-    stagedFor_ += Time::Delta() * camera.CameraSpeed;  // a lesson may hold it
-    float share = glm::smoothstep(0.0f, 1.0f, stagedFor_ / path->seconds);
+    filmedFor_ += Time::Delta() * camera.CameraSpeed;  // a tutorial may stop it
+    float share = glm::smoothstep(0.0f, 1.0f, filmedFor_ / path->seconds);
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
     glm::vec3 middle = (first + second) * 0.5f;
-    // It keeps both in view, however far apart they are thrown.
+    // Both stay in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
@@ -501,7 +512,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
         StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
                  isCut, true, isHold);
     StayBetweenRopes(aim);
-    camera.transform().SetPosition(eye);  // effects show between it and the robots
+    camera.transform().SetPosition(eye);  // so that effects appear between the camera and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;
 }

@@ -11,10 +11,11 @@ namespace {
 
 using S = RobotSkeleton;
 
-// Of half the picture: words stand beside the robots, bars above them. Below it ends under the higher one's knees.
+// Shares of half the picture that the robots may fill. There is text beside them and a bar above them. The picture's
+// lower edge is just below their knees.
 constexpr float Beside = 0.78f, BelowBars = 0.68f;
 
-// The planes of what a lens sees, each moved out to what touches it. A place is that on them: to the right, up, ahead.
+// Finds out how near the camera can be. All points are relative to its direction: to the right, up and ahead.
 class Edges {
 public:
     Edges(float view, float shape) : side_(view * shape * Beside), top_(view * BelowBars), bottom_(view) {}
@@ -26,7 +27,7 @@ public:
     void Raise(glm::vec3 place) { high_ = std::max(high_, place.y - top_ * place.z); }
     void Lower(glm::vec3 place) { low_ = std::max(low_, -place.y - bottom_ * place.z); }
 
-    // As near as all of that is seen from. What is free at a side then is shared by both.
+    // The nearest place from which all points are visible. Free space is the same on both sides.
     glm::vec3 Nearest() const {
         float back = std::max((left_ + right_) / (2 * side_), (high_ + low_) / (top_ + bottom_));
         return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
@@ -42,10 +43,12 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
     for (const RobotBody* robot : robots) {
         const float tall = robot->Look().height, hat = robot->Look().Top() - robot->Look().HeightOf(S::Head);
         auto seen = [&](int part, float above) {
-            return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;  // transposed
+            // The same as transpose(turn) * ...
+            return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;
         };
         edges.Raise(seen(S::Head, hat));
-        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));  // raised ones may touch the bars
+        // Raised hands may touch the bars.
+        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));
         for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
         for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
             edges.Widen(seen(part, 0), 0.06f * tall);
@@ -53,7 +56,7 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
     return edges.Nearest();
 }
 
-// 0 for who stands, 1 for who kneels or lies.
+// 0 if a robot stands, 1 if it kneels or lies.
 float Sunk(const RobotBody& robot) {
     const float head = robot.Joint(S::Head)->transform.Position().y / robot.Look().HeightOf(S::Head);
     return 1 - glm::smoothstep(0.55f, 0.8f, head);
@@ -64,8 +67,8 @@ float Sunk(const RobotBody& robot) {
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
     constexpr float swing = 14, over = 42, lowest = 0.25f;  // degrees, metres
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
-    // The other one is seen past the player's own robot where they stand apart, or where that one is on his knees: from
-    // the side both would be small.
+    // If the robots are far apart, or the player's robot is on its knees, the camera looks past it at the opponent.
+    // From the side, both would be small.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
     const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
     past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;
@@ -78,7 +81,7 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
 
     const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
     if (!std::exchange(isThere_, true)) from_ = wanted;
-    // Quickly back from who would leave the picture, also in slow motion, and calmly to them again.
+    // Moves back quickly if a robot would leave the picture, also in slow motion, and comes closer again slowly.
     from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);

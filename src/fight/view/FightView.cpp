@@ -39,8 +39,8 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightEffectEvents.h"
 
-// In a team fight a robot that waits outside comes in for its team mate's strongest special move: it stands behind the
-// opponent, and strikes with the last blow. It is only seen: the rules know nothing of it.
+// In a team fight, a waiting team mate appears for the strongest special move. It stands behind the opponent, and
+// strikes together with the last hit. It is only drawn, and changes nothing in the fight.
 class SpecialGuestController : public Component {
 public:
     void Created() override;
@@ -53,7 +53,7 @@ private:
 
     Ref<SceneObject> guest_;
     Ref<AnimationController> performer_;
-    float strikesAt_ = 0;  // seconds of the performer's clip
+    float strikesAt_ = 0;  // in the performer's clip, in seconds
     bool hasStruck_ = false;
 };
 
@@ -62,7 +62,7 @@ namespace {
 constexpr const char* Blow = "PowerfulRightHook_action";
 constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
 
-// A robot of the same team that waits and can still stand; null when there is none.
+// A waiting robot of the same team that isn't beaten. Null if there is none.
 const ZELTTagPlayer* MateOf(const AnimationController& robot) {
     const ZELTTagManager& teams = Fight::Current().teams;
     const ZELTTagTeam* team = robot.IsUserRobot() ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
@@ -124,9 +124,8 @@ void SpecialGuestController::Update() {
     guest_->Get<RobotBody>()->Play(Blow);
 }
 
-// Makes a fight visible: an arena around it, bodies for its robots, effects where blows land, and the eye that watches.
-// It comes with an arena's scene while a window is open, and only reads the rules: a fight goes the same way without
-// it.
+// Makes a fight visible: the arena, the robots' bodies, the effects and the camera. It only exists while a window is
+// open, and never changes the fight itself.
 class FightView : public Component {
 public:
     void Created() override;
@@ -142,7 +141,7 @@ private:
 
 namespace {
 
-// How much a blow moves the camera and the crowd.
+// How much a hit shakes the camera and excites the crowd.
 struct Weight {
     float shake, punch, cheer, flash;
 };
@@ -177,14 +176,14 @@ Weight WeightOf(eVfxNames effect) {
     }
 }
 
-// A mirrored robot strikes with the other hand.
+// A mirrored robot strikes with its other hand.
 SparkingPartReactant OtherSide(SparkingPartReactant part) {
     using enum SparkingPartReactant;
     if (part < LeftKnee) return part;
     return SparkingPartReactant(((int(part) - int(LeftKnee)) ^ 1) + int(LeftKnee));
 }
 
-// What hangs there.
+// The part of the body at this joint.
 eRipOff PartAt(SparkingPartReactant joint) {
     using enum SparkingPartReactant;
     return joint == LeftHand    ? eRipOff::LeftHand
@@ -194,7 +193,7 @@ eRipOff PartAt(SparkingPartReactant joint) {
                                 : eRipOff::Head;
 }
 
-// A blow flashes where the fist has landed.
+// Where an effect is shown. The effect of a hit is where the fist has touched the body.
 glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
     AnimationController& robot = *effect.robot;
     AnimationController* other = robot.Opponent().Get();
@@ -209,7 +208,7 @@ bool IsLastBlow(const AnimationController& beaten) {
     return beaten.IsCharacterDead() && other && (other->IsInOffense() || other->IsInSpecialMoveSuccess());
 }
 
-// Who is beaten shows his face: what bursts there is behind it.
+// If a robot is beaten, its effects are behind it, so that its face stays visible.
 glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     auto* eye = FightEye::Current();
     auto* other = robot.Opponent().Get();
@@ -217,14 +216,14 @@ glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     return place + glm::normalize(place - eye->transform().Position()) * 0.35f;
 }
 
-// Near enough to see a blow land, far enough for the taller robot's head.
+// Near enough to see the hits, and far enough for the head of the taller robot.
 void FrameRobots(GameCamera& camera, float tallest) {
     camera.yOffset = 0.30f + tallest * 0.36f;
     camera.rMin = 0.9f + tallest * 1.29f;
     camera.rMax = camera.rMin + 3.6f;
 }
 
-// The fight runs along x, and is watched from its near side, a little above the floor.
+// The robots fight along the x axis. The camera is in front of them, a little above the floor.
 void SetUpCamera(GameCamera& camera) {
     camera.Theta_Deg = -90, camera.Phi_Deg = 5;
     camera.distFactor = 0.5f;
@@ -235,8 +234,7 @@ void SetUpCamera(GameCamera& camera) {
     camera.Snap();
 }
 
-// What comes down from the roof: as the kind of match asks for, or what that evening is fought for. Belts and satchels
-// look the same for men and women, here as on the tiles.
+// The object that comes down from the roof: what this kind of match needs, or the prize of this show.
 const char* FurnitureOf(const Fight& fight) {
     if (const char* own = fight.rules.Furniture()) return own;
     return fight.setup.show == eShowType::PUMPKIN_NIGHT ? "Satchel"
@@ -250,7 +248,7 @@ void DressScene(const std::string& scene, LoadMode) {
     auto* arena = stage->Add<ArenaStage>(scene);
     if (const char* furniture = FurnitureOf(Fight::Current())) arena->Furnish(furniture);
     stage->Add<ZELTVFXManager>();
-    stage->Add<VFXManager>();  // weapons and props play theirs
+    stage->Add<VFXManager>();  // for the effects of weapons and props
     stage->Add<FightView>();
     stage->Add<ArenaManager>();
     stage->Add<SpecialGuestController>();
@@ -275,7 +273,7 @@ void FightView::BuildBody(RobotConfig& robot) {
     auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
-    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // as their health bars
+    body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // like their health bars
     robot.m_charController->Reset();
     robot.m_charController->m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
     robot.m_charController->m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
@@ -288,7 +286,7 @@ void FightView::Created() {
 
 namespace {
 
-// A robot that is nearly beaten smokes, until its next round.
+// A robot with little health left smokes until the next round.
 void ShowDamage(RobotBody& body, float health) {
     constexpr const char* name = "damage_smoke";
     SceneObject* chest = body.Joint(RobotSkeleton::Spine2);
@@ -302,7 +300,7 @@ void ShowDamage(RobotBody& body, float health) {
     smoke->SetActive(true);
 }
 
-// The ropes feel hips, chest and head.
+// Hips, chest and head touch the ropes.
 void TouchRopes(RobotBody& body) {
     ArenaStage* stage = ArenaStage::Current();
     for (int bone : {RobotSkeleton::Pelvis, RobotSkeleton::Spine2, RobotSkeleton::Head})
@@ -312,7 +310,7 @@ void TouchRopes(RobotBody& body) {
 
 }  // namespace
 
-// The robots' lamps and loose parts follow their health.
+// The robots' lamps and loose parts depend on their health.
 void FightView::Update() {
     float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
@@ -327,7 +325,7 @@ void FightView::Update() {
     if (camera && !camera->bIsSpecificRadius) FrameRobots(*camera, tallest);
 }
 
-// Each blow is felt in the hands, too.
+// Game pads vibrate with each hit.
 static void Shake(float strength) {
     using enum Feedback::Type;
     if (strength > 0) Feedback::Trigger(strength > 0.1f ? ImpactHeavy : strength > 0.04f ? ImpactMedium : ImpactLight);
@@ -355,7 +353,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.15f}, 0.1f);
 }
 
-// The last blow bursts once its fist has arrived at its full stretch.
+// The effect of the last hit waits until the arm is fully stretched.
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
         Shake(WeightOf(eVfxNames::super_heavy_attack).shake);
@@ -365,7 +363,7 @@ void FightView::BurstLate(const FightEffect& effect) {
     });
 }
 
-// In which clips it is shown, as the last blow.
+// The kind of animation that shows this attack as the last hit.
 static std::string_view KindOf(CharacterState blow) {
     using enum CharacterState;
     if (States::IsOneOf(blow, LeftUppercut, DoubleUppercut)) return "up";
@@ -380,7 +378,7 @@ void FightView::OnLastBlow(AnimationController* beaten, float) {
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     float last = LastBlowOf(winner, winner.state);
     bool isLying = beaten->IsInSpecialMoveReaction() && beaten->mechanimanimState->secondsPlayed > last + 0.3f;
-    if (isLying) return;  // the taps have decided it
+    if (isLying) return;  // the quick-time event has decided the fight, and there is no last hit to show
     if (auto* eye = FightEye::Current(); eye && strikes && falls)
         eye->ShowLastBlow(*strikes, *falls, KindOf(beaten->ending.BeatenBy()), held);
 }

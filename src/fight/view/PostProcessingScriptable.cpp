@@ -10,14 +10,15 @@ RECORD_ASSET(PostProcessSettings)
 
 namespace {
 
-constexpr int LeastQuality = 4;  // below it the passes cost too much
+constexpr int LeastQuality = 4;  // at lower quality levels, the effects are off
 
 std::vector<PostProcessingScriptable*>& All() {
-    static auto* all = new std::vector<PostProcessingScriptable*>;  // components may outlive static objects
+    // Never destroyed, because components may outlive static objects.
+    static auto* all = new std::vector<PostProcessingScriptable*>;
     return *all;
 }
 
-void FollowQuality() {  // which the player may change at any time
+void FollowQuality() {  // the player may change the quality at any time
     if (QualityLevel::m_iQualityLevel < LeastQuality) PostProcessingRegistry::DisableAllPPs();
     else PostProcessingRegistry::EnableAllPPs();
 }
@@ -56,7 +57,7 @@ void PostProcessingScriptable::TakeScene() {
 void PostProcessingScriptable::Disabled() {
     if (!std::exchange(isApplied_, false)) return;
     engine::SceneLook& look = Renderer::Look();
-    auto undo = [](float& now, float own, float before) {  // what another scene has set since stays
+    auto undo = [](float& now, float own, float before) {  // keeps a value that another scene has set since
         if (now == own) now = before;
     };
     undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
@@ -78,7 +79,7 @@ void PostProcessingScriptable::RefreshAssets() {
     Refresh();
 }
 
-// The settings' plain exposure is 2, their other numbers are factors.
+// An exposure of 2 in the settings changes nothing. Their other numbers are factors.
 void PostProcessingScriptable::Refresh() {
     if (!m_PPSettings) return;
     const PostProcessSettings& s = *m_PPSettings;
@@ -94,8 +95,8 @@ void PostProcessingScriptable::Refresh() {
     look.rays = s.m_bGodRays ? s.m_fGodRaysExposure * s.m_fWeight : 0;
     look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;
     if (s.m_bHQBloom) look.glowWidths = s.m_fBloomBlurSizes;
-    else look.glowWidths.fill(s.m_fBloomBlurSize * 2);  // a half is the usual one
-    // Each time that it is blurred it grows by as much as the square root does.
+    else look.glowWidths.fill(s.m_fBloomBlurSize * 2);  // 0.5 is the normal size
+    // Each further blur makes a glow wider, by the square root of their number.
     for (float& width : look.glowWidths) width *= std::sqrt(float(std::max(s.m_iBloomIterations, 1)));
     bool hasTable = s.m_fColorGradingMult > 0 && !s.m_LUTPath.empty();
     look.table = hasTable ? Resources::Load<engine::Texture>(s.m_LUTPath) : nullptr;

@@ -8,7 +8,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
-// How a camera's picture is finished: an asset, swapped for the moments of special moves.
+// Effects on a camera's picture. Special moves have settings of their own.
 struct PostProcessSettings {
     MEMBER_ENUM(EQuality, Low, Medium, High)
 
@@ -42,20 +42,20 @@ struct PostProcessSettings {
            m_fDensity, m_fWeight, m_GodRaysQuality)
 };
 
-// Finishes the picture of the camera beside it by a settings asset: glow, light and colours, on top of the scene's
-// look. All cameras have this one, so that a fight and the menus look alike; lines round robots are drawn by Outline.
+// Applies effects to the picture of the camera on the same object: glow, light and colours. They come on top of the
+// scene's look. All cameras use this component, so that fights and menus look alike.
 class PostProcessingScriptable : public Component {
 public:
     static constexpr const char* NormalPath = "PostProcessSettings/PostProcessSettings";
     static constexpr const char* SpecialPath = "PostProcessSettings/PostProcessSettings_Special";
     static constexpr const char* GrayPath = "PostProcessSettings/PostProcessSettings_Gray";
 
-    std::string m_PPSettingsPath;  // empty: the settings that the scene gave
+    std::string m_PPSettingsPath;  // empty: keeps m_PPSettings as the scene has set it
     Ptr<const PostProcessSettings> m_PPSettings;
 
-    void RefreshAssets();  // after the path has changed; without its asset the component switches itself off
-    void Refresh();        // the same settings anew
-    void TakeScene();      // after the scene has set its look anew
+    void RefreshAssets();  // call this after the path has changed; without the file, the component switches itself off
+    void Refresh();        // applies the same settings again
+    void TakeScene();      // call this after the scene has changed its look
 
     void Enabled() override;
     void Disabled() override;
@@ -66,11 +66,11 @@ private:
     struct Look {
         float exposure = 1, saturation = 1, bloom = 0.6f, contrast = 1, glowFrom = 0.85f;
     };
-    Look scene_, shown_;  // as it was before, and as this has made it
+    Look scene_, shown_;  // the picture before this component, and with it
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 
-// All of them, to be switched together: for the pause and by the quality setting.
+// All these components. The pause and the quality setting switch them on and off together.
 class PostProcessingRegistry {
 public:
     static void Register(PostProcessingScriptable* pp);
