@@ -17,23 +17,23 @@
 
 void CoopProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
-    FitTargets();
+    SetSharedHealth();
 }
 
 void CoopProgressionData::EnterDifficulty(int difficulty) {
     PvEProgressionData::EnterDifficulty(difficulty);
-    FitTargets();
+    SetSharedHealth();
     _eventData.coopTargets->Refresh();
 }
 
 // ---- The opponents of all ----
 
-const CooperativeTarget* CoopProgressionData::Here() const {
+const CooperativeTarget* CoopProgressionData::SharedOpponentHere() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
 
 // A usual robot of this place, with so many times its health, which grows with its strength.
-void CoopProgressionData::FitTargets() {
+void CoopProgressionData::SetSharedHealth() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
         auto opponent = node ? node->GetOpponent(0, 0) : nullptr;
@@ -47,10 +47,10 @@ void CoopProgressionData::FitTargets() {
         opponent->m_overrideType = eOpponentOverride::HEALTH;
         opponent->InitDetails();
     }
-    ShowOthersBlows();
+    UpdateSharedHealth();
 }
 
-void CoopProgressionData::ShowOthersBlows() {
+void CoopProgressionData::UpdateSharedHealth() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
         if (node && node->HasFight())
@@ -61,17 +61,17 @@ void CoopProgressionData::ShowOthersBlows() {
 
 void CoopProgressionData::FollowOthers() {
     if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
-    if (std::string gone = PassBeatenTarget(); !gone.empty()) TellOfBeaten(gone);
+    if (std::string gone = PassBeatenOpponent(); !gone.empty()) TellOfBeatenOpponent(gone);
 }
 
 // Whoever comes to an opponent whom the others have beaten goes on; the fights between them are his own. The service
 // may know less than he does: then he goes back to whom it says still stands.
-std::string CoopProgressionData::PassBeatenTarget() {
+std::string CoopProgressionData::PassBeatenOpponent() {
     const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
     const CooperativeTarget* standing = _eventData.coopTargets->CurrentTarget();
     if (standing && m_currentNodeIndex > standing->fightIndex) GoBackTo(standing->fightIndex);
-    const CooperativeTarget* here = Here();
+    const CooperativeTarget* here = SharedOpponentHere();
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
     PayNothing();
@@ -83,7 +83,7 @@ std::string CoopProgressionData::PassBeatenTarget() {
 }
 
 // It is news until he has fought on. Of whom he has struck himself he hears with his prize.
-void CoopProgressionData::TellOfBeaten(const std::string& name) const {
+void CoopProgressionData::TellOfBeatenOpponent(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
         return played && played->LeagueID() == league && played->m_PvEMode &&
@@ -105,17 +105,17 @@ double CoopProgressionData::Damage(bool isWon) {
     double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_health),
            met = double(MapPosition::Current().opponentHealth),
            left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    return std::ceil(std::max(0.0, met - left) / full * Here()->Limit());
+    return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
 // The board adds up all opponents, since the milestones of all together count them: nothing is taken back when the next
 // one's turn comes. A fight of his own counts as in every event: the number of its place would be worth nothing there.
 double CoopProgressionData::PointsOfFight(bool isWon) {
-    return Here() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
+    return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }
 
 bool CoopProgressionData::FinishNode() {
-    if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, std::max(1.0, Damage(true)));
+    if (SharedOpponentHere()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, std::max(1.0, Damage(true)));
     bool goesOn = PvEProgressionData::FinishNode();
     _eventData.coopTargets->Refresh();
     return goesOn;
@@ -125,7 +125,7 @@ bool CoopProgressionData::FinishNode() {
 // in. The opponent's prize is only for those who have hurt him.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
-    if (!Here()) return;
+    if (!SharedOpponentHere()) return;
     if (const double damage = Damage(false); damage > 0)
         _eventData.coopTargets->UpdateScore(m_currentNodeIndex, damage);
     _eventData.coopTargets->Refresh();

@@ -14,16 +14,17 @@ public:
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;
     void FollowOthers() override;
-    void ShowOthersBlows() override;
+    void UpdateSharedHealth() override;
     double PointsOfFight(bool isWon) override;
     bool FinishNode() override;
     void ResetWinStreak() override;
 
 private:
-    const CooperativeTarget* Here() const;  // the common opponent at the player's place; null where he fights alone
-    double Damage(bool isWon);              // that the last fight has done to him
-    void FitTargets();
-    std::string PassBeatenTarget();  // answers who fell without him, unless he knows
-    void TellOfBeaten(const std::string& name) const;
+    const CooperativeTarget* SharedOpponentHere()
+        const;                  // the common opponent at the player's place; null where he fights alone
+    double Damage(bool isWon);  // that the last fight has done to him
+    void SetSharedHealth();
+    std::string PassBeatenOpponent();  // answers who fell without him, unless he knows
+    void TellOfBeatenOpponent(const std::string& name) const;
     void GoBackTo(int node);
 };

@@ -84,7 +84,7 @@ void EpisodeNode::HandleDynamicAbilities() {
     }
 }
 
-std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& nodes) {
+std::vector<const EpisodeNode*> EpisodeNode::Undefeated(const std::vector<int>& nodes) {
     std::vector<const EpisodeNode*> standing;
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
@@ -94,9 +94,11 @@ std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& no
     }
     return standing;
 }
-std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const { return Standing(m_InfluenceData.m_influencers); }
+std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const {
+    return Undefeated(m_InfluenceData.m_influencers);
+}
 std::vector<const EpisodeNode*> EpisodeNode::GetInfluenced() const {
-    return Standing(m_InfluenceData.m_nodesInfluenced);
+    return Undefeated(m_InfluenceData.m_nodesInfluenced);
 }
 
 // ---- Who may enter ----

@@ -80,5 +80,5 @@ public:
 
 private:
     void HandleDynamicAbilities();
-    static std::vector<const EpisodeNode*> Standing(const std::vector<int>& nodes);
+    static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

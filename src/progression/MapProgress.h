@@ -32,8 +32,9 @@ public:
     // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
     // the difficulty goes on.
     virtual bool FinishNode() = 0;
-    virtual void ResetWinStreak();      // after a lost one
-    virtual void HoldDamage(double) {}  // in a fight: the health that its first opponent has left, should it never end
+    virtual void ResetWinStreak();  // after a lost one
+    virtual void SaveDamageDuringFight(double) {
+    }  // in a fight: the health that its first opponent has left, should it never end
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // what fights pay by the player's level is that of the one he has now

@@ -45,7 +45,7 @@ MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
       rules_(RulesHere()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
-    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || IsForAll()) gender_ = eFightGender::MIX;
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || AllowsBothGenders()) gender_ = eFightGender::MIX;
 }
 
 static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
@@ -67,9 +67,9 @@ static bool DoGendersCount(eGameMode mode) {
 }
 
 // Where only some may enter, the only one who fits is no choice: once he is beaten nobody could go on.
-static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
+static int NeededRobots(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
 
-bool MatchUp::IsFairChoice() const {
+bool MatchUp::HasEnoughOfGender() const {
     if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
@@ -77,13 +77,13 @@ bool MatchUp::IsFairChoice() const {
     std::erase_if(fit, [&](auto& robot) { return !GetEligible(robot) || robot->m_CharRating < rating; });
     auto isMale = [](auto& robot) { return robot->m_IsMale; };
     const bool hasBoth = std::ranges::any_of(fit, isMale) && !std::ranges::all_of(fit, isMale);
-    return std::ssize(fit) >= LeastWhoFit(PlayerCount(), rules_.Get()) &&
+    return std::ssize(fit) >= NeededRobots(PlayerCount(), rules_.Get()) &&
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
 // Where he stands that is saved at once: he may close the game before he fights. An alliance's maps never ask.
-bool MatchUp::IsForAll() const {
-    if (fight_.isForAll || IsFairChoice()) return fight_.isForAll;
+bool MatchUp::AllowsBothGenders() const {
+    if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;
     MapProgress* map = PlayedMap::Progress();
     if (map && !IsForAlliance(map->Mode()) && map->GetCurrentNode() == &node_) map->SaveProgress();
@@ -115,7 +115,7 @@ static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, c
         fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
         FightForm::GetFightTagMix(fight.m_fightType) ||
         std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-            LeastWhoFit(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
+            NeededRobots(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
     return isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE;
 }
 

@@ -49,8 +49,8 @@ public:
 private:
     static std::optional<MatchUp> Next();  // of the played map; nothing where nobody waits
     bool AllowsGender(const CharacterDetails& robot) const;
-    bool IsFairChoice() const;
-    bool IsForAll() const;
+    bool HasEnoughOfGender() const;
+    bool AllowsBothGenders() const;
 
     const EpisodeNode& node_;
     const NodeFight& fight_;

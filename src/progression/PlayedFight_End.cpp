@@ -265,14 +265,14 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
 }
 
 // What a member takes from an opponent of all is gone for the others, too, when the program ends before the fight.
-void HoldDamage(const Fight& fight) {
-    constexpr double Often = 1;  // seconds
+void SaveDamageDuringFight(const Fight& fight) {
+    constexpr double Interval = 1;  // seconds
     static double last = 0;
     MapProgress* map = fight.setup.mode == eGameMode::ALLIANCE_EVENT ? MapOf(fight) : nullptr;
-    if (!map || std::abs(Time::Now() - last) < Often) return;
+    if (!map || std::abs(Time::Now() - last) < Interval) return;
     last = Time::Now();
     const ZELTTagTeam& team = *fight.teams.OpponentTagTeam();
-    map->HoldDamage(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
+    map->SaveDamageDuringFight(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
 }
 
 // Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
@@ -284,7 +284,7 @@ void OnDamage(bool, int damage, float, float) {
     if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;  // the ring alone
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
-    if (damage > 0) HoldDamage(fight);
+    if (damage > 0) SaveDamageDuringFight(fight);
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun) return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();

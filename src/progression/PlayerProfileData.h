@@ -55,7 +55,7 @@ public:
     // Exactly `count` entries, the best robots first, then empty ones.
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
-    static void TellSoon();  // in the next second
+    static void SendSoon();  // in the next second
     void Update();           // each frame: sends what has changed, not too often
 
 private:

@@ -33,15 +33,15 @@ void PlayerProfileData::Save(bool bForced) {
 }
 
 // Friends see a stronger robot at once, what it wears, and an episode more.
-void PlayerProfileData::TellSoon() {
+void PlayerProfileData::SendSoon() {
     if (Mine) Mine->saveTime_ = 0;
 }
 [[maybe_unused]] static const bool listens =
     (EconomyEvents::OnRobotUpgraded.Add(
-         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
-     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon),
+         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::SendSoon(); }),
+     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::SendSoon),
      MapEvents::OnEndReached.Add(
-         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::TellSoon(); }),
+         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::SendSoon(); }),
      true);
 
 void PlayerProfileData::Update() {

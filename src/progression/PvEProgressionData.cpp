@@ -35,7 +35,7 @@ void PvEProgressionData::FollowLevel() {
 }
 
 // A newer map may have others there.
-static bool IsMet(const NodeProgressionData& saved, const EpisodeNode& on) {
+static bool HasSameOpponents(const NodeProgressionData& saved, const EpisodeNode& on) {
     std::vector<eCharacterNames> before, now;
     for (const FightSaveData& fight : saved.m_fightDataList)
         for (const OpponentSaveData& one : fight.m_opponentDataList) before.push_back(one.m_charIndex);
@@ -52,7 +52,7 @@ void PvEProgressionData::CalculateOpponentStats() {
             bool isFought =
                 IsUnderWay() && difficulty.m_id == m_currentDifficultyIndex && node.m_id == m_currentNodeIndex;
             const EpisodeNode* on = _eventData.m_episodeData->GetNode(difficulty.m_id, node.m_id);
-            if (on && !(isFought && IsMet(node, *on))) node.CalculateOpponentStats(*on, multiplier);
+            if (on && !(isFought && HasSameOpponents(node, *on))) node.CalculateOpponentStats(*on, multiplier);
         }
     }
 }
@@ -87,12 +87,12 @@ void PvEProgressionData::Load(std::string_view data) {
     if (!map) m_currentDifficultyIndex = -1;
     for (int i = 0; GetDifficultyData(i); ++i)
         if (GetCompletions(i) > 0) ResetTitleFight(i);
-    FollowPlan();
+    ReopenDifficulties();
     CalculateOpponentStats();
 }
 
 // The makers may have allowed more runs since, or opened new ways.
-void PvEProgressionData::FollowPlan() {
+void PvEProgressionData::ReopenDifficulties() {
     if (_eventData.IsAllianceEventSet()) return;  // there the maps are its groups'
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
@@ -292,7 +292,7 @@ bool PvEProgressionData::HasEndPrize(int difficulty) const {
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));
 }
 
-std::string PvEProgressionData::TextOfEnd() const { return Localize("k_UI_EVENT_REWARD_INFO"); }
+std::string PvEProgressionData::EndPrizeText() const { return Localize("k_UI_EVENT_REWARD_INFO"); }
 
 void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
     if (!HasEndPrize(map.m_id)) return;
@@ -305,7 +305,7 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     TellText(reward,
              Localize("k_EVENT_COMPLETE_EPISODE",
                       isAlone ? Title() : GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
-             TextOfEnd() + (robots ? " " + Localize(robots) : ""));
+             EndPrizeText() + (robots ? " " + Localize(robots) : ""));
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 

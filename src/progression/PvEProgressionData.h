@@ -46,7 +46,7 @@ public:
     virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
     virtual bool HasLostRun() const { return false; }    // so by the last one
     virtual void FollowOthers() {}                       // past whom they have beaten, on a map that players share
-    virtual void ShowOthersBlows() {}                    // on whom they fight together
+    virtual void UpdateSharedHealth() {}                 // on whom they fight together
     virtual double PointsOfFight(bool isWon);            // the last one, for the event's board
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
@@ -71,7 +71,7 @@ public:
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
 
 protected:
-    virtual std::string TextOfEnd() const;  // told with its prize
+    virtual std::string EndPrizeText() const;  // told with its prize
     EventData& _eventData;
     // Closes the current node and opens what follows; false at the end of the difficulty.
     bool PassNode();
@@ -85,7 +85,7 @@ private:
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
-    void FollowPlan();
+    void ReopenDifficulties();
     void ResetTitleFight(int difficulty);  // to a plain fight
 };
 

@@ -23,7 +23,7 @@ namespace {
 
 // In a team that the game has put together others take the places of robots that are down, and of strong ones that are
 // hurt, until these are repaired. Who may not enter the next fight has made room for nobody.
-RepairKits::Robots MadeRoom(const Team& team) {
+RepairKits::Robots ReplacedRobots(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
     const auto& fought = MapPosition::Current().fighters;
@@ -39,7 +39,7 @@ RepairKits::Robots MadeRoom(const Team& team) {
 const Team& TeamOf(const Ptr<CharacterDetails>& robot) {
     TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
     const Team* current = teams.GetTeam(MapPosition::Here());
-    return current && (current->Holds(robot->Info()) || std::ranges::count(MadeRoom(*current), robot))
+    return current && (current->Holds(robot->Info()) || std::ranges::count(ReplacedRobots(*current), robot))
                ? *current
                : teams.m_storyModeTeam;
 }
@@ -87,7 +87,7 @@ RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(robot);
     const bool isKnown = team.m_id == Team::PlayersChoice || MapPosition::Here() != eGameMode::NONE;
     auto isOfUse = [&](auto& one) { return one == robot || one->IsHurt(); };
-    Robots squad = MadeRoom(team);
+    Robots squad = ReplacedRobots(team);
     std::erase_if(squad, std::not_fn(isOfUse));
     int places = team.GetUnlockedSlotCount();
     for (const CharacterSlot& slot : team.m_characterSlots)

@@ -153,7 +153,7 @@ private:
             auto opponent = OpponentDataGenerator::ClosestTo(wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle,
                                                              Excluded(plan.m_opponent), true);
             if (!opponent) return Log::Error("Story", "there is no robot for a fight");
-            KeepUp(*opponent, wanted);
+            StrengthenIfWeak(*opponent, wanted);
             if (plan.m_healthFactor > 1 && !isTitle) {
                 opponent->m_overrideType = eOpponentOverride::HEALTH;
                 opponent->m_overridenHealth = std::round(opponent->m_characterDetails->m_Health * plan.m_healthFactor /
@@ -168,7 +168,7 @@ private:
 
     // Who is awaited may have too few stars for his place: he is no weaker than those before him. At the end that holds
     // also where one of them is stronger than planned.
-    void KeepUp(OpponentData& opponent, float wanted) {
+    void StrengthenIfWeak(OpponentData& opponent, float wanted) {
         const float own = opponent.m_characterDetails->m_CharRating;
         const float least = std::max(std::min(wanted, strongest_), isEnd_ ? 0.95f * strongest_ : 0);
         if (own < least) {
@@ -203,7 +203,7 @@ private:
 constexpr int RestingSeasons = 4;  // before what one has brought may come again
 
 // Nothing comes twice in a season, nor what one of the last seasons had, as long as there is something else.
-std::vector<std::string> Rested(std::vector<std::string> templates, const SeasonDataList& story, int current) {
+std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
     for (int season = current; season >= current - RestingSeasons; --season) {
         auto of = story.GetSeason(season);
         std::vector<std::string> others = templates;
@@ -269,12 +269,12 @@ std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const
     if (isFirstOfSeason && !leaders.empty()) {
         auto before = story.GetSeason(m_currentSeasonIndex - 1);
         if (leaders.size() > 1 && before && !before->m_templates.empty()) std::erase(leaders, before->m_templates[0]);
-        leaders = Rested(leaders, story, m_currentSeasonIndex);
+        leaders = WithoutRecent(leaders, story, m_currentSeasonIndex);
         return std::ranges::count(leaders, newest) ? newest : Random::Game.Pick(leaders);
     }
     others.insert(others.end(), leaders.begin(), leaders.end());
     std::erase(others, newest);
-    others = Rested(others, story, m_currentSeasonIndex);
+    others = WithoutRecent(others, story, m_currentSeasonIndex);
     return others.empty() ? "Template_01" : Random::Game.Pick(others);
 }
 

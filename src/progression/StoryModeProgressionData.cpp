@@ -121,16 +121,17 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
 }
 
 float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
-    return Growth(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
+    return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
 // For cards: a tour stays open for months, so its opponents keep the strength of a look at their map, not at its card.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
-    return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier : Growth(season, episode, difficulty);
+    return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
+                                                : GrowthForPlayer(season, episode, difficulty);
 }
 
-float StoryModeProgressionData::StrongestBefore(int season, int index, int difficulty) {
+float StoryModeProgressionData::StrongestOpponentBefore(int season, int index, int difficulty) {
     auto story = StoryModeManager::Instance().GetStory(story_);
     if (index == 0 && season > 0) index = int(story->GetSeason(--season)->m_episodeData.size());
     auto episode = story->GetSeason(season)->GetEpisode(index - 1);
@@ -141,7 +142,7 @@ float StoryModeProgressionData::StrongestBefore(int season, int index, int diffi
 
 // A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step. The easy way
 // asks no more than his three best have, or it would be harder for who strengthens one before he looks at the map.
-static float RatingToFollow(int difficulty, bool hasHarderWay) {
+static float RatingToReach(int difficulty, bool hasHarderWay) {
     constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(3) : std::vector<Ptr<CharacterDetails>>();
     if (best.empty()) return 0;
@@ -153,7 +154,7 @@ static float RatingToFollow(int difficulty, bool hasHarderWay) {
 }
 
 // Opponents that were made for the player don't grow.
-float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
+float StoryModeProgressionData::GrowthForPlayer(int season, int index, int difficulty) {
     bool isMade = story_ < 0 && IsDynamicEpisodeGenerationStarted();
     auto of = StoryModeManager::Instance().GetStory(story_)->GetSeason(season);
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
@@ -166,13 +167,13 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
     }
     constexpr float LargestStep = 2;  // from one episode to the next
     float written = map.GetWrittenRating();
-    float aim = RatingToFollow(difficulty, episode->GetValidDifficultyCount() > 1);
+    float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
     // Behind the first season, nor do they leave behind at once who strengthens none.
     if (season > 0) aim = std::max(aim, written);
-    if (float before = StrongestBefore(season, index, difficulty); before > 0)
+    if (float before = StrongestOpponentBefore(season, index, difficulty); before > 0)
         aim = std::min(aim, LargestStep * before);
     float grown = written > 0 ? std::max(season > 0 ? 0 : 1.0f, aim / written) : 1;
-    float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
+    float easier = difficulty > 0 ? GrowthForPlayer(season, index, difficulty - 1) : 1;
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }
 

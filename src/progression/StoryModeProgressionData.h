@@ -127,8 +127,9 @@ private:
     KeptPieces kept_;  // of seasons
 
     float OpponentMultiplierNow(int difficulty) override;
-    float Growth(int season, int episode, int difficulty);           // by how much its opponents are stronger now
-    float StrongestBefore(int season, int episode, int difficulty);  // in the episode that leads there; 0 without one
+    float GrowthForPlayer(int season, int episode, int difficulty);  // by how much its opponents are stronger now
+    float StrongestOpponentBefore(int season, int episode,
+                                  int difficulty);  // in the episode that leads there; 0 without one
 
     Ptr<SeasonData> GetSeason() const;  // that is played
     void ShowSeason() const;            // to the rest of the game
@@ -145,11 +146,11 @@ private:
     int UnlockNextNodeNormalExtendedStory();
     bool UnlockNextNodeBranchingExtendedStory();
     void HandleCurrentActiveNodes();
-    void RecordWay(DifficultyProgressionData& difficulty);
+    void RecordFinishedPath(DifficultyProgressionData& difficulty);
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
-    void GoOnWhereLeft();  // in the current episode of a tour, if he has left it for another one
+    void ResumeRun();  // in the current episode of a tour, if he has left it for another one
     void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();

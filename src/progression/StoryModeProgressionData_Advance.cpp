@@ -120,7 +120,7 @@ void StoryModeProgressionData::KeepDifficultyValid() {
 // ---- Extended stories: played again and again, until every node has been seen ----
 
 // The way that has come to its end counts for the whole map.
-void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) {
+void StoryModeProgressionData::RecordFinishedPath(DifficultyProgressionData& difficulty) {
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();
@@ -139,7 +139,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
     // One run meets all nodes of such a map: that prize is for whoever comes back.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
-    RecordWay(difficulty);
+    RecordFinishedPath(difficulty);
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
@@ -167,7 +167,7 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     if (first) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
-    RecordWay(difficulty);
+    RecordFinishedPath(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     EndEpisode(first);
     OpenNextExtendedEpisode();
@@ -184,7 +184,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {
         next->SetStatus(eStatus::UNLOCKED);
         m_currentSeasonLength = int(season.m_episodes.size());
-        GoOnWhereLeft();
+        ResumeRun();
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
             DifficultyProgressionData& map = next->m_difficultyProgressionData[d];
@@ -201,7 +201,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     m_currentEpisodeIndex = 0;
     const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);
     StoryModeManager::Instance().m_isTourOver = !EnterNextSeason();
-    GoOnWhereLeft();  // he may have been there before
+    ResumeRun();  // he may have been there before
     if (!isLast) return;
     HandleStoryCompletionRewards();
     StoryModeManager::Instance().UnlockNextStory();
@@ -241,7 +241,7 @@ void StoryModeProgressionData::EnterEpisode(int season, int episode) {
     if (season != m_currentSeasonIndex || episode != m_currentEpisodeIndex) {
         m_currentSeasonIndex = m_prevSeasonIndex = season;
         m_currentEpisodeIndex = m_prevEpisodeIndex = episode;
-        GoOnWhereLeft();
+        ResumeRun();
     }
     EnterDifficulty(m_currentDifficultyIndex);
 }
@@ -263,7 +263,7 @@ void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
     map.ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, map.m_opponentMultiplier);
 }
 
-void StoryModeProgressionData::GoOnWhereLeft() {
+void StoryModeProgressionData::ResumeRun() {
     m_currentNodeIndex = 0;
     EpisodeProgressionData* episode = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex);
     for (int i = 0; DifficultyProgressionData* map = episode ? episode->GetDifficulty(i) : nullptr; ++i) {

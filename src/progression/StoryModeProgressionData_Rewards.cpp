@@ -35,7 +35,7 @@ int CountStories(bool StoryModeProgressionData::*flag) {
 std::string AllBeaten() { return Localize("k_UI_EVENT_REWARD_INFO"); }
 
 // Behind a finished season of a tour, or behind a whole one; what: SEASON or TOUR.
-std::string WhatComes(std::string_view what, int story, int season) {
+std::string TextAboutNext(std::string_view what, int story, int season) {
     auto tour = StoryModeManager::Instance().GetStory(story);
     if (!tour || !tour->GetSeason(season)) return Localize(fmt::format("k_STORY_LAST_{}", what));
     int level = StoryModeManager::Instance().LevelOf(story, season);
@@ -99,7 +99,7 @@ void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::Season, GetSeason()->m_completionReward,
              Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1),
-             WhatComes("SEASON", story_, m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
+             TextAboutNext("SEASON", story_, m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
     AchievementEvents::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
@@ -111,6 +111,6 @@ void StoryModeProgressionData::HandleStory100CompletionRewards() {
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
     GiveOnce(MapEnd::Story, StoryModeManager::Instance().GetStory(story_)->m_completionReward,
-             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), WhatComes("TOUR", story_ + 1, 0), m_CompletionRwdGiven);
+             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), TextAboutNext("TOUR", story_ + 1, 0), m_CompletionRwdGiven);
     AchievementEvents::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }

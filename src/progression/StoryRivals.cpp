@@ -137,7 +137,7 @@ void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int 
 }
 
 // Somebody who isn't met on that map: the other one, or else a robot like him.
-static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
+static SquadInfo Replacement(const EpisodeDifficulty& map, SquadInfo other) {
     std::vector<eCharacterNames> there;
     for (const auto& node : map.Nodes)
         for (const auto& opponent : node->GetAllOpponentsList()) there.push_back(opponent->m_eName);
@@ -156,7 +156,7 @@ static SquadInfo WithFewStars(SquadInfo robot, float rating) {
 }
 
 // Whoever stands in for him doesn't say what was meant for him. Nor do the hosts, who knew him and the other one there.
-static void TakeBackWords(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
+static void RemoveLinesAboutRival(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
     std::erase_if(his.m_narrationNodeList, [rival](const NarrationNode& line) {
         return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == NameOf(rival);
     });
@@ -175,10 +175,10 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
             for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
                 for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
-                    SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
+                    SquadInfo robot = Replacement(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
                     ReplaceOpponent(episode, difficulty, i, WithFewStars(robot, opponent->MakeDetails()->m_CharRating),
                                     fight, k);
-                    TakeBackWords(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
+                    RemoveLinesAboutRival(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
                 }
 }
 

@@ -52,10 +52,10 @@ int TogglePause() { return std::max(300, Rules().InviteReceiveRefreshTime); }
 int InvitePause() { return std::max(120, Rules().InviteRefreshTime); }
 constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
 void AllianceChanged() { SaveChanges::Changed(SaveChanges::ALLIANCE); }
-void TellThatHeIsElsewhere() {
+void TellPlayedElsewhere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.GoOnElsewhere(); });
 }
-void TellThatHeIsHere(std::int64_t saidAt) {
+void TellPlayedHere(std::int64_t saidAt) {
     QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.GoOnHere(saidAt); });
 }
 constexpr const char* SaidHere = "GoesOnHere";
@@ -67,7 +67,7 @@ using S = QV_AsyncMultiplayer;
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()),
       rating_(std::make_unique<AllianceRating>()),
-      saidHere_(ParseLong(Settings::GetText(SaidHere))) {
+      announcedAt_(ParseLong(Settings::GetText(SaidHere))) {
     Settings::Delete(SaidHere);
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
@@ -76,15 +76,15 @@ AllianceManager::AllianceManager()
         goesOnAt_ = 0, asksOtherDevice_ = false;  // that one plays on, until he says otherwise
         if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
-        TellThatHeIsElsewhere();
+        TellPlayedElsewhere();
         if (isNews) OnMultipleConnectionDetected();
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
         IsMultipleConnectionDetected = true;  // as long as it may answer, or send what he did there
-        asksOtherDevice_ = saidHere_ == 0;
+        asksOtherDevice_ = announcedAt_ == 0;
         goesOnAt_ = Time::Unscaled() + TimeToSend;
-        asksOtherDevice_ ? TellThatHeIsElsewhere() : TellThatHeIsHere(saidHere_);
+        asksOtherDevice_ ? TellPlayedElsewhere() : TellPlayedHere(announcedAt_);
     });
     // The last save of the device that stops may come after the other one has gone on: that one follows it.
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [] {
@@ -269,8 +269,8 @@ void AllianceManager::ShowIllegalAccessPopUp() {
         if (!Online()) return;
         PopupManager::Instance->DeactivatePopup(popup);
         if (button == PopupButtonClick::LeftButtonClick) return AsyncSocialLogin::Instance->SignOut();
-        SayHere();
-        TellThatHeIsHere(saidHere_);
+        AnnounceThisDevice();
+        TellPlayedHere(announcedAt_);
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         PanelConnectingEvents::ShowWaiting();
     };
@@ -287,19 +287,20 @@ void AllianceManager::ShowIllegalAccessPopUp() {
 }
 
 // After all that he has said elsewhere, also while this device's clock is behind.
-void AllianceManager::SayHere() {
-    saidHere_ = GameClock::Seconds();
-    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) { saidHere_ = std::max(saidHere_, chat.SaidThere() + 1); });
+void AllianceManager::AnnounceThisDevice() {
+    announcedAt_ = GameClock::Seconds();
+    QV_AsyncChat::TellOthers(
+        [this](QV_ChatHandler& chat) { announcedAt_ = std::max(announcedAt_, chat.SaidThere() + 1); });
 }
 
 // The other device has heard of it, and sends what he did there, or doesn't answer any more. Until then nothing from
 // here takes the place of that.
 void AllianceManager::GoOnHere() {
     if (Time::Unscaled() < goesOnAt_) return;
-    if (std::exchange(asksOtherDevice_, false)) SayHere();  // nobody has contradicted
+    if (std::exchange(asksOtherDevice_, false)) AnnounceThisDevice();  // nobody has contradicted
     goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
     PanelConnectingEvents::OnHideConnectEvent();
-    TellThatHeIsHere(saidHere_);
+    TellPlayedHere(announcedAt_);
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 

@@ -95,9 +95,9 @@ private:
     void OnDissolved(const QV_Clan& clan);
     void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
     void TellLoss(Text onBanner, Text onPage);
-    void TellWhereHeWent(Text userName);
+    void TellIfJoinedElsewhere(Text userName);
     void ShowIllegalAccessPopUp();
-    void SayHere();
+    void AnnounceThisDevice();
     void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);
     void ResetRefreshInvite(std::int64_t now);
@@ -110,7 +110,7 @@ private:
     double updatedAt_ = 0;  // running time
     double goesOnAt_ = 0;   // running time; 0: he is not about to take over from his other device
     bool asksOtherDevice_ = false;
-    std::int64_t saidHere_ = 0;  // when he has said last that he goes on on this device
+    std::int64_t announcedAt_ = 0;  // when he has said last that he goes on on this device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 

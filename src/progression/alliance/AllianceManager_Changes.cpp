@@ -109,7 +109,7 @@ void AllianceManager::TellLoss(Text onBanner, Text onPage) {
 // ---- What changes in it ----
 
 // Who has asked may have been taken by others meanwhile.
-void AllianceManager::TellWhereHeWent(Text userName) {
+void AllianceManager::TellIfJoinedElsewhere(Text userName) {
     AskService(GetProfile::Of(userName),
                {this, [](auto& now) {
                     Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
@@ -143,7 +143,7 @@ void AllianceManager::ListenToChanges() {
                   3, "JoinRequest", [added] {  // another leader may have answered one of them
                       return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
                   });
-        for (auto& request : gone) TellWhereHeWent(request->userName());
+        for (auto& request : gone) TellIfJoinedElsewhere(request->userName());
         Changed();
     });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {

@@ -72,11 +72,11 @@ QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) cons
 
 // How much of its day has passed. Time counts from the calendar's start, and is below 0 for what was claimed before the
 // makers set a later one.
-static std::int64_t IntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
+static std::int64_t SecondsIntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
 
 std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
     const std::int64_t since = time - firstDay, length = data.Configuration.DailyRewardUserReturnDuration;
-    return (since - IntoDay(since, length)) / length;
+    return (since - SecondsIntoDay(since, length)) / length;
 }
 
 // What was claimed while the clock was ahead was so just now.
@@ -167,7 +167,7 @@ std::int64_t QV_DailyRewardManager::ClaimTime() const {
 std::int64_t QV_DailyRewardManager::NextInRow() const {
     std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
     std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
-    if (!data.Configuration.StartTime.empty()) since -= IntoDay(since - firstDay, interval);
+    if (!data.Configuration.StartTime.empty()) since -= SecondsIntoDay(since - firstDay, interval);
     return since + interval;
 }
 

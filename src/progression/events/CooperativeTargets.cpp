@@ -128,7 +128,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
         if (target.yourScore > 0) target.group.Strike(Me(), target.yourScore, target.Limit());
         if (target.IsAchieved() && event_.CurrentRewards->ConsumeReward(ClaimKey(target))) Pay(target);
     }
-    if (event_.m_PvEMode) event_.m_PvEMode->ShowOthersBlows();
+    if (event_.m_PvEMode) event_.m_PvEMode->UpdateSharedHealth();
     OnChanged(event_);
 }
 

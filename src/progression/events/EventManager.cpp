@@ -68,7 +68,7 @@ void EventManager::LateUpdate() {
 // ---- The list ----
 
 // The makers may have put it off since he has fought there. His record goes some time after the end.
-static void FollowEnd(const EventData& event) {
+static void UpdateEndOfRecord(const EventData& event) {
     if (!PlayerProgressionData::Instance) return;
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
     if (auto kept = records.GetEventSpecificData(event.LeagueID()))
@@ -88,7 +88,7 @@ Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     auto weaker = [](const Ptr<EventData>& a, const Ptr<EventData>& b) { return a->minCR < b->minCR; };
     events.insert(std::ranges::upper_bound(events, event, weaker), event);
     LoadExistingEventData(*event);
-    FollowEnd(*event);
+    UpdateEndOfRecord(*event);
     if (league->Status() == Status::Completed && event->MinScoreForLB() > 0)
         event->UpdateLocalAndMinScoreFromCacheData();
     return event;

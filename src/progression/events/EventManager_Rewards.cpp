@@ -69,7 +69,7 @@ static int MinutesInInbox(const EventData& event) {
 
 // Whether he has come by then to the alliance for which he has fought in a set. Of a former one it counts that he was
 // there until the end.
-static bool CameBy(const EventData& event, double latest) {
+static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
     return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
@@ -145,7 +145,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // the place in a set or a duel waits for him
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !CameBy(*event, double(AllianceSeason::LastArrival(*event)))) {
+    if (!hasHelped || !JoinedBy(*event, double(AllianceSeason::LastArrival(*event)))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
@@ -167,7 +167,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
 
 // Who comes back to his alliance when its sets are over was no member at their end.
 static bool WasThereAtEnd(const EventData& event) {
-    return HasHelped(event) && CameBy(event, double(event.league->endTimeStamp));
+    return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
 
 // A player who has won nothing in an alliance's season is told once why it brings him nothing.

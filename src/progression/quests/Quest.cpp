@@ -82,10 +82,10 @@ void Quest::OnTaskChanged(const TaskBase&) {
     if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
 }
 
-void Quest::ReplaceHopelessTasks() {
+void Quest::ReplaceImpossibleTasks() {
     if (!IsRunning()) return;
     bool isAnyReplaced = false;
-    for (TaskBase& task : m_QuestTasks) isAnyReplaced |= task.ReplaceWhenHopeless();
+    for (TaskBase& task : m_QuestTasks) isAnyReplaced |= task.ReplaceIfImpossible();
     if (!isAnyReplaced) return;
     isDirty_ = true;
     PanelMenuObjectivesEvents::OnQuestRefreshEvent();
@@ -189,7 +189,7 @@ void Quest::SendScore() {
 }
 
 void Quest::Settle() {
-    ReplaceHopelessTasks();
+    ReplaceImpossibleTasks();
     if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
         isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
     TellUnlocked();

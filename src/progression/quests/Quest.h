@@ -55,7 +55,7 @@ public:
 
 private:
     bool IsRunning() const;
-    void ReplaceHopelessTasks();
+    void ReplaceImpossibleTasks();
     void AutoClaimSingleObjRwds();
     void GiveUnclaimedSeasonRwds();
     void TellUnlocked();

@@ -94,16 +94,16 @@ void QuestSystemManager::Tell(const TaskEvent& done) {
 void QuestSystemManager::Keep(TaskEvent done) {
     constexpr float Piece = 100;
     double times = done.kind == Kind::INFLICT_DAMAGE ? std::exchange(done.amount, Piece) / Piece : 1;
-    auto same = std::ranges::find(_doneWithoutAccount, done, &Deeds::each);
-    if (same == _doneWithoutAccount.end()) _doneWithoutAccount.push_back({done, times});
+    auto same = std::ranges::find(doneWithoutAccount_, done, &Action::each);
+    if (same == doneWithoutAccount_.end()) doneWithoutAccount_.push_back({done, times});
     else same->times += times;
     if (LaunchEvents::State() == eGameState::MENU)
         SaveChanges::Changed(SaveChanges::PROGRESSION);  // else with the fight
 }
 
-engine::Json QuestSystemManager::Pack() const { return engine::ToJson(_doneWithoutAccount); }
+engine::Json QuestSystemManager::Pack() const { return engine::ToJson(doneWithoutAccount_); }
 void QuestSystemManager::Load(const engine::Json& saved) {
-    _doneWithoutAccount = engine::FromJson<std::vector<Deeds>>(saved).Or({});
+    doneWithoutAccount_ = engine::FromJson<std::vector<Action>>(saved).Or({});
 }
 
 // ---- from time to time ----
@@ -121,14 +121,14 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
         if (event->Status() == QV_LeagueStatus::Started) {
             if (!event->bIsSelected) Join(event);
-            for (const Deeds& done : _doneWithoutAccount)
+            for (const Action& done : doneWithoutAccount_)
                 for (int left = int(done.times); left > 0; --left) event->m_ThisEventQuest->OnEvent(done.each);
             hasCounted = true;
         }
         event->m_ThisEventQuest->Settle();
     }
-    if (!hasCounted || _doneWithoutAccount.empty()) return;
-    _doneWithoutAccount.clear();
+    if (!hasCounted || doneWithoutAccount_.empty()) return;
+    doneWithoutAccount_.clear();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // what he sees had not been counted
 }

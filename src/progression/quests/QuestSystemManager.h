@@ -40,10 +40,10 @@ private:
     void HearUpgrades();
 
     // What he does before he has an account, while no quest runs. The first that come count it.
-    struct Deeds {
+    struct Action {
         TaskEvent each;
         double times = 0;
         FIELDS(each, times)
     };
-    std::vector<Deeds> _doneWithoutAccount;
+    std::vector<Action> doneWithoutAccount_;
 };

@@ -94,10 +94,10 @@ void TaskBase::Tell(int points) {
 }
 
 // For good: a new robot doesn't change the goal once more. One that he has reached stays and says how often.
-bool TaskBase::ReplaceWhenHopeless() {
+bool TaskBase::ReplaceIfImpossible() {
     const bool isLong = quest_->TypeOfQuest() == eQuestType::SEASON_PASS_QUEST;
     if (isReplaced_ || completions_ > 0 || !IsTaskUnlocked() || m_TaskDefn.IsWithinReach(isLong)) return false;
-    m_TaskDefn.AskForLess();
+    m_TaskDefn.MakeEasier();
     return isReplaced_ = true;
 }
 
@@ -112,5 +112,5 @@ void TaskBase::LoadData(std::string_view text) {
                           std::ranges::count(text, ',') > 2;  // earlier versions wrote it always
     if (!hasCount) return TextRecord::Load(Trim(text), ",", completions_, basicClaimed_, bonusClaimed_);
     TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
-    if (isReplaced_) m_TaskDefn.AskForLess();
+    if (isReplaced_) m_TaskDefn.MakeEasier();
 }

@@ -33,7 +33,7 @@ public:
 
     void OnEvent(const TaskEvent& event);
 
-    bool ReplaceWhenHopeless();  // true when it asks for something else from now on
+    bool ReplaceIfImpossible();  // true when it asks for something else from now on
 
     // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced. One that asks for a single place
     // in the story has no count.

@@ -165,7 +165,7 @@ bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
     return true;
 }
 
-void TaskDefinition::AskForLess() {
+void TaskDefinition::MakeEasier() {
     if (IsUpgrade()) {
         m_eTaskType = Kind::FIGHT_WIN_FIGHT_TYPE;
         m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // of any kind

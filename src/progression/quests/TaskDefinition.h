@@ -65,5 +65,5 @@ public:
     bool TakesRobot(const CharacterDetails& robot) const;  // of the player
     // False when the player has no such robot and won't win one meanwhile, or when his can't get this upgrade any more.
     bool IsWithinReach(bool mayWinRobots) const;
-    void AskForLess();  // fights instead of an upgrade; else the same with any robot
+    void MakeEasier();  // fights instead of an upgrade; else the same with any robot
 };

@@ -42,7 +42,7 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
     pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
     m_activeSessionId = avenges;
     m_currentNodeIndex = m_currentDifficultyIndex = 0;
-    std::ranges::fill(inRun_, 0);
+    std::ranges::fill(streaksInRun_, 0);
     BuildMap();
     m_episodeProgressionData = {};
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
@@ -217,7 +217,9 @@ DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int diffic
 
 void PvPRivalProgressionData::SaveProgress() { SaveChanges::Changed(SaveChanges::PROGRESSION); }
 
-MapProgress::Streaks PvPRivalProgressionData::GetStreaks() { return {inRun_[0], inRun_[1], inRun_[2], inRun_[3]}; }
+MapProgress::Streaks PvPRivalProgressionData::GetStreaks() {
+    return {streaksInRun_[0], streaksInRun_[1], streaksInRun_[2], streaksInRun_[3]};
+}
 
 Ptr<EntryEligibilty> PvPRivalProgressionData::Rules() {
     auto rules = Make<EntryEligibilty>();

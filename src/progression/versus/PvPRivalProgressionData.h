@@ -62,5 +62,5 @@ private:
 
     Ptr<EpisodeData> m_episodeData;
     EpisodeProgressionData m_episodeProgressionData;
-    int inRun_[4] = {};  // wins and losses that only this run knows: whole runs count in the player's record
+    int streaksInRun_[4] = {};  // wins and losses that only this run knows: whole runs count in the player's record
 };

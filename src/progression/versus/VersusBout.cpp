@@ -479,7 +479,7 @@ static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1
 
 // How somebody whom the game plays stood when he had won so often: streaks of wins, each ended by defeats. All of his
 // past is the same at each look.
-static VersusRecord StoryOf(const std::string& userName, int won) {
+static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     Random chance(std::uint32_t(std::hash<std::string>()(userName)));
     const float defeats = chance.Range(0.5f, 1.0f);  // for each win
     VersusRecord record;
@@ -495,14 +495,14 @@ static VersusRecord StoryOf(const std::string& userName, int won) {
 
 // He has won what his page says, whatever he is met for. How he stood after a fight against the player stays, and his
 // story goes on from there.
-static VersusRecord RecordOf(const QV_User& bot) {
+static VersusRecord RecordOfBot(const QV_User& bot) {
     PlayerProfileData page;
     page.Load(bot.extras);
     const int won = int(page.totalVersusFightsWon);
-    VersusRecord record = StoryOf(bot.userName, won);
+    VersusRecord record = RecordAfterWins(bot.userName, won);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
     if (known && known->won <= won) {  // some old saves tell of more
-        const int lostThen = StoryOf(bot.userName, known->won).lost;
+        const int lostThen = RecordAfterWins(bot.userName, known->won).lost;
         if (record.lost == lostThen) record.streak = known->streak + won - known->won;
         record.lost += known->lost - lostThen;
     }
@@ -538,7 +538,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     found->XpLevel = LevelOf(user);
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) found->record = RecordOf(user);
+    if (user.bIsBot) found->record = RecordOfBot(user);
     opponent = found;
     ring = nullptr;
     VersusResult::TellTeam(*found);

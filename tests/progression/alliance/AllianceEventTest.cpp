@@ -446,13 +446,13 @@ TEST_F(AllianceSets, WhatAFightHasTakenThatNeverEndedIsMissingForAllOnce) {
     };
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     ASSERT_EQ(Fight(), eNodeRefusal::None);
-    for (int taken : {100, 200}) Map().HoldDamage(whole - taken);
+    for (int taken : {100, 200}) Map().SaveDamageDuringFight(whole - taken);
     EXPECT_EQ(leftForBen(), whole - 200);
     now += 600;
     Arrive("ana");
     Map().EnterDifficulty(0);
     ASSERT_EQ(Take(0), eNodeRefusal::None);
-    Map().HoldDamage(whole - 300);
+    Map().SaveDamageDuringFight(whole - 300);
     Lose(whole - 350);
     EXPECT_EQ(leftForBen(), whole - 350) << "what the end has told is all";
 }

@@ -162,7 +162,7 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
 }
 
 // Both raise the same, as with the player's own: their kinds have the same numbers.
-static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
+static bool HaveSameEffect(const AllianceBoostItem& other, eAllianceBoostID boost) {
     auto typeOf = [](eAllianceBoostID id) {
         return eBoostType(Number(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostTypeByKey(id)));
     };
@@ -171,7 +171,7 @@ static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
 }
 Items AllianceBoostManager::EndedBy(const AllianceBoostBase& boost) {
     Items ended = Boosts();
-    std::erase_if(ended, [&](auto& other) { return !DoTheSame(other, boost.m_eAllianceBoostID); });
+    std::erase_if(ended, [&](auto& other) { return !HaveSameEffect(other, boost.m_eAllianceBoostID); });
     return ended;
 }
 
@@ -193,7 +193,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
          .change =
              [item, ended](const QV_Clan& clan, TextMap& data) {
                  Items active = ActiveIn(clan);
-                 auto isSuch = [&](auto& other) { return DoTheSame(other, item.m_Boost); };
+                 auto isSuch = [&](auto& other) { return HaveSameEffect(other, item.m_Boost); };
                  auto isNew = [&](auto& other) { return isSuch(other) && !Holds(ended, other.m_ID); };
                  if (std::ranges::any_of(active, isNew)) return;  // another leader was quicker
                  std::erase_if(active, isSuch);

@@ -97,7 +97,7 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
 
 // Without a word to the goals: what is given away wasn't used. Only what is held by the unit leaves his own stock: one
 // press in the chat must not cost him a robot, a case or all shards of one. Of those he buys another.
-static bool TakeOwn(const std::string& name) {
+static bool TakeFromStock(const std::string& name) {
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
     const ItemInfo item = AllianceParcel::ItemOf(name);
     if (items.Count(item) < 1) return false;
@@ -107,7 +107,7 @@ static bool TakeOwn(const std::string& name) {
 
 void AllianceGifts::Store(const QV_Item& item, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (clan && TakeOwn(item.name)) Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
+    if (clan && TakeFromStock(item.name)) Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
 }
 
 std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemRequest& gift) {
@@ -143,7 +143,7 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
 // ---- What members ask for ----
 
 // In seconds.
-static std::int64_t WishLasts() {
+static std::int64_t RequestSeconds() {
     return PluginsManager::GetVariableNumber("DONATION_EXPIRY_SEC", ClanRulesData::Instance().donatedCardExpiry);
 }
 
@@ -151,7 +151,7 @@ SendItemRequests AllianceGifts::RequestFor(const ItemRequest& wanted) {
     const DonationRequestData& rules = DonationRequestData::Get();
     int rating = int(QV_SignedIn::Player()->profileScores->hp);
     return SendItemRequests::Own(QV_GlobalInventory::GetItemID(NameOf(wanted.Item)),
-                                 rules.UnitsToAskFor(wanted.Item, rating), WishLasts());
+                                 rules.UnitsToAskFor(wanted.Item, rating), RequestSeconds());
 }
 
 const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& asked) {
@@ -175,7 +175,7 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
                           .loyalty = AllianceGifts::LoyaltyFor(*asked.user, offer),
                           .request = asked.id};
     std::string own = AllianceGifts::NameOf(offer.Item);
-    if (!TakeOwn(own)) return Buy(std::move(parcel), offer, 1, std::move(done));
+    if (!TakeFromStock(own)) return Buy(std::move(parcel), offer, 1, std::move(done));
     parcel.own = own;
     Post().Send(std::move(parcel), std::move(done));
 }

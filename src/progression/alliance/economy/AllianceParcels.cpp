@@ -40,7 +40,7 @@ ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     return ItemFamily::Unit({ParseEnum(parts[0], eItemCategory::NONE), ParseInt(parts[1]), ParseInt(parts[2])});
 }
 
-static void KeepOnDisk() {  // before anything is sent, or told
+static void SaveNow() {  // before anything is sent, or told
     if (!SaveChanges::AreKept()) return;
     SaveChanges::Changed(SaveChanges::ALLIANCE | SaveChanges::WALLET | SaveChanges::XP_LEVEL | SaveChanges::MY_PLAYER,
                          true);
@@ -50,7 +50,7 @@ static void KeepOnDisk() {  // before anything is sent, or told
 void AllianceParcels::Send(AllianceParcel parcel, Done done) {
     parcel.id = NewGuid();
     saved_.parcels.push_back(parcel);
-    KeepOnDisk();
+    SaveNow();
     waiting_[parcel.id] = std::move(done);
     Deliver(parcel);
 }
@@ -104,7 +104,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     saved_.parcels.erase(found);
     if (outcome == Arrived) Reward(parcel);
     else GiveBack(parcel);
-    KeepOnDisk();
+    SaveNow();
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
         QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(parcel.userName);
     if (outcome == Arrived) OnArrivedEvent();

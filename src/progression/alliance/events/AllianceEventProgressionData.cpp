@@ -25,7 +25,7 @@
 #include "progression/EpisodeLists.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/events/EventData.h"
 
@@ -44,8 +44,8 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
     });
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&) { Follow(); });
-    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayWhoWasRemoved(); });
-    ClanMembership::OnClanDissolvedEvent.Add(this, [this](auto&) { PayWhoWasRemoved(); });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayAfterRemoval(); });
+    ClanMembership::OnClanDissolvedEvent.Add(this, [this](auto&) { PayAfterRemoval(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -88,15 +88,16 @@ void AllianceEventProgressionData::CountSets() {
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
-        if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayWhoLeft(clanId_);  // else he has only signed out
+        if (!clanId_.empty() && QV_SignedIn::isPlayerValid())
+            PayFormerAlliance(clanId_);  // else he has only signed out
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
-        if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));
+        if (clan) blows_ = UnsentResults::Read<std::vector<Blow>>(UnsentResults::Key(clanId_, _eventData.LeagueID()));
     }
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        NoteWhatIsDue();  // what his alliance hasn't heard of won't be captured if it removes him now
+        NoteClaims();  // what his alliance hasn't heard of won't be captured if it removes him now
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
                 if (!blow.node.empty()) group->nodes[std::size_t(blow.place)].Merge(blow.result);
@@ -188,16 +189,17 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                      }};
     change.done = {
         this, [this, done, costs](ClanChange::Outcome outcome) {
-            if (outcome != ClanChange::Lost && outcome != ClanChange::Failed) return done(WhatCameOf(outcome, costs));
+            if (outcome != ClanChange::Lost && outcome != ClanChange::Failed)
+                return done(ResultOfOpening(outcome, costs));
             // Perhaps only the answer is lost: what the service has tells it.
-            AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(WhatCameOf(outcome, costs)); }});
+            AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(ResultOfOpening(outcome, costs)); }});
         }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
 // Of opening a set.
-eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome outcome,
-                                                          const std::vector<Currency>& costs) {
+eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outcome outcome,
+                                                               const std::vector<Currency>& costs) {
     Follow();
     const EventSetData* set = ActiveEventSet();
     const bool isUnclear = outcome == ClanChange::Lost || outcome == ClanChange::Failed;
@@ -220,8 +222,8 @@ void AllianceEventProgressionData::TellOfNewSet() const {
                               _eventData.LeagueID()));
 }
 
-void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,
-                                                 std::vector<std::string> place) const {
+void AllianceEventProgressionData::PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
+                                                     std::vector<std::string> place) const {
     if (!GameVariables::Instance().m_allianceData.ShowCustomActivites || sets_.sets.empty()) return;
     const std::string& league = _eventData.LeagueID();
     AllianceMessage message{what, league, {league, std::to_string(sets_.sets.back().id), std::to_string(group)}};
@@ -281,7 +283,7 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                            RepairRobots();  // who has won nothing in the last set gets no prize that does it
                        }
                        if (outcome == ClanChange::Written)
-                           TellOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
+                           PostNewsOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
                        done(outcome == ClanChange::Written    ? eJoinRefusal::None
                             : outcome == ClanChange::Unneeded ? eJoinRefusal::Full
                                                               : eJoinRefusal::Failed);

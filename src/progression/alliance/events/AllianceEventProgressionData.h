@@ -85,7 +85,7 @@ public:
     void FollowOthers() override;                   // past whom they have beaten
     bool FinishNode() override;
     PartTaken PartLeft(const NodeFight& fight) const override;  // others may have hurt him before
-    std::string TextOfEnd() const override;
+    std::string EndPrizeText() const override;
     void ResetWinStreak() override;
     void ResetProgression() override;
     Streaks GetStreaks() override;
@@ -95,7 +95,7 @@ public:
         return OpponentMultiplierNow(difficulty);
     }                                             // as for all members
     std::int64_t TimeRemaining() const override;  // of the set, for who plays in one
-    void HoldDamage(double left) override;
+    void SaveDamageDuringFight(double left) override;
 
 private:
     // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the
@@ -110,7 +110,7 @@ private:
         FIELDS(node, stats, result, own, set, group, place, health)
     };
     void KeepBlows() const;  // also when the program ends
-    void TellOfTarget(const Blow& blow) const;
+    void TellOfBeatenOpponent(const Blow& blow) const;
 
     static Ptr<QV_Clan> OwnClan();   // none without an alliance
     static const std::string& Me();  // as the alliance knows the player
@@ -121,9 +121,10 @@ private:
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
     void TellOfNewSet() const;
-    eEventSetRefusal WhatCameOf(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
+    eEventSetRefusal ResultOfOpening(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
     // What he does in his group; `place` and what follows only for a fight.
-    void TellOfFighter(eAllianceActivityCustomMessageState what, int group, std::vector<std::string> place = {}) const;
+    void PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
+                           std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);
     void Follow();
     void FollowMap();
@@ -150,11 +151,11 @@ private:
     void GiveRewards();
     void GiveAllDue();
     bool IsForgotten(const EventRewardInfo& claim) const;  // its set, by the alliance: he was away for long
-    void PaySoFar(const EventRewardInfo& claim);
+    void PayLastKnown(const EventRewardInfo& claim);
     void CountSets();
-    void NoteWhatIsDue();
-    void PayWhoLeft(const std::string& clan);
-    void PayWhoWasRemoved();
+    void NoteClaims();
+    void PayFormerAlliance(const std::string& clan);
+    void PayAfterRemoval();
     void GiveReward(const EventSetData& set, const std::string& claim);
 
     EventSets sets_;

@@ -22,7 +22,7 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
 #include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -38,7 +38,7 @@ using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomM
 void AllianceEventProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
     Follow();
-    PayWhoWasRemoved();
+    PayAfterRemoval();
 }
 
 void AllianceEventProgressionData::FollowMap() {
@@ -224,7 +224,7 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
         if (refusal == eNodeRefusal::Failed) refusal = eNodeRefusal::None;  // without a service he goes on as well
         if (refusal != eNodeRefusal::None) heldKey_.clear(), Follow();
         else if (const BattleGroupData* group = CurrentBattleGroup())
-            TellOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
+            PostNewsOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
         done(refusal);
     };
     Data::Instance->Change({.lock = heldKey_,
@@ -321,9 +321,9 @@ PartTaken AllianceEventProgressionData::PartLeft(const NodeFight& fight) const {
 }
 
 // Who has lost there, or hasn't fought, reads who ended the map.
-std::string AllianceEventProgressionData::TextOfEnd() const {
+std::string AllianceEventProgressionData::EndPrizeText() const {
     const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
-    if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::TextOfEnd();
+    if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::EndPrizeText();
     return Localize("k_AE_TARGET_BEATEN_END",
                     MachineSign::NameOf(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
 }
@@ -384,7 +384,7 @@ AllianceEventProgressionData::Blow AllianceEventProgressionData::GroupBlow(const
 }
 
 // The next run tells it, unless this one comes to the end of the fight.
-void AllianceEventProgressionData::HoldDamage(double left) {
+void AllianceEventProgressionData::SaveDamageDuringFight(double left) {
     const EventSetData* set = HasSets() ? PlayedSet() : nullptr;
     const int index = set && !set->IsOver() ? set->GroupOf(Me()) : -1;
     const BattleGroupNodeData* before = GetNodeData(m_currentNodeIndex);
@@ -395,7 +395,7 @@ void AllianceEventProgressionData::HoldDamage(double left) {
     if (HasSets()) blow.own.Points += PointsFor(*set, index, damage);
     std::vector<Blow> all = blows_;
     all.push_back(std::move(blow));
-    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData.LeagueID()), all);
+    UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData.LeagueID()), all);
 }
 
 double AllianceEventProgressionData::HealthLeft(bool isWon) {
@@ -463,7 +463,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     blow.own.CharacterList = TeamNow();
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
     told.push_back(isWon ? "1" : "0");
-    TellOfFighter(FIGHT_END, index, told);
+    PostNewsOfFighter(FIGHT_END, index, told);
     if (blow.own.Points > 0) ClaimReward(*set);
     blows_.push_back(std::move(blow));
     KeepBlows();
@@ -495,12 +495,12 @@ void AllianceEventProgressionData::ChangeOwnStats(const std::function<void(UserS
 }
 
 void AllianceEventProgressionData::KeepBlows() const {
-    std::string key = UntoldDeeds::Key(clanId_, _eventData.LeagueID());
-    blows_.empty() ? Settings::Delete(key) : UntoldDeeds::Keep(key, blows_);
+    std::string key = UnsentResults::Key(clanId_, _eventData.LeagueID());
+    blows_.empty() ? Settings::Delete(key) : UnsentResults::Keep(key, blows_);
 }
 
 // Two may have fought him at the same time: the last blow is that of who stands in the alliance's record.
-void AllianceEventProgressionData::TellOfTarget(const Blow& blow) const {
+void AllianceEventProgressionData::TellOfBeatenOpponent(const Blow& blow) const {
     Ptr<QV_Clan> clan = OwnClan();
     if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
     AllianceNews::Post({TARGET_BEATEN,
@@ -535,7 +535,7 @@ void AllianceEventProgressionData::SendBlow() {
                            return;  // later once more
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
-                       if (isSent) TellOfTarget(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
+                       if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));

@@ -127,7 +127,7 @@ void AllianceEventProgressionData::GiveAllDue() {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
     for (const EventRewardInfo& claim : owed)
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
-        else if (IsForgotten(claim)) PaySoFar(claim);
+        else if (IsForgotten(claim)) PayLastKnown(claim);
 }
 
 // An alliance keeps its last sets, and none of them for ever.
@@ -136,26 +136,26 @@ bool AllianceEventProgressionData::IsForgotten(const EventRewardInfo& claim) con
     return !claim.soFar.empty() && claim.key == ClaimKey(set) && !FindSet(set);
 }
 
-void AllianceEventProgressionData::NoteWhatIsDue() {
+void AllianceEventProgressionData::NoteClaims() {
     for (EventRewardInfo& claim : _eventData.CurrentRewards->Rewards)
         if (const EventSetData* set = FindSet(ParseInt(claim.extra, -1)); set && claim.key == ClaimKey(set->id))
             claim.soFar = engine::PrintJson(set->m_BattleGroupList);
 }
 
 // He doesn't hear of the set's end: what its maps were worth when he last saw them is his.
-void AllianceEventProgressionData::PaySoFar(const EventRewardInfo& claim) {
+void AllianceEventProgressionData::PayLastKnown(const EventRewardInfo& claim) {
     if (auto groups = engine::FromJson<std::vector<BattleGroupData>>(claim.soFar))
         GiveReward({.id = ParseInt(claim.extra), .m_BattleGroupList = *groups}, claim.key);
 }
-void AllianceEventProgressionData::PayWhoLeft(const std::string& clan) {
+void AllianceEventProgressionData::PayFormerAlliance(const std::string& clan) {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
-        if (claim.key.ends_with(":" + clan)) PaySoFar(claim);
+        if (claim.key.ends_with(":" + clan)) PayLastKnown(claim);
 }
 
 // It may have happened while he was away, or his alliance is gone. Who has come back since has left before the set
 // began.
-void AllianceEventProgressionData::PayWhoWasRemoved() {
+void AllianceEventProgressionData::PayAfterRemoval() {
     if (!QV_SignedIn::isPlayerValid()) return;
     const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
@@ -163,7 +163,7 @@ void AllianceEventProgressionData::PayWhoWasRemoved() {
         if (const std::string clan = claim.key.substr(claim.key.rfind(':') + 1);
             clan != QV_SignedIn::ClanId() ||
             (left && left->ClanLeftTimestamp(clan) >= claim.expiryTimestamp - SetSeconds()))
-            PayWhoLeft(clan);
+            PayFormerAlliance(clan);
 }
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {

@@ -147,7 +147,7 @@ std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t no
 }
 
 // Members' games write them, also of another version: each group stands at its place, and on a map that is there.
-static void Straighten(std::vector<BattleGroupData>& groups, const std::vector<BattleMap>& maps) {
+static void CorrectGroups(std::vector<BattleGroupData>& groups, const std::vector<BattleMap>& maps) {
     for (std::size_t i = 0; i < groups.size(); ++i) {
         groups[i].id = int(i);
         if (!maps.empty()) groups[i].m_mapIndex = std::clamp(groups[i].m_mapIndex, 0, int(maps.size()) - 1);
@@ -158,7 +158,7 @@ EventSets EventSets::Read(const TextMap& data, const std::string& league, const 
     const std::string* record = data.Find(Key(league));
     EventSets all = record ? engine::FromJson<EventSets>(*record).Or({}) : EventSets();
     for (EventSetData& set : all.sets) {
-        Straighten(set.m_BattleGroupList, maps);
+        CorrectGroups(set.m_BattleGroupList, maps);
         if (set.isSettled) continue;
         for (BattleGroupData& group : set.m_BattleGroupList) {
             std::size_t places =

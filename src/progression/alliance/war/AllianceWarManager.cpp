@@ -103,7 +103,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     }
     if (!_eventData) return;
     RefreshStatus(now);
-    if (!removedFrom_.empty()) PayWhoWasRemoved();
+    if (!removedFrom_.empty()) PayAfterRemoval();
     if (clan) AskWhatIsDue(*clan, now);
     if (CanPerformDefence()) WatchGuards();
 }

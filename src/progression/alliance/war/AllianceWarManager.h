@@ -106,7 +106,7 @@ public:
     WarFighter FighterAt(int node) const;      // the other member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;      // who had the place when the player asked for it
     void ReleaseFightLock();
-    void SaveTry(int node);      // MapData calls it: a fight begins there
+    void SaveAttempt(int node);  // MapData calls it: a fight begins there
     void SaveFight(int points);  // and this: the other members learn of it, and of what the player has won
 
 private:
@@ -144,7 +144,7 @@ private:
     void Count(const RivalInfo& rival, std::int64_t endedAt);
     void TellResult(Text leagueId) const;
     void GiveRewards(const WarPersistentData& wars);
-    void PayWhoWasRemoved();
+    void PayAfterRemoval();
 
     Ptr<EventData> _eventData;
     AllianceWarProgressionData times_;

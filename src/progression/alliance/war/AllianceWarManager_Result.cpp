@@ -213,7 +213,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
 }
 
 // It may have happened while he was away.
-void AllianceWarManager::PayWhoWasRemoved() {
+void AllianceWarManager::PayAfterRemoval() {
     AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
                {this, [this](auto& now) {
                     if (now && !now->empty() && _eventData)

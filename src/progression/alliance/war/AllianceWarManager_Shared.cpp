@@ -19,7 +19,7 @@
 #include "progression/OpponentData.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
@@ -207,8 +207,8 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [own, isSettingUp, key = Key(MembersWord), house = DefenseMap.HouseRatings()](const QV_Clan& clan,
-                                                                                           TextMap& data) mutable {
+             [own, isSettingUp, key = Key(MembersWord), house = DefenseMap.OwnRobotRatings()](const QV_Clan& clan,
+                                                                                              TextMap& data) mutable {
                  const MemberList stood = ReadMembers(clan, key);
                  MemberList members = stood;
                  const ActiveMemberInfo* before = Find(members, own.UserName);
@@ -343,7 +343,7 @@ void AllianceWarManager::SaveDefence(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), house = DefenseMap.HouseRatings()](
+             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), house = DefenseMap.OwnRobotRatings()](
                  const QV_Clan& clan, TextMap& data) mutable {
                  const MemberList before = ReadMembers(clan, key);
                  MemberList members = before;
@@ -432,15 +432,16 @@ struct UntoldFights {
 
 // The program may have ended before the others were told.
 void AllianceWarManager::RememberFight() {
-    auto untold = UntoldDeeds::Read<UntoldFights>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
+    auto untold = UnsentResults::Read<UntoldFights>(UnsentResults::Key(clanId_, _eventData->LeagueID()));
     if (untold.places.empty()) return;
     MapData.MergePlaces(untold.places);
     isUnsaved_ = true, unsentPoints_ = untold.points;
 }
 
 // Without a connection the next start tells it.
-void AllianceWarManager::SaveTry(int node) {
-    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData->LeagueID()), UntoldFights{MapData.Places, unsentPoints_});
+void AllianceWarManager::SaveAttempt(int node) {
+    UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData->LeagueID()),
+                        UntoldFights{MapData.Places, unsentPoints_});
     auto count = [place = std::size_t(node), tried = MapData.Places, key = Key(MapWord)](const QV_Clan& clan,
                                                                                          TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
@@ -454,8 +455,8 @@ void AllianceWarManager::SaveTry(int node) {
 // Another member may be writing at this moment: then it is tried again.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
-    const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
-    UntoldDeeds::Keep(untold, UntoldFights{MapData.Places, unsentPoints_});
+    const std::string untold = UnsentResults::Key(clanId_, _eventData->LeagueID());
+    UnsentResults::Keep(untold, UntoldFights{MapData.Places, unsentPoints_});
     auto merge = [this, own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());

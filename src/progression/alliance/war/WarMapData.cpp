@@ -34,7 +34,7 @@ static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robo
 
 // The map's own robots, the weakest first. A place that has none is only a part of the way, where something may lie.
 // Any other is one fight, whatever it was: the members share one opponent's health there.
-static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
+static std::vector<Ptr<OpponentData>> TakeOwnRobots(EpisodeDifficulty& map) {
     std::vector<Ptr<OpponentData>> robots, house;
     for (auto& node : map.Nodes)
         if (auto robot = node->GetOpponent(0, 0)) robots.push_back(robot);
@@ -53,12 +53,12 @@ void WarMapData::Initialize(const EventData& event) {
     episodeData = ReadMapOf(event);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
-    house_ = TakeHouse(episodeData->GetDifficulty(0));
+    ownRobots_ = TakeOwnRobots(episodeData->GetDifficulty(0));
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
     EventChance ofPrizes(event);
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
-    Places.resize(house_.size()), guards_.resize(house_.size());
+    Places.resize(ownRobots_.size()), guards_.resize(ownRobots_.size());
     PlaceDefenders({});
 }
 
@@ -71,9 +71,9 @@ void WarMapData::FollowLevel() {
 void WarMapData::Clear() {
     episodeData.Reset();
     m_episodeProgressionData = {};
-    Places.clear(), house_.clear(), guards_.clear();
+    Places.clear(), ownRobots_.clear(), guards_.clear();
     m_currentNodeIndex = 0;
-    isTried_ = isFought_ = hasWonTooLate_ = false;
+    isCounted_ = isFought_ = hasWonTooLate_ = false;
 }
 
 std::string WarMapData::Title() const { return title_; }
@@ -128,17 +128,17 @@ static const DefendingCharacterData* DefenderAt(int node, const std::vector<Acti
                  : nullptr;
 }
 
-std::vector<float> WarMapData::HouseRatings() const {
+std::vector<float> WarMapData::OwnRobotRatings() const {
     std::vector<float> ratings;
-    std::ranges::transform(house_, std::back_inserter(ratings), RatingOfRobot);
+    std::ranges::transform(ownRobots_, std::back_inserter(ratings), RatingOfRobot);
     return ratings;
 }
 
 // A robot that stays keeps its wounds, and a fight against it goes on.
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
-    int last = int(house_.size()) - 1;
+    int last = int(ownRobots_.size()) - 1;
     for (int i = 0; i <= last; ++i) {
-        if (!house_[std::size_t(i)]) continue;
+        if (!ownRobots_[std::size_t(i)]) continue;
         const DefendingCharacterData* defender = DefenderAt(i, members);
         if (defender && !Known(*defender)) defender = nullptr;
         float strength =
@@ -146,7 +146,7 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
         std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
         if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
         const EpisodeNode& node = *episodeData->GetNode(0, i);
-        const Ptr<OpponentData>& house = house_[std::size_t(i)];
+        const Ptr<OpponentData>& house = ownRobots_[std::size_t(i)];
         node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength, *house) : house};
         GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
     }
@@ -158,7 +158,7 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
 // Those where nobody stands count, too: nothing is left to take there.
 int WarMapData::CountTaken() const {
     int count = 0;
-    for (std::size_t i = 0; i < Places.size(); ++i) count += Places[i].IsTaken() || !house_[i];
+    for (std::size_t i = 0; i < Places.size(); ++i) count += Places[i].IsTaken() || !ownRobots_[i];
     return count;
 }
 
@@ -174,7 +174,7 @@ void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
 void WarMapData::OpenPlaces() {
     auto isPassed = [this](int place) {
         return IsTaken(place) ||
-               (!house_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
+               (!ownRobots_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
     };
     for (int i = 0; i < int(Places.size()); ++i) {
         std::vector<int> before = episodeData->GetNode(0, i)->m_parentID;
@@ -182,7 +182,7 @@ void WarMapData::OpenPlaces() {
         const WarPlace& place = Places[std::size_t(i)];
         NodeProgressionData& node = *GetDifficultyData()->GetNode(i);
         const bool isOpen = before.empty() || std::ranges::any_of(before, isPassed);
-        if (place.IsTaken() || (isOpen && !house_[std::size_t(i)])) node.m_status = eStatus::COMPLETED;
+        if (place.IsTaken() || (isOpen && !ownRobots_[std::size_t(i)])) node.m_status = eStatus::COMPLETED;
         else if (!isOpen) node.m_status = eStatus::LOCKED;
         else if (node.m_status != eStatus::ACTIVE) node.m_status = eStatus::UNLOCKED;
         if (place.Health >= 0) SetOpponentHealthAfterFight(0, i, 0, 0, float(place.Health));
@@ -202,14 +202,14 @@ MapProgress::Streaks WarMapData::GetStreaks() {
             all.m_pveEventHighestLosingStreak};
 }
 
-void WarMapData::CountTry() {
+void WarMapData::CountAttempt() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
-    if (!std::exchange(isTried_, true) && !place.IsTaken()) ++place.Attempts;
+    if (!std::exchange(isCounted_, true) && !place.IsTaken()) ++place.Attempts;
 }
 
 void WarMapData::BeginFight() {
-    CountTry();
-    AllianceWarManager::Instance->SaveTry(m_currentNodeIndex);
+    CountAttempt();
+    AllianceWarManager::Instance->SaveAttempt(m_currentNodeIndex);
     AllianceWarManager::Instance->SendAttackers();
 }
 
@@ -225,7 +225,7 @@ void WarMapData::ResetWinStreak() {
     const int node = m_currentNodeIndex;
     const double left = GetOpponentHealth(node, 0, 0), whole = GetCurrentNode()->GetOpponent(0, 0)->m_health;
     if (!IsTaken(node)) PayForDamage({PartLeftAt(node).before, 1 - left / whole});
-    CountTry();
+    CountAttempt();
     isFought_ = true;
 }
 
@@ -246,7 +246,7 @@ bool WarMapData::FinishNode() {
     HandleNodeReward();
     hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
     if (hasWonTooLate_) return true;
-    CountTry();
+    CountAttempt();
     place.CapturedBy = QV_SignedIn::userName, place.Health = 0;
     isFought_ = true;
     const std::vector<int> finds = ClosedFinds(*this);
@@ -273,7 +273,7 @@ bool WarMapData::FinishNode() {
 }
 
 void WarMapData::SaveProgress() {
-    isTried_ = false;
+    isCounted_ = false;
     if (!std::exchange(isFought_, false)) return;
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);

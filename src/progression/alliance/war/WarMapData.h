@@ -27,7 +27,7 @@ public:
     // Who stands where. A place without a defender is held by a robot of the house: by the same one each time, whoever
     // stands elsewhere.
     void PlaceDefenders(const std::vector<ActiveMemberInfo>& members);
-    std::vector<float> HouseRatings() const;                // of its robots, by node: the weakest first
+    std::vector<float> OwnRobotRatings() const;             // of its robots, by node: the weakest first
     void MergePlaces(const std::vector<WarPlace>& places);  // what others have done there
     void GoToOpenPlace();                                   // where he looks first when he comes back
     bool IsTaken(int node) const { return std::size_t(node) < Places.size() && Places[std::size_t(node)].IsTaken(); }
@@ -65,12 +65,12 @@ public:
 private:
     void OpenPlaces();
     PartTaken PartLeftAt(int node) const;
-    void CountTry();  // once a fight, also of one that is over at once
+    void CountAttempt();  // once a fight, also of one that is over at once
     const eGameMode mode_;
     std::string title_;
-    std::vector<Ptr<OpponentData>> house_;  // its own robots, by node: the weakest first
-    std::vector<std::string> guards_;       // who stands there now, as text
-    bool isTried_ = false;                  // the current fight has been counted
-    bool isFought_ = false;                 // the other members don't know of it yet
-    bool hasWonTooLate_ = false;            // after the war's end
+    std::vector<Ptr<OpponentData>> ownRobots_;  // its own robots, by node: the weakest first
+    std::vector<std::string> guards_;           // who stands there now, as text
+    bool isCounted_ = false;                    // the current fight has been counted
+    bool isFought_ = false;                     // the other members don't know of it yet
+    bool hasWonTooLate_ = false;                // after the war's end
 };

@@ -7,18 +7,18 @@
 
 // What the player has done for his alliance and its other members haven't heard yet, by the alliance's and the event's
 // id: it outlives the program, and is told when there is a connection again. For sources.
-namespace UntoldDeeds {
+namespace UnsentResults {
 
 inline std::string Key(const std::string& clanId, const std::string& leagueId) {
     return "Untold " + QV_AsyncMultiplayer::userName + " " + clanId + " " + leagueId;
 }
-template <class Deeds>
-void Keep(const std::string& key, const Deeds& deeds) {
-    Settings::SetText(key, engine::PrintJson(deeds));
+template <class Results>
+void Keep(const std::string& key, const Results& results) {
+    Settings::SetText(key, engine::PrintJson(results));
 }
-template <class Deeds>
-Deeds Read(const std::string& key) {
-    return engine::FromJson<Deeds>(Settings::GetText(key)).Or({});
+template <class Results>
+Results Read(const std::string& key) {
+    return engine::FromJson<Results>(Settings::GetText(key)).Or({});
 }
 
-}  // namespace UntoldDeeds
+}  // namespace UnsentResults
