@@ -26,13 +26,13 @@ void CoopProgressionData::EnterDifficulty(int difficulty) {
     _eventData.coopTargets->Refresh();
 }
 
-// ---- The opponents of all ----
+// ---- The opponents that all players fight together ----
 
 const CooperativeTarget* CoopProgressionData::SharedOpponentHere() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
 
-// A usual robot of this place, with so many times its health, which grows with its strength.
+// Gives each shared opponent a multiple of the health that such a robot usually has.
 void CoopProgressionData::SetSharedHealth() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
@@ -60,12 +60,12 @@ void CoopProgressionData::UpdateSharedHealth() {
 }
 
 void CoopProgressionData::FollowOthers() {
-    if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
+    if (!_eventData.coopTargets->IsKnown()) return;  // the service hasn't answered yet since the start of the game
     if (std::string gone = PassBeatenOpponent(); !gone.empty()) TellOfBeatenOpponent(gone);
 }
 
-// Whoever comes to an opponent whom the others have beaten goes on; the fights between them are his own. The service
-// may know less than he does: then he goes back to whom it says still stands.
+// Moves the player past a shared opponent that others have beaten, and returns its name if that is news. The service
+// may know of fewer wins than this game. Then the player goes back to the opponent that still stands.
 std::string CoopProgressionData::PassBeatenOpponent() {
     const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
@@ -75,14 +75,15 @@ std::string CoopProgressionData::PassBeatenOpponent() {
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
     PayNothing();
-    const Reward& lying = GetCurrentNode()->m_nodeReward;  // for whoever comes by
+    const Reward& lying = GetCurrentNode()->m_nodeReward;  // every player who passes gets the node's reward
     Give(lying);
     Tell(lying, Localize("k_Coop_Node_Rewards"), "k_UI_NODE_REWARD_INFO");
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }
 
-// It is news until he has fought on. Of whom he has struck himself he hears with his prize.
+// Tells the player that others have beaten an opponent, unless the player has moved on meanwhile. A player who has hit
+// the opponent reads it with the reward instead.
 void CoopProgressionData::TellOfBeatenOpponent(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
@@ -108,8 +109,8 @@ double CoopProgressionData::Damage(bool isWon) {
     return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
-// The board adds up all opponents, since the milestones of all together count them: nothing is taken back when the next
-// one's turn comes. A fight of his own counts as in every event: the number of its place would be worth nothing there.
+// Damage to shared opponents gives points. The board adds it up over all of them, as the event's milestones do. Other
+// fights give the same points as in every live event.
 double CoopProgressionData::PointsOfFight(bool isWon) {
     return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }
@@ -121,8 +122,8 @@ bool CoopProgressionData::FinishNode() {
     return goesOn;
 }
 
-// A player who loses to a common opponent has helped the others, and wins points as well: one at least, for having gone
-// in. The opponent's prize is only for those who have hurt him.
+// A player who loses to a shared opponent has still helped the others, and gets points: at least one, for having tried.
+// The opponent's reward is only for players who have damaged it.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!SharedOpponentHere()) return;
