@@ -5,8 +5,9 @@
 #include "engine/resources/Settings.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// What the player has done for his alliance and its other members haven't heard yet, by the alliance's and the event's
-// id: it outlives the program, and is told when there is a connection again. For sources.
+// What the player has done for the alliance and the service hasn't received yet, by the ids of the alliance and the
+// event. It stays on this device, and is sent when there is a connection, even after a restart. Include this in sources
+// only.
 namespace UnsentResults {
 
 inline std::string Key(const std::string& clanId, const std::string& leagueId) {
