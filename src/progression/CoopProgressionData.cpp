@@ -17,23 +17,23 @@
 
 void CoopProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
-    FitTargets();
+    SetSharedHealth();
 }
 
 void CoopProgressionData::EnterDifficulty(int difficulty) {
     PvEProgressionData::EnterDifficulty(difficulty);
-    FitTargets();
+    SetSharedHealth();
     _eventData.coopTargets->Refresh();
 }
 
-// ---- The opponents of all ----
+// ---- The opponents that all players fight together ----
 
-const CooperativeTarget* CoopProgressionData::Here() const {
+const CooperativeTarget* CoopProgressionData::SharedOpponentHere() const {
     return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
 }
 
-// A usual robot of this place, with so many times its health, which grows with its strength.
-void CoopProgressionData::FitTargets() {
+// Gives each shared opponent a multiple of the health that such a robot usually has.
+void CoopProgressionData::SetSharedHealth() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
         auto opponent = node ? node->GetOpponent(0, 0) : nullptr;
@@ -47,10 +47,10 @@ void CoopProgressionData::FitTargets() {
         opponent->m_overrideType = eOpponentOverride::HEALTH;
         opponent->InitDetails();
     }
-    ShowOthersBlows();
+    UpdateSharedHealth();
 }
 
-void CoopProgressionData::ShowOthersBlows() {
+void CoopProgressionData::UpdateSharedHealth() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
         if (node && node->HasFight())
@@ -60,30 +60,31 @@ void CoopProgressionData::ShowOthersBlows() {
 }
 
 void CoopProgressionData::FollowOthers() {
-    if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
-    if (std::string gone = PassBeatenTarget(); !gone.empty()) TellOfBeaten(gone);
+    if (!_eventData.coopTargets->IsKnown()) return;  // the service hasn't answered yet since the start of the game
+    if (std::string gone = PassBeatenOpponent(); !gone.empty()) TellOfBeatenOpponent(gone);
 }
 
-// Whoever comes to an opponent whom the others have beaten goes on; the fights between them are his own. The service
-// may know less than he does: then he goes back to whom it says still stands.
-std::string CoopProgressionData::PassBeatenTarget() {
+// Moves the player past a shared opponent that others have beaten, and returns its name if that is news. The service
+// may know of fewer wins than this game. Then the player goes back to the opponent that still stands.
+std::string CoopProgressionData::PassBeatenOpponent() {
     const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
     const CooperativeTarget* standing = _eventData.coopTargets->CurrentTarget();
     if (standing && m_currentNodeIndex > standing->fightIndex) GoBackTo(standing->fightIndex);
-    const CooperativeTarget* here = Here();
+    const CooperativeTarget* here = SharedOpponentHere();
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
     PayNothing();
-    const Reward& lying = GetCurrentNode()->m_nodeReward;  // for whoever comes by
+    const Reward& lying = GetCurrentNode()->m_nodeReward;  // every player who passes gets the node's reward
     Give(lying);
     Tell(lying, Localize("k_Coop_Node_Rewards"), "k_UI_NODE_REWARD_INFO");
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }
 
-// It is news until he has fought on. Of whom he has struck himself he hears with his prize.
-void CoopProgressionData::TellOfBeaten(const std::string& name) const {
+// Tells the player that others have beaten an opponent, unless the player has moved on meanwhile. A player who has hit
+// the opponent reads it with the reward instead.
+void CoopProgressionData::TellOfBeatenOpponent(const std::string& name) const {
     auto isNews = [league = _eventData.LeagueID(), place = m_currentNodeIndex] {
         const Ptr<EventData>& played = MapPosition::Current().m_PvEEvent;
         return played && played->LeagueID() == league && played->m_PvEMode &&
@@ -105,27 +106,27 @@ double CoopProgressionData::Damage(bool isWon) {
     double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_health),
            met = double(MapPosition::Current().opponentHealth),
            left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    return std::ceil(std::max(0.0, met - left) / full * Here()->Limit());
+    return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
-// The board adds up all opponents, since the milestones of all together count them: nothing is taken back when the next
-// one's turn comes. A fight of his own counts as in every event: the number of its place would be worth nothing there.
+// Damage to shared opponents gives points. The board adds it up over all of them, as the event's milestones do. Other
+// fights give the same points as in every live event.
 double CoopProgressionData::PointsOfFight(bool isWon) {
-    return Here() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
+    return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }
 
 bool CoopProgressionData::FinishNode() {
-    if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, std::max(1.0, Damage(true)));
+    if (SharedOpponentHere()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, std::max(1.0, Damage(true)));
     bool goesOn = PvEProgressionData::FinishNode();
     _eventData.coopTargets->Refresh();
     return goesOn;
 }
 
-// A player who loses to a common opponent has helped the others, and wins points as well: one at least, for having gone
-// in. The opponent's prize is only for those who have hurt him.
+// A player who loses to a shared opponent has still helped the others, and gets points: at least one, for having tried.
+// The opponent's reward is only for players who have damaged it.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
-    if (!Here()) return;
+    if (!SharedOpponentHere()) return;
     if (const double damage = Damage(false); damage > 0)
         _eventData.coopTargets->UpdateScore(m_currentNodeIndex, damage);
     _eventData.coopTargets->Refresh();

@@ -5,8 +5,8 @@
 
 struct CooperativeTarget;
 
-// The player's way through the map of a co-operative event. Between fights of his own stand the opponents whom his
-// group takes down together; his place follows the group: past those who have fallen.
+// The player's progress on the map of a cooperative event. Some opponents are shared: all players of a group take them
+// down together. When one falls, all players of the group may pass. Between them, the player fights alone.
 class CoopProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
@@ -14,16 +14,18 @@ public:
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;
     void FollowOthers() override;
-    void ShowOthersBlows() override;
+    void UpdateSharedHealth() override;
     double PointsOfFight(bool isWon) override;
     bool FinishNode() override;
     void ResetWinStreak() override;
 
 private:
-    const CooperativeTarget* Here() const;  // the common opponent at the player's place; null where he fights alone
-    double Damage(bool isWon);              // that the last fight has done to him
-    void FitTargets();
-    std::string PassBeatenTarget();  // answers who fell without him, unless he knows
-    void TellOfBeaten(const std::string& name) const;
+    // The shared opponent at the player's node; null if the player fights alone there.
+    const CooperativeTarget* SharedOpponentHere() const;
+    double Damage(bool isWon);  // to that opponent, by the last fight
+    void SetSharedHealth();
+    // Returns the name of an opponent that others have beaten; empty if that isn't news.
+    std::string PassBeatenOpponent();
+    void TellOfBeatenOpponent(const std::string& name) const;
     void GoBackTo(int node);
 };

@@ -28,7 +28,7 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
-// A rule may name a variant: he may come himself, however it is meant.
+// The named robot always fits. Without an exact match, its variants fit too.
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, robot.m_eNames) ||
            (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));
@@ -64,7 +64,7 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
         return missing(V::GetNodeRequirementOverdrive(overDriveList, gate));
     if (!colorList.empty() && !has([&](auto& r) { return Holds(colorList, r.m_characterColors); }))
         return missing(V::GetNodeRequirementClass(colorList, gate));
-    if (!showTypeList.empty())  // decides alone
+    if (!showTypeList.empty())  // decides alone: later rules don't count
         return has([&](auto& r) { return Holds(showTypeList, r.m_ShowType); }) ||
                missing(V::GetNodeRequirementShow(showTypeList, gate));
     if (!characterList.empty() && !has([&](auto& r) { return Listed(r); }))
@@ -95,7 +95,7 @@ std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gende
 
 bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const {
     bool fits = std::ranges::any_of(squad, [&](const Ptr<CharacterDetails>& robot) {
-        // Male and female robots meet in a mixed fight: either will do.
+        // In a mixed fight, male and female robots meet, so either will do.
         bool isOfGender = gender == eFightGender::MIX || (robot && robot->m_IsMale == (gender == eFightGender::MALE));
         return isOfGender && GetEligible(robot);
     });

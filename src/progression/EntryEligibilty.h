@@ -14,7 +14,7 @@ enum class eMoveGender : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Which robots a node lets in. A rule whose list is empty asks for nothing.
+// Which robots may enter a node. An empty list means that there is no such rule.
 class EntryEligibilty {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
@@ -24,29 +24,31 @@ public:
     std::vector<eCharacterColors> colorList;
     std::vector<eShowType> showTypeList;
     std::vector<eCharacterNames> characterList;
-    bool bMatchExactCharacter = false;    // else a variant counts as its base robot
-    std::vector<eMoveGender> moveGender;  // the first counts
+    bool bMatchExactCharacter = false;    // false: variants of the robots fit too
+    std::vector<eMoveGender> moveGender;  // only the first counts
     FIELDS(rarityList, overDriveList, colorList, showTypeList, characterList, bMatchExactCharacter, moveGender)
 
-    bool GetValid() const;  // there is any rule
-    // Null when there are no rules: all may come.
+    bool GetValid() const;  // there is at least one rule
+    // Null if there are no rules, so that all robots may enter.
     static const EntryEligibilty* Of(const EntryEligibilty* rules) {
         return rules && rules->GetValid() ? rules : nullptr;
     }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
-    bool SendHome(Team& team) const;                             // who doesn't; false: nobody
-    // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
+    bool SendHome(Team& team) const;                             // removes robots that don't; false if all may stay
+    // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
+    // a gate.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
-    // Somebody of that gender in it meets every rule: who meets only some may not fight there, and the player would
-    // have paid for the way in vain. Else `info` says what is wanted.
+    // Whether a single robot of that gender meets every rule. It isn't enough if each robot meets only some rules: none
+    // of them could fight, and the player would have paid the entry for nothing. If false, `info` says what is missing.
     bool GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const;
-    std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // each in words
-    std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the first of them
+    std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // a text for each rule
+    std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the text for the first rule
 
     void LoadEntryData(std::string_view data);  // adds to the lists
     std::string PackEntryData() const;
 
 private:
     bool Listed(const CharacterDetails& robot) const;
-    std::string GetFightInfo(const Squad& squad, eFightGender gender) const;  // the first rule that it breaks
+    // Text about the first rule that the squad breaks.
+    std::string GetFightInfo(const Squad& squad, eFightGender gender) const;
 };

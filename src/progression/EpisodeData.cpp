@@ -17,7 +17,7 @@ void EpisodeData::Init() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         if (difficulty.IsValid()) difficulty.Init(m_episodeName);
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
-    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // abilities are lent on a single way, too
+    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches can have it, too
 }
 
 EpisodeNode* EpisodeData::GetNode(int difficulty, int node) const {
@@ -80,7 +80,7 @@ std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty diff
     return GetDifficulty(Number(difficulty)).GetAllOpponents();
 }
 
-// ---- From their files ----
+// ---- Loading from files ----
 
 namespace {
 
@@ -154,7 +154,8 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
     return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
 }
 
-// Whoever waits at the end for all players together is shown as the map's boss, too. Behind doors nobody is known yet.
+// The map's boss. An opponent that all players fight together counts too. A node that offers a choice of fights
+// doesn't, because its opponent isn't known yet.
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
     for (std::size_t i = Nodes.size(); i-- > 0;) {
         eNodeType type = Nodes[i]->m_nodeType;
@@ -213,7 +214,7 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
             return Localize("k_DIFF_HARD");
         case eDifficulty::INSANE:
             return Localize("k_DIFF_INSANE");
-        default: {  // the maps of an alliance's groups go on behind the fourth one
+        default: {  // alliance events have maps beyond the fourth difficulty
             int beyond = Number(difficulty) - Number(eDifficulty::INSANE);
             return beyond > 0 && IsDefined(difficulty) ? Localize("k_DIFF_BEYOND", beyond + 1) : "INVALID";
         }
@@ -223,7 +224,7 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
 std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& node : Nodes)
-        for (const auto& fight : node->m_nodeFightList)  // as the map shows them: others may have come meanwhile
+        for (const auto& fight : node->m_nodeFightList)
             for (const auto& robot : fight->GetCharacterDetails())
                 if (robot) robots.push_back(robot);
     return robots;

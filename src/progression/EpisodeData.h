@@ -18,29 +18,29 @@ struct ScorePointData {
     FIELDS(MatchPoints, CompletionPoints)
 };
 
-// Of the way that the player walks. Where ways part, the others close behind him: they don't count.
+// Counts fights on the player's path. Branches that the player didn't take don't count.
 struct FightCount {
     int won = 0, all = 0;
 };
 
-// One way through an episode: its nodes in order, and what reaching the end gives.
+// The map of one difficulty of an episode: its nodes in order, and the rewards at its end.
 class EpisodeDifficulty {
 public:
     int m_id = 0;
     std::vector<Ptr<EpisodeNode>> Nodes;
-    Reward m_difficultyReward, m_completionReward;  // for the end, and for having seen every node
-    int m_targetRating = -1;                        // of the team that it is made for
-    int m_RecommendedUserCount = 10;                // on an alliance's map
+    Reward m_difficultyReward, m_completionReward;  // for reaching the end, and for having seen every node
+    int m_targetRating = -1;                        // rating of the team for which the map is made
+    int m_RecommendedUserCount = 10;                // on an alliance's map: how many members should play it
     float m_diffMultiplier = 1;
-    int m_traversalCost_Override = -1;  // below 0: the episode's
-    int m_entyCost_Override = -1;       // in money; below 1: none
+    int m_traversalCost_Override = -1;  // energy for each node; below 0: as in the episode
+    int m_entyCost_Override = -1;       // in money, to enter the map; below 1: none
     eMatchGenderWarningType m_warningType = eMatchGenderWarningType::NONE;
     EntryEligibilty m_EntryEligibilty;
-    DynamicAbility m_dynamicAbility;  // of every opponent
+    DynamicAbility m_dynamicAbility;  // given to every opponent
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty(13);  // whose rewards it gives; 13: its own
+    eDifficulty m_targetDifficulty = eDifficulty(13);  // difficulty whose rewards it gives; 13: its own
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
@@ -55,32 +55,35 @@ public:
     struct Fights {
         int fewest = 0, most = 0;
     };
-    Fights GetFightsFrom(int node) const;  // on the shortest and on the longest way from there to an end
+    Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
     FightCount CountFights(const DifficultyProgressionData& record) const;
-    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // how many fights there are up to this node
+    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // number of fights up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
-    EpisodeNode* GetTitleNode(bool isBranching) const;  // where the title fight is; null without one
-    void ResetTitleFight(bool isBranching) const;       // it is a plain fight from now on
+    EpisodeNode* GetTitleNode(bool isBranching) const;  // the last node, which may have a title fight; null without one
+    void ResetTitleFight(bool isBranching) const;       // turns the title fight into a plain one
     void ResetUserSelectedEnhancements();
     static std::string GetDifficultyText(eDifficulty difficulty);
-    std::string Name(int difficulty) const;  // of this one, at that place of its map
+    std::string Name(int difficulty) const;  // for the player; `difficulty` is the index of this map in its episode
 
-    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // of the prepared fights
+    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // as prepared for the fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
-    int GetTargetRating(eDifficulty difficulty) const;        // from its opponents; NoRating without any
-    static int GetTargetRatingStory(eDifficulty difficulty);  // from the player's best robots
-    float GetWrittenRating() const;                           // of its strongest opponent, before he grows
-    bool HasOnlyGiants() const;                               // who have more health than others of their strength
-    float GrowthAfter(float rating,
-                      eDifficulty difficulty) const;        // the least factor on its opponents for such a robot
-    float GrowthAfterPlayer(eDifficulty difficulty) const;  // and for this player's
-    float StepFrom(const EpisodeDifficulty& easier) const;  // the factor that makes nobody weaker than there
-    void ReplaceDisabledOpponents(const std::string& episodeName);  // and rewards: robots that no longer exist
+    int GetTargetRating(eDifficulty difficulty) const;        // calculated from its opponents; NoRating without any
+    static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
+    float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
+    bool HasOnlyGiants() const;  // every opponent has much more health than usual for its strength
+    // The least growth of opponents for a robot of this rating.
+    float GrowthAfter(float rating, eDifficulty difficulty) const;
+    float GrowthAfterPlayer(eDifficulty difficulty) const;  // GrowthAfter() the player's third best robot
+    // The growth with which no opponent is weaker than on the easier map.
+    float StepFrom(const EpisodeDifficulty& easier) const;
+    // Replaces robots that no longer exist, in rewards too.
+    void ReplaceDisabledOpponents(const std::string& episodeName);
 
-    // The branches of the map.
+    // Branches of the map.
     bool IsAncestor(int ancestor, int node) const;
-    std::vector<int> GetInvalidChildren(int node, int next) const;  // out of reach for who goes from node to next
+    // Nodes that are out of reach after the step from `node` to `next`.
+    std::vector<int> GetInvalidChildren(int node, int next) const;
 
     std::string Pack() const;  // each field followed by "3;"
     Result<void> Load(std::string_view data);
@@ -91,20 +94,21 @@ public:
 // How the members of an alliance share the maps of an event.
 struct BattleGroupRules {
     int m_battleGroupCount = 3, m_usersPerBattleGroup = 10;
-    int m_restrictionPercentage = 12;  // of its time: who came to the alliance later gets nothing for its place
+    // Percent of the event's time: members who join later get no reward for the alliance's place.
+    int m_restrictionPercentage = 12;
     std::int64_t m_battleGroupCompletionPoint = 500;  // that a captured map adds to the alliance's prestige
     FIELDS(m_battleGroupCount, m_usersPerBattleGroup, m_restrictionPercentage, m_battleGroupCompletionPoint)
 };
 
-// The map of an episode, an event, a war or a ladder of rivals: configuration, which playing does not change. What the
-// player has done there stands in EpisodeProgressionData.
+// The map of an episode, an event, a war or a ladder of rivals. It is configuration, which playing doesn't change. The
+// player's progress on it is in EpisodeProgressionData.
 class EpisodeData : public BattleGroupRules {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/PveEpisodes/";
     EpisodeData();
 
-    std::string name;          // of the asset that it came from
-    int m_traversalCost = -1;  // energy for each node, where neither it nor its difficulty says otherwise
+    std::string name;          // name of the asset
+    int m_traversalCost = -1;  // energy for each node, unless the node or its difficulty sets another cost
     int m_id = 0;
     std::string m_episodeName;
     std::vector<EpisodeDifficulty> m_difficulty;
@@ -118,38 +122,41 @@ public:
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,
            m_showType, m_IsBranchNode, m_nodeLinkData, m_nodeInfluenceData, m_costDebitFrequencey)
 
-    void Init();  // makes it ready for play
+    void Init();  // prepares the map for play
     std::string GetTitle() const { return TitleOf(m_episodeName); }
-    static std::string TitleOf(const std::string& map);  // for the player; empty for one without a name of its own
+    static std::string TitleOf(const std::string& map);  // name for the player; empty if the map has none
     EpisodeDifficulty& GetDifficulty(int index) { return m_difficulty.at(std::size_t(index)); }
     const EpisodeDifficulty& GetDifficulty(int index) const { return m_difficulty.at(std::size_t(index)); }
-    EpisodeNode* GetNode(int difficulty, int node) const;  // null where there is none
+    EpisodeNode* GetNode(int difficulty, int node) const;  // null if there is none
     bool IsDifficultyValid(int index) const;
     int GetValidDifficultyCount() const;
     bool GetBranching() const;
 
-    int GetEnergyInit(int difficulty) const;        // for the first step
-    int GetEnergy(int difficulty, int node) const;  // for a later one
+    int GetEnergyInit(int difficulty) const;        // to enter the first node
+    int GetEnergy(int difficulty, int node) const;  // to go on to this node
     void ResetUserChosenEnhancement();
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
-    int GetIdealRating(int difficulty, float grown) const;  // of a team, against opponents that have grown so much
+    // Recommended rating of a team, if the opponents have grown by the factor `grown`.
+    int GetIdealRating(int difficulty, float grown) const;
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,
                                               const DifficultyProgressionData* data) const;
     int GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
     void ReplaceDisabledOpponents();
 
-    // --- as text, "~v2" and then fields followed by "2;": services send maps in this form, and saves keep them. A text
-    // that is no good map changes nothing.
+    // --- as text: "~v2" and then fields followed by "2;". Services send maps in this form, and saves keep them. An
+    // invalid text changes nothing.
     std::string Pack() const;
     Result<void> Load(std::string_view data);
-    Result<void> LoadBattleGroups(std::string_view data);  // the maps of an alliance's groups have a form of their own
+    // The maps of an alliance's groups, which have their own text form.
+    Result<void> LoadBattleGroups(std::string_view data);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
     bool LoadFromFile(const std::string& episodeName);
-    static Ptr<EpisodeData> FromAsset(const std::string& episodeName);  // ready for play; none when it is missing
+    // Prepared for play; null if the asset is missing.
+    static Ptr<EpisodeData> FromAsset(const std::string& episodeName);
 
-    // --- the ways between the nodes. A graph with a cycle or a wrong index is refused and the map left as it is.
+    // --- the links between the nodes. A graph with a cycle or a wrong index is refused, and the map stays as it is.
     bool LoadNodeLinkData();
     bool LoadNodeInfluenceData();
     void IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty);

@@ -9,11 +9,11 @@
 #include "progression/EpisodeLists.h"
 #include "progression/EpisodeProgressionData.h"
 
-// The ways between the nodes of a branching map. They also come from outside: a broken graph is refused.
+// The links between the nodes of a branching map. They may come from outside the game, so a broken graph is refused.
 
 namespace {
 
-// What the link text says of one difficulty, by node.
+// The links and positions on the map of one difficulty, by node.
 struct Links {
     std::vector<std::vector<int>> children;
     std::vector<std::pair<int, int>> positions;
@@ -48,7 +48,7 @@ Result<Links> ReadBlock(std::string_view block, int nodes) {
     return links;
 }
 
-// Where neither the text nor the map's file says anything: one node after the other.
+// Used if neither the text nor the map's file has links: each node leads to the next one.
 Links OneRow(int nodes) {
     constexpr int Step = 170;
     Links links;
@@ -59,7 +59,7 @@ Links OneRow(int nodes) {
     return links;
 }
 
-// Takes away one node without parents after the other; a cycle is what remains.
+// Removes nodes without parents, one after the other. Nodes that remain form a cycle.
 bool HasCycle(const Links& links) {
     std::vector<int> parents(links.children.size());
     for (const auto& children : links.children)
@@ -106,9 +106,10 @@ bool EpisodeData::LoadNodeLinkData() {
     for (std::size_t d = 0; d < m_difficulty.size(); ++d) {
         auto& nodes = m_difficulty[d].Nodes;
         const bool isTold = d < read->size();
-        if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;  // it keeps its own
+        // Keeps the links of the map's file.
+        if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;
         const Links links = isTold ? (*read)[d] : OneRow(int(nodes.size()));
-        for (const auto& node : nodes) {  // an event may lay other ways over a map than its file has
+        for (const auto& node : nodes) {  // an event may replace the links of the map's file
             node->m_childrenID.clear(), node->m_parentID.clear();
             node->m_eBranchNodeType = eBranchNodeType::NONE;
         }
@@ -144,8 +145,8 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
     }
 }
 
-// "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;". Whatever is
-// skipped is told: else a text that was cut would lend nothing, and nobody would know why.
+// Reads "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;". The log
+// tells of parts that can't be read. Otherwise a truncated text would lend no abilities, and nobody would know why.
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};
@@ -179,7 +180,7 @@ bool EpisodeData::LoadNodeInfluenceData() {
     return isReadable;
 }
 
-// ---- Walks ----
+// ---- Searches on the map ----
 
 bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     std::set<int> seen;
@@ -194,7 +195,8 @@ bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     return false;
 }
 
-// Ways meet again, so what lies behind a place is counted once. That ends a way in a circle, too.
+// Counts the fights from a node to the end. Paths may join again, so `known` keeps the result for each node. That also
+// ends the search on a path in a circle.
 using FightsBehind = std::map<int, EpisodeDifficulty::Fights>;
 static EpisodeDifficulty::Fights FightsFrom(const EpisodeDifficulty& map, int node, FightsBehind& known) {
     const EpisodeNode* at = map.GetNode(node);

@@ -14,14 +14,16 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/WholeRating.h"
 
-// How strong a team should be for a map, and maps that name robots which are no longer there.
+// How strong a map's opponents are, and how strong a team should be for them. Also replaces robots that no longer
+// exist.
 
 std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& node : Nodes)
         for (const auto& fight : node->m_nodeFightList)
             for (const auto& opponent : fight->m_opponentList)
-                if (opponent && fight->m_fightType != eFightType::FIGHT_SURPRISE)  // a lent robot is sent there
+                // There the player fights with a lent robot.
+                if (opponent && fight->m_fightType != eFightType::FIGHT_SURPRISE)
                     robots.push_back(opponent->m_characterDetails ? opponent->m_characterDetails
                                                                   : opponent->MakeDetails());
     return robots;
@@ -33,7 +35,7 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     auto rating = [](const auto& team) { return std::nearbyint(CharacterDetails::GetTeamRatingOpponent(team)); };
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     float total = rating(robots), top = 0;
-    if (rules.useNewTargetRating) {  // the strongest count in full
+    if (rules.useNewTargetRating) {  // the strongest opponents count in full
         StableSort(robots, [](auto& a, auto& b) { return a->m_CharRating > b->m_CharRating; });
         int count = int(robots.size());
         int strongest = count == rules.targetRatingNumTop ? count - 1 : std::min(count, rules.targetRatingNumTop);
@@ -47,8 +49,8 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     return int(std::nearbyint(top + (total - top) * factor));
 }
 
-// More than the strongest robot that there is neither waits anywhere nor can be sent. An easier way asks for a little
-// less than that, so that they differ for the best players, too.
+// The target never exceeds the strongest robot in the game, times the places of the team. Easier difficulties have a
+// slightly lower limit, so that they differ even for the best players.
 int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
@@ -74,7 +76,6 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     }
 }
 
-// Of the strongest opponent as he is written, however strong he has become.
 float EpisodeDifficulty::GetWrittenRating() const {
     float strongest = 0;
     for (const auto& node : Nodes)
@@ -98,8 +99,8 @@ float EpisodeDifficulty::StepFrom(const EpisodeDifficulty& easier) const {
     return step;
 }
 
-// The strongest opponent reaches at least a share of this rating. A lent robot is always as strong, and so are those
-// who wait for it.
+// The factor with which the strongest opponent reaches a share of `rating`. The share depends on the difficulty. A map
+// with a lent robot doesn't grow, because that robot always has the same strength.
 float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
     auto isLent = [](const auto& node) {
@@ -110,7 +111,8 @@ float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const
     return written > 0 ? rating * shares[std::size_t(Number(difficulty))] / written : 0;
 }
 
-// After his third best robot: a new star helps at once, and opponents follow when the squad has.
+// Follows the player's third best robot. So a new strong robot helps at once, and the opponents grow only when the
+// squad has grown.
 float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     if (!PlayerData::Instance) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(3);
@@ -125,8 +127,9 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
     });
 }
 
-// Against a giant it takes a whole team, one after the other: each as strong as he would be with the usual health. A
-// single opponent is met by a single robot: what counts is how strong he is himself.
+// Against giants, whose health is above the usual, a whole team fights one after the other. Each of its robots should
+// be as strong as a giant would be with usual health. Against a single opponent, the player sends a single robot, so
+// only that opponent's rating counts.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };

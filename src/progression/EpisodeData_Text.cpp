@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view Version = "~v2";
-constexpr int OldDifficulties = 3;  // of a text without a version
+constexpr int OldDifficulties = 3;  // in a text without a version
 constexpr int MostNodes = 1000;
 constexpr int MostGroupMaps = 13;
 
@@ -58,7 +58,7 @@ Result<void> EpisodeData::Load(std::string_view data) {
     pieces.Read(m_episodeShards);
     pieces.Read(m_storyLine);
     pieces.Read(m_episodeName);
-    m_episodeName = engine::Replace(m_episodeName, "(Clone)", "");  // so older saves end it
+    m_episodeName = engine::Replace(m_episodeName, "(Clone)", "");  // older saves have this at the end
     pieces.Read(m_arenaType);
     pieces.Read(m_showType);
     pieces.Read(m_costDebitFrequencey);
@@ -79,10 +79,10 @@ Result<void> EpisodeData::LoadBattleGroups(std::string_view data) {
     pieces.Read(m_arenaType);
     pieces.Read(m_battleGroupCount);
     pieces.Read(m_usersPerBattleGroup);
-    pieces.Next();  // the hours of a set: the balancing values say them
+    pieces.Next();  // skips the hours of a set, which come from the balancing values
     pieces.Read(m_restrictionPercentage);
     pieces.Read(m_battleGroupCompletionPoint);
-    pieces.Next();  // points of a fight: it is worth what it takes from the opponent
+    pieces.Next();  // skips the points for a fight, which depend on the damage
     for (int i = 0; i < count; ++i) {
         pieces.ReadItems(GetDifficulty(i).m_conquerorReward);
         pieces.ReadItems(GetDifficulty(i).m_percentageCompletionReward);
@@ -127,7 +127,7 @@ Result<void> EpisodeDifficulty::Load(std::string_view data) {
     return {};
 }
 
-// ---- What an extended story changes of the map that it plays on ----
+// ---- What an extended story changes on its maps ----
 
 std::string EpisodeData::Pack_ExtendedStory() const {
     std::string text;
@@ -153,7 +153,7 @@ std::string EpisodeDifficulty::Pack_ExtendedStory() const {
 }
 
 void EpisodeDifficulty::Load_ExtendedStory(std::string_view data) {
-    std::size_t places = 0;  // an update may have given the map others: then what its file says holds
+    std::size_t places = 0;  // if an update has changed the number of nodes, the map's file holds
     TextRecord::ForEachPiece(data, "3;", [&](std::string_view piece) { places += piece.find("4;") != piece.npos; });
     if (data.empty() || places != Nodes.size()) return;
     PieceReader pieces(data, "3;");

@@ -1,5 +1,5 @@
 #pragma once
-// Whoever reads or writes a map as JSON includes the lists of all that its records name.
+// All enums that the records of a map use. Sources that read or write a map as JSON include this file.
 #include "core/AbilityTypes.h"
 #include "core/Arenas.h"
 #include "core/CharacterTypes.h"

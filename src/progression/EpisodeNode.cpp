@@ -22,7 +22,7 @@ void Settle(Reward& reward) {
     reward.ApplyVarianceToCurrencyRewards();
 }
 
-// A place that names nobody has somebody all the same, and he has something to give.
+// Gives a fight without opponents a random one, and a reward if it has none.
 void FillFight(NodeFight& fight) {
     fight.AddRandomOpponent(fight.m_fightType);
     if (fight.m_reward.m_ItemList.empty()) fight.AddRandomReward();
@@ -35,7 +35,8 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
            type != eNodeType::EMPTY_NODE;
 }
 
-// Kinds without a meaning of their own may have nobody to fight: then the way is free.
+// Removes fights that have no opponents, except from the usual types of fight nodes. Without a fight, the player can
+// pass.
 static void DropEmptyFights(EpisodeNode& node) {
     using enum eNodeType;
     const bool isKnown =
@@ -68,7 +69,7 @@ void EpisodeNode::SetFights(int index) {
     HandleDynamicAbilities();
 }
 
-// Its robots, which have just been made ready, learn what the node and the whole difficulty teach.
+// Gives the opponents the abilities of this node, of the whole difficulty, and of nodes that lend theirs.
 void EpisodeNode::HandleDynamicAbilities() {
     auto episode = PlayedMap::Episode();
     bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
@@ -84,7 +85,7 @@ void EpisodeNode::HandleDynamicAbilities() {
     }
 }
 
-std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& nodes) {
+std::vector<const EpisodeNode*> EpisodeNode::Undefeated(const std::vector<int>& nodes) {
     std::vector<const EpisodeNode*> standing;
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
@@ -94,9 +95,11 @@ std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& no
     }
     return standing;
 }
-std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const { return Standing(m_InfluenceData.m_influencers); }
+std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const {
+    return Undefeated(m_InfluenceData.m_influencers);
+}
 std::vector<const EpisodeNode*> EpisodeNode::GetInfluenced() const {
-    return Standing(m_InfluenceData.m_nodesInfluenced);
+    return Undefeated(m_InfluenceData.m_nodesInfluenced);
 }
 
 // ---- Who may enter ----
@@ -105,8 +108,8 @@ bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
-// One robot must meet all rules of a fight. Where nobody waits goes who has somebody for each. Whether only male or
-// female robots may fight is asked when they are sent (MatchUp): it depends on whom the player has.
+// In a fight, a single robot must meet all rules. At a node without a fight, the squad needs a robot for each rule.
+// MatchUp checks the rule about male and female robots, because it depends on which robots the player has.
 bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
     if (!GetEligibilityValid()) return true;
     return HasFight() ? m_entryEligibility.GetEligibleForFight(robots, eFightGender::MIX, info)
@@ -159,7 +162,7 @@ void EpisodeNode::ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude
 
 namespace {
 
-// How many of the node's fights its record holds.
+// How many of the node's fights are saved.
 std::size_t StoredFights(const EpisodeNode& node) {
     if (node.m_nodeType == eNodeType::CHOICE_NODE) return node.m_nodeFightList.size() < 2 ? 0 : 2;
     bool one = node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
@@ -223,7 +226,7 @@ std::string EpisodeNode::PackUserSelectionEnhancementChoices() const {
     return text;
 }
 
-// A choice that is damaged doesn't make the whole map unreadable.
+// A damaged choice doesn't make the whole map unreadable.
 void EpisodeNode::LoadUserSelectionEnhancementChoices(std::string_view data) {
     PieceReader pieces(data, "x;");
     pieces.ReadList([&](std::string_view type) {

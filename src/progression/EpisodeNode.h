@@ -8,14 +8,14 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// Which nodes lend their abilities to which, on the maps of wars.
+// Which nodes lend their abilities to which others, on the maps of wars.
 struct EpisodeNodeInfluenceData {
     std::vector<int> m_nodesInfluenced, m_influencers;
     FIELDS(m_nodesInfluenced, m_influencers)
 };
 
-// A place on the map of an episode: what waits there, what it gives, who may enter and where it leads. Other nodes are
-// named by their index in the difficulty.
+// A place on the map of an episode: its fights or reward, the rules for entering it, and its links. Links name other
+// nodes by their index in the difficulty.
 class EpisodeNode {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -29,19 +29,19 @@ public:
     EpisodeNodeInfluenceData m_InfluenceData;
     eBranchNodeType m_eBranchNodeType = eBranchNodeType::NONE;
     EntryEligibilty m_entryEligibility;
-    DynamicAbility m_dynamicAbility;  // of every opponent here
+    DynamicAbility m_dynamicAbility;  // given to every opponent here
     EnhancementData m_enhancement;
     std::vector<EnhancementData> m_EnhancementChoices;  // the player takes one of them
-    int m_overridenTraversalCost = -1;                  // energy to come here; below 0 the episode's
+    int m_overridenTraversalCost = -1;                  // energy to come here; below 0: as in the episode
     FIELDS_SOME(m_id, m_nodeType, m_nodeFightList, m_nodeReward, m_parentID, m_childrenID, m_positionX, m_positionY,
                 m_InfluenceData, m_eBranchNodeType, m_entryEligibility, m_dynamicAbility, m_enhancement,
                 m_EnhancementChoices, m_overridenTraversalCost)
 
-    // While it is played.
+    // Set while the map is played.
     EnhancementData m_UserChosenEnhancement;
 
-    void Init();                // settles what is left to chance
-    void SetFights(int index);  // prepares its fights; index: of the node
+    void Init();                // draws everything that is random
+    void SetFights(int index);  // prepares its fights; `index` is that of this node
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
 
@@ -51,13 +51,13 @@ public:
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
     bool GetEligibilityValid() const { return m_entryEligibility.GetValid(); }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    bool Admits(const Robots& robots, std::string& info) const;  // else `info` says whom it asks for
+    bool Admits(const Robots& robots, std::string& info) const;  // if false, `info` says which robots may
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
-    Ptr<DynamicAbilityGroup> GetAbility() const;             // its own, or else the first that another node lends it
-    std::vector<const EpisodeNode*> GetInfluencers() const;  // that lend it theirs, and still stand
-    std::vector<const EpisodeNode*> GetInfluenced() const;   // that still stand, and lose its own when it falls
+    Ptr<DynamicAbilityGroup> GetAbility() const;  // its own, or else the first one that another node lends it
+    std::vector<const EpisodeNode*> GetInfluencers() const;  // undefeated nodes that lend this one their abilities
+    std::vector<const EpisodeNode*> GetInfluenced() const;   // undefeated nodes to which this one lends its abilities
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
     const EnhancementData& GetEnhancement() const { return m_enhancement; }
     bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
@@ -67,9 +67,9 @@ public:
     bool GetUserChosenEnhancementValid() const { return m_UserChosenEnhancement.IsValid(); }
 
     // --- opponents
-    Ptr<OpponentData> GetOpponent(int fightIndex, int index) const;  // none where there is none
+    Ptr<OpponentData> GetOpponent(int fightIndex, int index) const;  // null if there is none
     std::vector<Ptr<OpponentData>> GetAllOpponentsList() const;
-    void ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude);  // robots that no longer exist
+    void ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude);  // replaces robots that no longer exist
 
     std::string Pack() const;  // each field followed by "4;"
     void Load(std::string_view data);
@@ -80,5 +80,5 @@ public:
 
 private:
     void HandleDynamicAbilities();
-    static std::vector<const EpisodeNode*> Standing(const std::vector<int>& nodes);
+    static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

@@ -25,7 +25,7 @@ NodeFight* FightAt(const EpisodeData& episode, int difficulty, int node, int fig
     return there ? at->m_nodeFightList[std::size_t(fight)].Get() : nullptr;
 }
 
-// What a node without a fight gives.
+// The reward of an empty node.
 RewardItem EmptyNodesReward(int difficulty) {
     eCurrency currency = eCurrency::Cash;
     int quantity = 10;
@@ -38,7 +38,8 @@ RewardItem EmptyNodesReward(int difficulty) {
     return {eItemCategory::CURRENCY, Number(currency), 0, quantity};
 }
 
-// What a table gives, when the map itself says nothing. All of it is certain.
+// Fills a reward from a table, as certain items. A reward that the map itself sets stays. One from a table changes with
+// the player's level.
 void FillFrom(Reward& reward, const RewardList& list) {
     const int level = XpLevels::OfPlayer();
     if (!reward.m_ItemList.empty() && (reward.level == 0 || reward.level == level)) return;
@@ -50,8 +51,8 @@ void FillFrom(Reward& reward, const RewardList& list) {
     }
 }
 
-// The rewards of the player's level in the mode's own table. An alliance's events have some for a belt, too: it
-// pays wherever it runs.
+// Calls `use` with the rewards that the mode's table has for the player's level: for a fight, for a node without one,
+// and for a belt.
 template <class F>
 void WithTable(eGameMode mode, int difficulty, F use) {
     const Warehouse& tables = Warehouse::Instance();
@@ -70,7 +71,7 @@ void WithTable(eGameMode mode, int difficulty, F use) {
     }
 }
 
-// The story's default road says itself what it gives; extended stories and events leave that to the tables.
+// The default story sets its rewards itself. Extended stories and events leave them to the tables.
 bool UsesTables(eGameMode mode, int storyIndex) { return mode != eGameMode::STORY_MODE || storyIndex >= 0; }
 
 void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
@@ -114,7 +115,7 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
         saved.m_scaledStatMultiplier = saved.m_statMultiplier * growth;
         OpponentData fresh = *offered->m_opponentList[i];
         fresh.m_characterDetails.Reset();
-        fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;  // giants grow, too
+        fresh.m_scaledStatMultiplier = saved.m_scaledStatMultiplier;  // opponents with fixed health grow, too
         if (saved.m_OverrideType == eOpponentOverride::NONE) {
             fresh.m_eName = saved.m_charIndex, fresh.m_eRarityType = saved.m_rarity;
             fresh.m_rank = saved.m_rank, fresh.m_level = saved.m_level;
@@ -135,10 +136,10 @@ void FightSaveData::Load(std::string_view text) {
     if (text.empty()) return;
     m_opponentDataList.clear();
     PieceReader pieces(text, "9;");
-    pieces.ReadList([this](std::string_view piece) {  // who is missing there will be whole, as the map has him
+    pieces.ReadList([this](std::string_view piece) {  // opponents that the text lacks have full health, as on the map
         if (!piece.empty()) m_opponentDataList.emplace_back().Load(piece);
     });
-    pieces.Next();  // an empty one ends the list
+    pieces.Next();  // skips the empty piece at the end of the list
     if (m_fight) pieces.Read(m_fight->isForAll);
 }
 
@@ -183,7 +184,8 @@ std::string NodeProgressionData::Pack() const {
     return TextRecord::JoinEnded("00;", m_id, m_status, fights, choice, "");
 }
 
-// All of it or nothing: with a factor that can't be read it would switch off what it is to strengthen.
+// Reads the enhancement that the player has chosen, or nothing if a part of it is unreadable. An unreadable factor
+// would count as 0, and switch off what it should strengthen.
 static void ReadChoice(std::string_view text, EnhancementData& choice) {
     const std::vector<std::string> parts = engine::Split(text, "x;");
     if (parts.size() < 3) return;
@@ -207,7 +209,7 @@ int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text
 
 // ---- A difficulty ----
 
-// Where the ways of a map begin; the first node of a row.
+// The nodes where a branching map begins. Other maps begin at their first node.
 static std::vector<int> StartsOf(const EpisodeData& episode, int difficulty) {
     std::vector<int> starts;
     const auto& nodes = episode.GetDifficulty(difficulty).Nodes;
@@ -310,7 +312,7 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     std::string nodes, paths, captured, given;
     TextRecord::Load(text, "55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
                      captured, given, m_opponentMultiplier);
-    // Only one place is saved: whoever waits elsewhere is whole, however strong.
+    // Only the current node is saved. Opponents elsewhere have full health, and the saved strength.
     if (m_opponentMultiplier > 0) ResetOpponentData(episode, difficulty, m_opponentMultiplier);
     LoadNodes(nodes, episode, isCurrent);
     if (episode.m_IsBranchNode && !m_CurrentTraversingPath.empty()) RestorePath(difficulty, episode);
@@ -320,7 +322,7 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     m_Completion100RwdGiven = Trim(given) == "1";
 }
 
-// The current node stands for all: on a map that does not branch, those before it have been passed. Old saves hold
+// Only the current node is saved. On a map without branches, all nodes before it have been passed. Old saves contain
 // every node.
 void DifficultyProgressionData::LoadNodes(std::string_view text, const EpisodeData& episode, bool isCurrent) {
     if (text.find("v3") == text.npos) {
@@ -405,8 +407,9 @@ bool EpisodeProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_difficultyProgressionData, &DifficultyProgressionData::IsAllNodesCaptured);
 }
 
-// An episode of a tour that was left half-way for another one has a place of its own: the player has paid for it. Where
-// he stands elsewhere must not be taken for his place here: on a single way all before it would count as done.
+// Finds the difficulty and node to save for an episode. If the player has left the episode half-way for another one,
+// that is the node that was paid for. The player's place in the other episode must not be used: on a map without
+// branches, all nodes before it would count as completed.
 static void FindOwnPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
     for (std::size_t i = 0; i < maps.size(); ++i) {
         auto paid = std::ranges::find(maps[i].m_nodes, eStatus::ACTIVE, &NodeProgressionData::m_status);
@@ -434,7 +437,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
-    // What was seen and given on the other difficulties must not be lost; a run there begins anew.
+    // Other difficulties keep what the player has seen and received there, but not the current run.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
         if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
             i != difficulty && !other.m_nodes.empty() &&
@@ -456,7 +459,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else {  // also when the difficulty that was played last is gone
+    } else {  // comes first: the difficulty that was played last, even if it no longer exists
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);
@@ -466,10 +469,10 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
         });
     }
     if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
-    // An extended story may be played again: its episodes are open.
+    // Episodes of an extended story may be played again, so finished ones are unlocked.
     if (m_status != eStatus::COMPLETED) return;
     m_status = eStatus::UNLOCKED;
-    if (played->IsBegun()) return;  // so he does already
+    if (played->IsBegun()) return;  // the player is playing it again already
     played->ResetDifficultyProgression();
     played->m_status = eStatus::UNLOCKED;
 }

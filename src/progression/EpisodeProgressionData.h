@@ -12,25 +12,26 @@ class NodeFight;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
-// it with InitFromSO and then load what was saved.
+// The records in this file hold the player's progress on the map of an episode. The map itself is an EpisodeData.
+// InitFromSO builds the records from it, and Load then reads the save.
 
-// The opponents of one fight, as they are for this player, and whether anybody may meet them.
+// The opponents of one fight: their strength, and the health that they have left.
 class FightSaveData {
 public:
     std::vector<OpponentSaveData> m_opponentDataList;
-    Ptr<const NodeFight> m_fight;  // the map's own, which knows the latter
+    Ptr<const NodeFight> m_fight;  // the fight on the map; saves whether robots of any gender may enter
 
-    void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);  // whole, and that much stronger
-    // In full health again; a multiplier above 0 scales them.
+    // With full health, and stronger by the factor `multiplier`.
+    void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
+    // Restores full health. A multiplier above 0 also sets the strength.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
 
     std::string Pack() const;
     void Load(std::string_view text);
 };
 
-// Who has fought here for his alliance, and with what success, all its members have to know: that stands in their
-// shared records (WarPlace, SharedOpponent).
+// The player's progress at one node. What the members of an alliance do at a node is in records that they share:
+// WarPlace and SharedOpponent.
 class NodeProgressionData {
 public:
     int m_id = 0;
@@ -38,7 +39,7 @@ public:
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
 
-    // Also gives the map the prizes that it leaves to the tables of the player's level.
+    // Also fills rewards on the map from the tables for the player's level, where the map sets none.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
@@ -57,8 +58,8 @@ public:
     std::vector<NodeProgressionData> m_nodes;
     int m_replayIterationIndex = 0;  // how often it has been finished
     bool m_Completion100RwdGiven = false;
-    float m_opponentMultiplier = 0;  // 0: not settled yet
-    // Ways through a branching map: "0", "2" and "5", each followed by "67;".
+    float m_opponentMultiplier = 0;  // factor on the opponents' strength; 0: not settled yet
+    // Finished paths through a branching map. Each path has its nodes' ids, each followed by "67;".
     std::vector<std::string> m_TraversedNodePathsStr;
     std::string m_CurrentTraversingPath;
     std::vector<int> m_CapturedNodes;
@@ -68,20 +69,21 @@ public:
     int NodesCount() const { return int(m_nodes.size()); }
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    int NodesWon() const;  // also on the way that isn't finished yet
+    int NodesWon() const;  // including those of an unfinished run
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
-    bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }  // and paid
+    // The player has paid for a run and not finished it.
+    bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }
     bool WasFinished() const { return m_replayIterationIndex > 0; }
 
     void UpdateCurrentPath(int id);
-    void UpdateTraversedNode();  // the current path is finished
-    void CountRun();             // to its end; the next one has opponents of its own strength
+    void UpdateTraversedNode();  // records the current path as finished
+    void CountRun();             // counts a finished run; the next one settles the opponents' strength again
     void AddNodesCaptured(std::string_view path);
     static std::vector<int> GetNodeListFromString(std::string_view path);
     std::vector<int> GetTraversedPathNodeList() const;
     void UpdateStatusInvalidNodes(const std::vector<int>& nodes);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, float multiplierOverride);
-    void ResetDifficultyProgression();  // from its first node again
+    void ResetDifficultyProgression();  // starts again from the first node
 
     std::string Pack(int currentNode) const;
     void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);
@@ -102,14 +104,14 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // its prizes do
+    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // updates the map's rewards
     DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
     bool HasMap() const;
     bool WasFinished() const;        // on any difficulty
-    float GetProgressTotal() const;  // with the way that he is on: it would stay at nothing until its end
+    float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
     bool IsAllNodesCaptured() const;
 
     std::string Pack(int difficulty, eGameMode mode, int currentNode) const;
-    // Into records that InitFromSO has built.
+    // Loads into the records that InitFromSO has built.
     void Load(std::string_view text, eGameMode mode, int storyIndex, const EpisodeData& episode);
 };

@@ -10,15 +10,15 @@
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
 
-// From what the story makes its seasons without end: episodes with places left open, which opponents near the player's
-// strength fill.
+// Templates for the story's endless seasons. They are episodes whose opponents are left open, and are then chosen near
+// the player's strength.
 
 class TemplateOpponent {
 public:
     eOpponentType m_opponentType = eOpponentType::RANDOM;
-    eCharacterNames m_opponentName = eCharacterNames::None;            // SPECIFIC
-    eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // CLASS_TYPE
-    eRarity m_opponentRarity = eRarity::STAR_1;                        // NONE: in which he comes nearest
+    eCharacterNames m_opponentName = eCharacterNames::None;            // for SPECIFIC
+    eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // for CLASS_TYPE
+    eRarity m_opponentRarity = eRarity::STAR_1;  // NONE: any, whichever comes nearest to the wanted rating
     FIELDS(m_opponentType, m_opponentName, m_opponentClass, m_opponentRarity)
 };
 
@@ -26,11 +26,13 @@ struct TemplateNodeFight {
     eFightType m_fightType = eFightType::FIGHT_1v1;
     eMatchType m_matchType = eMatchType::STANDARD;
     TemplateOpponent m_opponent;
-    float m_probability = 100;                                             // percent, among the fights of its node
-    float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;  // of the strength of the episode's boss
+    float m_probability = 100;  // percent, among the fights of the node
+    // Percent of the rating of the episode's boss.
+    float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
-    eCharacterNames m_surpriseID = eCharacterNames::None;  // lent to the player, who then meets opponents of his size
-    float m_healthFactor = 1;                              // of a giant
+    // Robot lent to the player, who then meets opponents of the same strength.
+    eCharacterNames m_surpriseID = eCharacterNames::None;
+    float m_healthFactor = 1;  // above 1: a giant, with so many times its usual health
     FIELDS(m_fightType, m_matchType, m_opponent, m_probability, m_fightDiffPercentageMin, m_fightDiffPercentageMax,
            m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_healthFactor)
 };
@@ -38,7 +40,7 @@ struct TemplateNodeFight {
 struct TemplateEpisodeNode {
     eNodeType m_nodeType = eNodeType::FIGHT_REWARD;
     std::vector<TemplateNodeFight> m_nodeFightList;
-    int m_minXpLevel = 0;  // the account level from which on the node is there
+    int m_minXpLevel = 0;  // account level from which on the node exists
     int m_overridenTraversalCost = -1;
     DynamicAbility m_dynamicAbility;
     EnhancementData m_enhancement;
@@ -58,11 +60,12 @@ public:
     int m_traversalCost = 1;
     eStoryLineTypes m_storyLine = eStoryLineTypes::STORY_1;
     eArenaType m_arenaType = eArenaType::CAVE;
-    std::vector<TemplateEpisodeDifficulty> m_difficulty;  // the last one holds for harder ones too
+    std::vector<TemplateEpisodeDifficulty> m_difficulty;  // harder difficulties use the last one, too
     FIELDS(m_traversalCost, m_storyLine, m_arenaType, m_difficulty)
 };
 
-// Which templates there are. Some wait for the player's level; each season is led by one that has a rule of its own.
+// The list of templates. Some need a certain account level. Some bring a rule of their own, and each season begins with
+// one of these.
 struct TemplateEntry {
     std::string m_name;
     int m_minXpLevel = 0;

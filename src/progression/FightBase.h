@@ -8,7 +8,7 @@ class OpponentData;
 enum class eFightType : int;
 enum class eMatchType : int;
 
-// One fight, ready to be played: its format, its rules, and the opponents in their order. They are the map's own.
+// One fight, ready to be played: its format, its rules, and the opponents in their order. The map owns the opponents.
 class FightBase {
 public:
     eFightType m_fightType{};
@@ -16,6 +16,6 @@ public:
     std::vector<Ptr<OpponentData>> m_oppList;
 
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType);
-    void InitAllOpponents();  // in full health
+    void InitAllOpponents();  // with full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
 };

@@ -40,14 +40,15 @@ float MapProgress::OpponentMultiplier(int difficulty) {
     return map->m_opponentMultiplier;
 }
 
-// Of all difficulties at once, so that each is harder than the one before, however strong the player becomes.
+// Settles the strength of the opponents on all difficulties at once. So each is harder than the one before, however
+// strong the player becomes.
 void MapProgress::SettleOpponents() {
     auto episode = GetCurrentEpisode();
     for (int i = 0; DifficultyProgressionData* map = GetDifficultyData(i); ++i) {
         if (map->m_opponentMultiplier > 0) continue;
         bool isThere = episode && episode->IsDifficultyValid(i);
         map->m_opponentMultiplier = isThere ? OpponentMultiplierNow(i) : 1;
-        if (isThere)  // nobody has fought them yet, so all that they have grown by is theirs
+        if (isThere)  // nobody has fought them yet, so they have full health
             map->ResetOpponentData(*episode, i, map->m_opponentMultiplier);
     }
 }
@@ -120,8 +121,8 @@ void MapProgress::RepairRobots(eGameMode mode) {
     team->ResetCharacters(mode);
 }
 
-// Wherever the robot has gone since. At home all wounds are the story's, except for whoever is on the way through a
-// rival's line.
+// Whether a robot's damage belongs to this mode. Modes that share the robots' health count as the story, except that of
+// rivals: there, damage belongs to robots on the way through a rival's line.
 static bool IsHurtBy(eGameMode mode, const CharacterDetails& robot) {
     if (CharacterDetails::HasOwnHealth(mode)) return true;
     const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
@@ -147,7 +148,7 @@ void MapProgress::FreeRobots(eGameMode mode) {
     }
 }
 
-// ---- Opponents: what is left of them stays so until the difficulty begins anew ----
+// ---- Opponents keep their damage until the difficulty starts again ----
 
 static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int fight) {
     NodeProgressionData* at = map ? map->GetNode(node) : nullptr;
@@ -157,7 +158,7 @@ static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int f
 
 void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
     FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
-    // Rounded up, as a whole one's is; and whoever has won has enough left to stand there again.
+    // Rounded up, like full health. An opponent that has won keeps at least 10 points, to be able to fight again.
     if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
         saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::ceil(std::max(health, 10.0f)));
 }

@@ -20,7 +20,7 @@
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 
-// What maps of every mode give for a step on them.
+// The rewards for a step on a map, in all modes.
 
 void MapProgress::Give(const Reward& reward, float multiplier) {
     RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier);
@@ -42,7 +42,7 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
     return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
 }
 
-// Belts know no other fights, nor do the streaks of live events.
+// Only these fights count for belts, and for streaks in live events.
 static bool IsRanked(const EpisodeNode& node, eGameMode mode) {
     const bool isShared = mode != eGameMode::STORY_MODE && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     return isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
@@ -122,7 +122,7 @@ float MapProgress::GetActiveBeltMultiplier() const {
     return player ? player->m_activeBeltBonusList->GetMultiplier(Mode()) : 1;
 }
 
-// Its way ends at that node, which may be a box, too.
+// `node` is where the run ends. It may be a reward box itself, and then counts too.
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
     auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node + 1, m_currentDifficultyIndex, &difficulty);
     std::vector<RewardItem> contents;

@@ -29,7 +29,8 @@ namespace {
 
 constexpr float METER_RATINGSCALAR = 1.25f, METER_HEALTHSCALAR = 1.1f;
 
-// How much of both sides' sum is the player's: -0.5 to 0.5. It needs no greatest value, by which both would be divided.
+// The player's lead in some value: 0 if both sides are equal, 0.5 if only the player has any, -0.5 if only the opponent
+// has.
 float Lead(float player, float opponent) { return player + opponent > 0 ? player / (player + opponent) - 0.5f : 0; }
 
 }  // namespace
@@ -45,7 +46,7 @@ MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
       rules_(RulesHere()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
-    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || IsForAll()) gender_ = eFightGender::MIX;
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE || AllowsBothGenders()) gender_ = eFightGender::MIX;
 }
 
 static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
@@ -53,10 +54,9 @@ static bool IsOfGender(const CharacterDetails& robot, eFightGender gender) {
 }
 bool MatchUp::AllowsGender(const CharacterDetails& robot) const { return IsOfGender(robot, gender_); }
 
-// Male robots meet male ones and female ones female, behind the first season. Who has nobody strong enough for that may
-// send anybody: else he could not go on. Wounds have no say, or the rule would come and go with them. In versus the
-// opponent was found for the very robots that come, or is a friend's, and a rival's whole line is male; where players
-// fight side by side, or two leagues race on one map, one rule holds for all.
+// Whether male robots only fight male ones, and female ones female. This begins after the first season. It doesn't hold
+// in versus, where the opponent was found for the player's robots or belongs to a friend. It doesn't hold against
+// rivals either, whose robots are all male. On maps that players share, one rule must hold for all of them.
 static bool DoGendersCount(eGameMode mode) {
     using enum eGameMode;
     constexpr eGameMode free[] = {PVP_EVENT, PVP_RIVAL, ALLIANCE_WAR, ALLIANCE_EVENT};
@@ -66,10 +66,12 @@ static bool DoGendersCount(eGameMode mode) {
     return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
 
-// Where only some may enter, the only one who fits is no choice: once he is beaten nobody could go on.
-static int LeastWhoFit(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
+// How many fitting robots the player must have before a fight is limited to male or female robots. If the event has
+// entry rules, one more is needed. Otherwise the player couldn't continue after a single defeat. Damaged robots count,
+// or the limit would change with each repair.
+static int NeededRobots(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
 
-bool MatchUp::IsFairChoice() const {
+bool MatchUp::HasEnoughOfGender() const {
     if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
@@ -77,13 +79,14 @@ bool MatchUp::IsFairChoice() const {
     std::erase_if(fit, [&](auto& robot) { return !GetEligible(robot) || robot->m_CharRating < rating; });
     auto isMale = [](auto& robot) { return robot->m_IsMale; };
     const bool hasBoth = std::ranges::any_of(fit, isMale) && !std::ranges::all_of(fit, isMale);
-    return std::ssize(fit) >= LeastWhoFit(PlayerCount(), rules_.Get()) &&
+    return std::ssize(fit) >= NeededRobots(PlayerCount(), rules_.Get()) &&
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
-// Where he stands that is saved at once: he may close the game before he fights. An alliance's maps never ask.
-bool MatchUp::IsForAll() const {
-    if (fight_.isForAll || IsFairChoice()) return fight_.isForAll;
+// Whether both male and female robots may fight. If so, that is saved at once for the player's current node, because
+// the player may close the game before the fight. The maps of alliances never have the rule.
+bool MatchUp::AllowsBothGenders() const {
+    if (fight_.isForAll || HasEnoughOfGender()) return fight_.isForAll;
     fight_.isForAll = true;
     MapProgress* map = PlayedMap::Progress();
     if (map && !IsForAlliance(map->Mode()) && map->GetCurrentNode() == &node_) map->SaveProgress();
@@ -91,7 +94,7 @@ bool MatchUp::IsForAll() const {
 }
 
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
-    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);  // he was chosen for it
+    if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);  // the game has lent it for this fight
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
@@ -115,7 +118,7 @@ static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, c
         fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
         FightForm::GetFightTagMix(fight.m_fightType) ||
         std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-            LeastWhoFit(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
+            NeededRobots(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
     return isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE;
 }
 
@@ -125,7 +128,7 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
     std::set<eFightGender> asked;
     for (const auto& node : map.Nodes)
         if (node->HasFight())
-            for (const auto& fight : node->m_nodeFightList)  // also those between which he chooses
+            for (const auto& fight : node->m_nodeFightList)  // including fights among which the player chooses
                 asked.insert(GenderFor(*fight, *node, rules, grown));
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
@@ -139,7 +142,7 @@ MatchUp::Robots MatchUp::WhoMayFight(Robots robots, const EpisodeDifficulty& map
     for (const auto& node : map.Nodes)
         if (node->HasFight())
             for (const auto& fight : node->m_nodeFightList)
-                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)  // a lent robot is sent there
+                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)  // there the player fights with a lent robot
                     fights.emplace_back(node.Get(),
                                         doGendersCount ? GenderFor(*fight, *node, rules, grown) : eFightGender::MIX);
     std::erase_if(robots, [&](auto& robot) {
@@ -160,7 +163,8 @@ bool MatchUp::NeedsGender(const EpisodeData& map, int difficulty, bool male) {
         ++ahead;
         asking += MatchUp(*nodes[i], 0).Gender() == (male ? eFightGender::MALE : eFightGender::FEMALE);
     }
-    return asking > 0 && (asking == ahead || !map.m_IsBranchNode);  // else there is another way
+    // On a branching map, the player can take another path.
+    return asking > 0 && (asking == ahead || !map.m_IsBranchNode);
 }
 
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
@@ -185,7 +189,7 @@ std::optional<MatchUp> MatchUp::Next() {
     return isKnown ? std::optional<MatchUp>(std::in_place, *node, fight) : std::nullopt;
 }
 
-// Where nobody waits, the rules of the whole map count.
+// If the next node has no fight, the rules of the whole map count.
 MatchUp::Robots MatchUp::WhoMayEnterNext() {
     const EntryEligibilty* rules = PlayedMap::EntryRules();
     const auto match = Next();
@@ -231,8 +235,7 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// Who moves the needle the most: strength, health and both classes count. Repairs are taught on the robots' own pages
-// (LessonOrder), so no lesson decides who goes.
+// The best match for the first opponent: strength, health and both classes count.
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
     int best = -1;
     float most = -100;

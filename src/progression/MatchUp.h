@@ -15,46 +15,49 @@ class NodeFight;
 enum class eFightGender : int;
 enum class eGameMode : int;
 
-// The fights that a node offers seen from the player's side: who of his robots may take one, and how well they match
-// those who wait there.
+// One of the fights that a node offers, seen from the player's side: which robots may take it, and how well they match
+// the opponents.
 class MatchUp {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     MatchUp(const EpisodeNode& node, int fightIndex);
 
     eFightGender Gender() const { return gender_; }
-    std::string GenderRule() const;  // who may fight, for the player; empty: all
-    // The same for all fights of a map that isn't entered yet, whose opponents will have grown so much.
+    std::string GenderRule() const;  // text about male or female robots; empty if both may fight
+    // Like GenderRule(), for all fights of a map that the player hasn't entered yet. `grown` is the factor on the
+    // strength of its opponents.
     static std::string GenderRuleOf(const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                                     float grown);
-    // Those of them who may take any of its fights.
+    // The robots that may take at least one fight of the map.
     static Robots WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                               float grown);
-    // Whoever has no robot of that gender with him can't win the played map, as far as it is still ahead.
+    // Whether the rest of the played map can't be won without such a robot.
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
-    bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands
-    int PlayerCount() const;                                       // places on the player's side
-    static Robots WhoMayEnterNext();  // of the player's, the strongest first: the next fight of the played map
-    static Ptr<CharacterDetails> WhoDoesBestNext();  // of them; null when none of them is fit
+    // Text for the player about a robot that isn't eligible.
+    std::string WhyNot(const Ptr<CharacterDetails>& robot) const;
+    bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it is eligible, and not knocked out
+    int PlayerCount() const;                                  // places on the player's side
+    static Robots WhoMayEnterNext();  // the player's robots for the next fight of the played map, the strongest first
+    static Ptr<CharacterDetails> WhoDoesBestNext();  // the player's best robot for the next fight; null if none is fit
 
-    // 0: an even fight; above it the player's side is stronger.
+    // 0: an even fight; above 0: the player's side is stronger.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
     static float GetMeterValue_Tag(const Robots& players, const Robots& opponents);
 
-    int DefaultSelection_1v1(const Robots& team) const;           // the place of the best one; -1 when nobody may
-    std::vector<int> DefaultSelection(const Robots& team) const;  // for each place the robot's in the team; -1: free
+    int DefaultSelection_1v1(const Robots& team) const;  // index of the best robot; -1 if none is eligible
+    // For each place, the index of a robot in `team`; -1: free.
+    std::vector<int> DefaultSelection(const Robots& team) const;
 
 private:
-    static std::optional<MatchUp> Next();  // of the played map; nothing where nobody waits
+    static std::optional<MatchUp> Next();  // the next fight of the played map; nothing if the next node has none
     bool AllowsGender(const CharacterDetails& robot) const;
-    bool IsFairChoice() const;
-    bool IsForAll() const;
+    bool HasEnoughOfGender() const;
+    bool AllowsBothGenders() const;
 
     const EpisodeNode& node_;
     const NodeFight& fight_;
-    Ptr<const EntryEligibilty> rules_;  // as the event had them, which may end meanwhile; null without any
+    Ptr<const EntryEligibilty> rules_;  // a copy, because the event may end meanwhile; null without rules
     Robots opponents_;
     eFightGender gender_;
 };

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::int64_t Day = 86400;
 
-bool IsNeeded(const CharacterDetails& robot) {
+bool IsFightingRival(const CharacterDetails& robot) {
     return PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), eGameMode::STORY_MODE) == eGameMode::PVP_RIVAL;
 }
 
@@ -27,13 +27,13 @@ void NightlyRepair::Update() {
     std::int64_t now = GameClock::Seconds(), last = LastTime();
     if (last / Day == now / Day) return;
     player.m_launchDate = std::to_string(now);
-    if (last > now) return;  // the clock was ahead then: it has just been
+    if (last > now) return;  // the clock was wrong before, so the last repair has just been
     for (const auto& robot : player.AllCharacters())
-        if (!IsNeeded(*robot)) robot->MakeWhole();
+        if (!IsFightingRival(*robot)) robot->MakeWhole();
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
     OnRepaired();
 }
 
 std::int64_t NightlyRepair::TimeUntil(const CharacterDetails& robot) {
-    return IsNeeded(robot) ? 0 : Day - GameClock::Seconds() % Day;
+    return IsFightingRival(robot) ? 0 : Day - GameClock::Seconds() % Day;
 }

@@ -5,10 +5,10 @@
 
 class CharacterDetails;
 
-// On every new day all robots are whole again, but for those that a run against a rival needs.
+// Repairs all robots at the start of each day, except those that are needed in a run against a rival.
 struct NightlyRepair {
     static inline engine::Event<> OnRepaired;
-    static bool IsDue();                                           // the next update makes them whole
-    static void Update();                                          // while the menu is up, and at the start
-    static std::int64_t TimeUntil(const CharacterDetails& robot);  // in seconds; 0: it is left as it is
+    static bool IsDue();   // the next Update() repairs the robots
+    static void Update();  // called while the menu is open, and at the start of the game
+    static std::int64_t TimeUntil(const CharacterDetails& robot);  // seconds until its repair; 0: it won't be repaired
 };

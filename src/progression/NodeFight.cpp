@@ -43,7 +43,7 @@ void NodeFight::AddRandomOpponent(eFightType type) {
     const StoryModeProgressionData* story = StoryModeProgressionData::Current();
     auto difficulty = story ? eDifficulty(story->m_currentDifficultyIndex) : eDifficulty::EASY;
     int first = Random::Game.Range(0, 1000);
-    for (int i = 0; i < FightForm::OpponentsIn(type); ++i)  // none of them twice
+    for (int i = 0; i < FightForm::OpponentsIn(type); ++i)  // ids in a row, so that all opponents differ
         m_opponentList.push_back(OpponentDataGenerator::GetOpponentData(first + i, difficulty));
 }
 
@@ -53,7 +53,7 @@ void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
 
 namespace {
 
-// How many certain items there are, and those.
+// Writes the number of certain items, and then these items.
 void PackCertain(std::string& text, const Reward& reward) {
     text += TextRecord::JoinEnded("8;", reward.GetValidRewardCount());
     for (const RewardItem& item : reward.m_ItemList)
@@ -77,7 +77,7 @@ std::string NodeFight::Pack() const {
 void NodeFight::Load(std::string_view data) {
     PieceReader pieces(data, "8;");
     pieces.Read(m_fightType);
-    // There is no save of this game without its fights' rules, so none are drawn here.
+    // All saves contain the match type, so a missing one isn't drawn at random.
     if (pieces.HasMore()) m_matchType = ParseEnum(Trim(pieces.Next()), eMatchType::STANDARD);
     pieces.ReadList([this](std::string_view piece) {
         auto opponent = Make<OpponentData>();

@@ -35,8 +35,9 @@ public:
     eMatchType m_matchType{};
     eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
     eRarity m_surpriseRarity = eRarity::NONE;
-    mutable bool isForAll = false;  // once the player could send anybody he always can, whoever rises meanwhile
-    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // kept as the map has them
+    // Once robots of both genders may fight here, that stays so, even if the player gets stronger robots.
+    mutable bool isForAll = false;
+    float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // range for the AI's difficulty; 100 to 100: none
     Smartness::Behavior smartnessBehavior = Smartness::Behavior::NONE;
     std::vector<NarrationNode> m_narrationNodeList;
     FIELDS_SOME(m_reward, m_beltBonusReward, m_opponentList, m_fightType, m_matchType, m_surpriseID, m_surpriseRarity,
@@ -44,10 +45,10 @@ public:
 
     std::vector<Ptr<CharacterDetails>> GetCharacterDetails() const;
     eFightGender GetFightGender() const;
-    Ptr<CharacterDetails> MakeLentRobot() const;  // as strong as it can be; none where the player sends his own
+    Ptr<CharacterDetails> MakeLentRobot() const;  // at full strength; null if the player sends an own robot
     void SetFightType(int nodeIndex, int fightIndex);
-    void AddRandomOpponent(eFightType type);  // as many as such a fight has
-    void AddRandomReward();                   // in place of what it has given
+    void AddRandomOpponent(eFightType type);  // as many as the format needs
+    void AddRandomReward();                   // replaces the fight's reward
 
     std::string Pack() const;  // each field followed by "8;"
     void Load(std::string_view data);

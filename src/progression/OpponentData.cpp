@@ -68,12 +68,12 @@ Ptr<CharacterDetails> OpponentData::MakeDetails() const {
 void OpponentData::InitDetails() {
     if (!m_characterDetails) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
     CharacterDetails& robot = *m_characterDetails;
-    if (m_overrideType > eOpponentOverride::NONE)  // what is written for him grows with his map, as others do
+    if (m_overrideType > eOpponentOverride::NONE)  // fixed health grows with the map, as other opponents do
         robot.InitCharacterDetailsForRankAndLevel(
             m_rank, m_level, m_overridenHealth * CharacterDetails::StatFactor(m_scaledStatMultiplier),
             m_overridenDamage, m_overrideType, m_scaledStatMultiplier);
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_scaledStatMultiplier, m_OverDrivelevel);
-    m_health = int(std::ceil(robot.m_Health));  // who is whole has no dent of a fraction
+    m_health = int(std::ceil(robot.m_Health));  // rounded up, so that full health doesn't look damaged
     robot.SetCurrentHealth(float(m_health));
 }
 
@@ -130,14 +130,15 @@ void OpponentSaveData::Load(std::string_view data) {
         if (auto robot = Robots().GetRandomCharacterByRarity(m_rarity)) m_charIndex = robot->m_eNames;
 }
 
-// ---- Where nobody wrote an opponent ----
+// ---- For fights without a written opponent ----
 
 Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficulty difficulty) {
     std::vector<eCharacterNames> names;
     for (const auto& robot : Robots().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_1 && robot->m_eNames != eCharacterNames::Platzhalter)
             names.push_back(robot->m_eNames);
-    if (names.empty()) names.push_back(eCharacterNames::UNIT_K7R);  // a catalogue of the service may have none
+    // The service's catalogue may have no robot with one star.
+    if (names.empty()) names.push_back(eCharacterNames::UNIT_K7R);
     auto opponent = Make<OpponentData>();
     opponent->Replace(names.at(std::size_t(fightId) % names.size()), eRarity::STAR_1);
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;

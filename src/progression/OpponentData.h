@@ -21,7 +21,7 @@ enum class eRarity : int;
 class OpponentData {
 public:
     OpponentData();
-    // Of another player's robot, for the versus modes and wars.
+    // Another player's robot as an opponent, in versus modes and wars.
     OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai, int difficulty);
 
     eCharacterNames m_eName;
@@ -44,10 +44,10 @@ public:
     Ptr<CharacterDetails> m_characterDetails;
     float m_scaledStatMultiplier = 1;
 
-    void Replace(eCharacterNames id, eRarity rarity);  // another robot, without rank and level
-    void MatchRating(float rating);                    // the rank and level that come nearest to it
-    void InitDetails();                                // its robot at this strength and in full health
-    Ptr<CharacterDetails> MakeDetails() const;         // a new robot for it, from the stored multiplier
+    void Replace(eCharacterNames id, eRarity rarity);  // turns it into another robot, without rank and level
+    void MatchRating(float rating);                    // sets the rank and level that come nearest to this rating
+    void InitDetails();                                // makes its robot, with full health
+    Ptr<CharacterDetails> MakeDetails() const;         // a new robot with the written strength
 
     std::string Pack() const;  // 14 fields, each followed by "6;"
     void Load(std::string_view data);
@@ -74,11 +74,11 @@ public:
     void Load(std::string_view data);
 };
 
-// An opponent where nobody wrote one down, and how he fights.
+// Chooses opponents for fights without a written one.
 class OpponentDataGenerator {
 public:
     static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // with one star, and no rank yet
-    // About as strong as `rating` says.
+    // An opponent with about this rating.
     static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                        eRarity maxRarity, bool isTitleFight,
                                        const std::vector<eCharacterNames>& exclude, bool maleOnly);

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
-// Opponents grow with each time that the player has finished their difficulty. The rules of live events and those of
-// alliances have the same names.
+// Opponents grow each time the player finishes their difficulty. These are templates because live events and alliance
+// events have different types of rules, whose fields have the same names.
 template <class Rules>
 float GrownShare(const Rules& rules, int completions) {
     float from = float(rules.CompletionStatMin), to = float(rules.CompletionStatMax);
@@ -11,7 +11,7 @@ float GrownShare(const Rules& rules, int completions) {
 }
 
 template <class Rules>
-float OpponentGrowth(const Rules& rules, int difficulty, int completions) {  // the factor on their strength
+float OpponentGrowth(const Rules& rules, int difficulty, int completions) {  // factor on the opponents' strength
     float grown = GrownShare(rules, completions);
     switch (difficulty) {
         case 0:

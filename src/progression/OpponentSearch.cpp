@@ -8,7 +8,7 @@
 
 namespace {
 
-// Who may be the opponent. What can't be had is given up in this order.
+// The steps of the search for an opponent. If no robot fits, the next step drops one more condition.
 enum Widening { AS_WANTED, ANY_ROBOT_AGAIN, ANY_RARITY, ANY_GENDER, ANYONE, WIDENINGS };
 
 struct Search {
@@ -22,7 +22,7 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
-        // A robot that a map names; the season's rivals are fought elsewhere, and anybody comes in their place.
+        // The template asks for this robot. Rivals of the season are fought elsewhere, so another robot replaces them.
         const bool isNamed = wanted.m_opponentType == eOpponentType::SPECIFIC &&
                              wanted.m_opponentRarity == eRarity::NONE &&
                              !(story && story->GetIsRivalID(wanted.m_opponentName));

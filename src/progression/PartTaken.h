@@ -3,14 +3,15 @@
 
 class RewardItem;
 
-// Where many wear an opponent down one after the other, each fight pays for its own part of him: this much of his
-// health was gone before it, and after it. What can't be divided belongs to the last blow.
+// Where several players wear an opponent down, each fight is rewarded for its own part of the damage. `before` is the
+// share of the opponent's health that was gone before the fight, and `after` the share that is gone after it. What
+// can't be divided goes to the last fight.
 struct PartTaken {
     double before = 0, after = 1;
 
     bool IsAll() const { return before <= 0 && after >= 1; }
     bool IsNothing() const { return after <= before; }
     int Percent() const;                                              // at least 1
-    int Of(int whole) const;                                          // all parts together are the whole
-    std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // in the same order; some may be nothing
+    int Of(int whole) const;                                          // rounded so that all parts add up to the whole
+    std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // in the same order; quantities may be 0
 };

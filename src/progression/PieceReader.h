@@ -6,9 +6,9 @@
 #include "core/TextRecord.h"
 #include "player/items/Reward.h"
 
-// Reads a record of the maps piece by piece: each piece is followed by the record's separator. What the text lacks at
-// its end keeps its value, so that older records stay readable, and so does a number in whose place there is none. For
-// sources.
+// Reads a record of the maps piece by piece. Each piece is followed by the record's separator. Fields that are missing
+// at the end of the text keep their value, so that older records stay readable. So does a number whose piece has no
+// digits. Include this in sources only.
 class PieceReader {
 public:
     PieceReader(std::string_view text, std::string_view separator) : text_(text), separator_(separator) {}
@@ -27,8 +27,8 @@ public:
         constexpr bool isText = std::is_same_v<T, std::string>;
         if (isText || piece.find_first_of("0123456789") != piece.npos) TextRecord::Read(piece, field);
     }
-    // A number, and read(piece) for so many of the pieces behind it: for no more than there are, whatever it says. A
-    // damaged one would fill the map with opponents who are nobody.
+    // Reads a number, and then calls `read` for that many pieces. It stops at the end of the text. Otherwise a damaged
+    // number would fill the map with empty opponents.
     template <class F>
     void ReadList(F read) {
         int count = 0;
@@ -38,7 +38,8 @@ public:
     void ReadItems(Reward& reward) {
         ReadList([&](std::string_view piece) { reward.AddRewardToList(RewardItem(piece)); });
     }
-    // In place of what the map gives, unless there are none. Where that is nothing a table gave them.
+    // Replaces the map's reward by the saved one, unless that is empty. If the map has no reward here, the saved one
+    // came from a table. Then the level -1 marks it for an update.
     void ReplaceItems(Reward& reward) {
         Reward stored;
         ReadItems(stored);

@@ -8,17 +8,18 @@ class CharacterDetails;
 class Fight;
 class RewardItem;
 
-// The way from the player's place on the map into a fight. What the fight's end means for him follows by itself.
+// Starts the fight at the player's place on the map. The results of the fight are then applied automatically.
 namespace PlayedFight {
 
-void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);  // the fight of MapPosition, with these of his robots
-bool KnocksOutLosers(const Fight& fight);                        // the player's robot, also after the fight
-std::vector<RewardItem> ShowTeamPrize(const Fight& fight);       // beyond the fight's own
-std::string ShowTeamText(const Fight& fight);                    // what it is for; empty for none
-std::string PartText();        // of the opponent that his victory was paid for; empty for all of him
-std::string WarPointsText();   // that his victory has brought his alliance; empty outside a war
-void Leave();                  // before its end, for the menu
-bool IsFreeToLeave();          // as if it had never begun
-std::string PriceOfClosing();  // the program, now, in the middle of it; empty for none
+// The fight of MapPosition, with these robots of the player.
+void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);
+bool KnocksOutLosers(const Fight& fight);  // whether a defeat knocks the player's robot out beyond the fight
+std::vector<RewardItem> ShowTeamPrize(const Fight& fight);  // in addition to the fight's own reward
+std::string ShowTeamText(const Fight& fight);               // text about that reward; empty if there is none
+std::string PartText();        // text about the share of the opponent that was rewarded; empty for all of it
+std::string WarPointsText();   // text about the points for the alliance; empty outside a war
+void Leave();                  // ends the fight early and returns to the menu
+bool IsFreeToLeave();          // leaving has no effect, as if the fight had never begun
+std::string PriceOfClosing();  // text about what closing the game now would cost; empty if nothing
 
 }  // namespace PlayedFight

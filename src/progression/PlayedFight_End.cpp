@@ -1,5 +1,5 @@
-// What the end of a fight means for the player: the health that his robots and their opponents keep, his way on the
-// map, what he gets. All of it goes into one save.
+// What the end of a fight means for the player: the health that both teams keep, the progress on the map, and the
+// rewards. All of it goes into one save.
 #include <algorithm>
 #include <iterator>
 
@@ -64,8 +64,8 @@ void ForgetUnfinishedFight() {
     KeptCalls::Own().Drop();
 }
 
-// Of a fight that played itself the first of each team counts: the player decides who that is, and not who happened to
-// be hurt most.
+// If the robots have fought by themselves, the first one of each team counts for quests. The player decides which robot
+// that is.
 void TellQuestsOfWin(const Fight& fight) {
     const ZELTTagTeam *player = fight.teams.PlayerTagTeam(), *opponent = fight.teams.OpponentTagTeam();
     auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;
@@ -114,23 +114,26 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
 
 MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
 
-// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays.
+// First saves the health of both teams, which belongs to the fight's node. Then the player moves on and gets the
+// rewards.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
         SavePlayerHealth(fight);
         SaveOpponentHealth(fight, progress);
     }
     if (fight.hasPlayerWon) {
-        if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();  // a later run asks anew
+        // The next run offers a new choice.
+        if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();
         AllianceSeason::OnMapFightWon(progress.FinishNode());
     } else {
-        progress.KeepChosenEnhancement();  // of robots that have fought by themselves
+        progress.KeepChosenEnhancement();  // after fights that the robots fought by themselves
         progress.ResetWinStreak();
     }
     progress.SaveProgress();
 }
 
-// Health and time that are left after a win; after a defeat, what the other one has lost.
+// Points for a versus fight: after a win for the health and time that are left, after a defeat for the damage to the
+// opponent.
 int PointsOf(const Fight& fight) {
     constexpr float Long = 120;  // seconds
     if (!fight.hasPlayerWon) return int(800 * (1 - fight.teams.OpponentTagTeam()->HealthLeft(0)));
@@ -138,7 +141,8 @@ int PointsOf(const Fight& fight) {
            int(2 * std::max(0.f, Long - fight.m_fightTime));
 }
 
-// After a defeat the player tries again without paying energy, so only the first one pays him until he wins.
+// After a defeat, the player tries again without paying energy. So only the first defeat is rewarded until the player
+// wins.
 bool IsTriedAgainInVain(const Fight& fight) {
     MapProgress* progress = MapOf(fight);
     return !fight.hasPlayerWon && progress && progress->GetStreaks().losses > 1;
@@ -163,10 +167,10 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// Where the makers want it so, a member's won fight is over when his alliance has its points. Those of an earlier fight
-// are not his concern here, and a war's arrive by themselves once the others know of the place. His way on the map and
-// his results are there at once, also if he skips the wait: points that are missing are noted, and sent before the next
-// fight.
+// If the developers' switch says so, a member's won fight ends only when the service has the alliance's points. The
+// game doesn't wait for points of earlier fights, nor for those of a war, which arrive later by themselves. The
+// player's progress is saved before the wait, so the player may skip it. Missing points are noted, and sent before the
+// next fight.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);
@@ -175,28 +179,28 @@ void SettleAndWaitForPoints(const Fight& fight) {
         ScoreWait::For(points, [](bool) {});
 }
 
-// A won fight of a live event goes to the service first. Where the switch says so it counts only once that has
-// answered: then it can be reached, and the win and its prize go into one save, so that neither arrives without the
-// other. What all players share is counted as it is.
+// A won fight of a live event is sent to the service first. If the developers' switch says so, it counts only after the
+// service has answered. Then the win and its reward go into one save, so that neither arrives without the other.
+// Cooperative events don't wait.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);
     if (!fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return SettleAndWaitForPoints(fight);
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !event->IsCoopEventInEvents() &&
-                 !fight.isByItself;  // that has asked before
+                 !fight.isByItself;  // an automatic fight has asked before
     auto submission = EventManager::Instance->SubmitFight(event, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());
-        ForgetUnfinishedFight();  // it has never been: its robots are as they were, and so is the map
+        ForgetUnfinishedFight();  // the fight doesn't count: the robots and the map stay as before it
         if (ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam()) team->ForgetWounds();
         MapEvents::OnFightForgotten();
         LaunchEvents::OnGoTo(eGameState::MENU);
     });
 }
 
-// --- A fight for a place that the player has passed
+// --- A fight at a node that the player has passed on another computer
 
 bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
     const Ptr<EpisodeData> episode = map.GetCurrentEpisode(), fought = MapPosition::Current().m_currentEpisode;
@@ -213,8 +217,8 @@ void LeaveForgotten() {
     PlayedFight::Leave();
 }
 
-// He has left this computer before its end, and goes on with what he did on another one. Where he is on the same place
-// still, the fight counts.
+// The player has left this computer during a fight and continued on another one, whose save has now arrived. The fight
+// still counts if the player is at the same node.
 void OnSaveAdopted() {
     Fight& fight = Fight::Current();
     const bool isOnOwnMap = fight.setup.mode == eGameMode::STORY_MODE || fight.setup.mode == eGameMode::PVE_EVENT ||
@@ -225,10 +229,10 @@ void OnSaveAdopted() {
     LaunchEvents::State() == eGameState::GAME ? LeaveForgotten() : MapEvents::OnFightForgotten();
 }
 
-// --- A fight that never ends
+// --- A fight during which the game is closed
 
-// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost. On a map this
-// holds from the first blow on.
+// Notes the fight in the save. If the game is closed before the end, these robots lose health, and a versus fight is
+// lost. On a map, this holds from the first hit on.
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
@@ -238,13 +242,13 @@ void OnFightBegins(int) {
         map->KeepChosenEnhancement();
         if (fight.setup.mode == eGameMode::PVE_EVENT) map->SaveProgress();
     }
-    for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
-        PlayerData::Instance->MarkSeen(robot->Info());
+    // A robot that has fought is no longer marked as new.
+    for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails()) PlayerData::Instance->MarkSeen(robot->Info());
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
-    if (!GameSwitches::Now().EnableInjureCharacteronForceQuit)  // else he could choose anew after a look at the fight
-        SaveChanges::Write(SaveTo::Disk);
+    // Otherwise the player could look at the fight, close the game, and choose again.
+    if (!GameSwitches::Now().EnableInjureCharacteronForceQuit) SaveChanges::Write(SaveTo::Disk);
     bool isSpared =
         !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
     if (isSpared && !isVersus) return;
@@ -256,7 +260,7 @@ void OnFightBegins(int) {
     SaveChanges::Write(SaveTo::Disk);
 }
 
-// On a war's map it is a try from then on, and what was paid for the place is spent.
+// From now on, a fight on a war's map counts as an attempt, and the energy for it is spent.
 void OnFirstBlow(UnFinishedFightData& unfinished) {
     unfinished.m_isBeforeFirstBlow = false;
     if (Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
@@ -264,27 +268,29 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
     SaveChanges::Write(wasPaid ? SaveTo::Service : SaveTo::Disk);
 }
 
-// What a member takes from an opponent of all is gone for the others, too, when the program ends before the fight.
-void HoldDamage(const Fight& fight) {
-    constexpr double Often = 1;  // seconds
+// Saves a member's damage to an opponent that the alliance fights together. So it counts even if the game is closed
+// during the fight.
+void SaveDamageDuringFight(const Fight& fight) {
+    constexpr double Interval = 1;  // seconds
     static double last = 0;
     MapProgress* map = fight.setup.mode == eGameMode::ALLIANCE_EVENT ? MapOf(fight) : nullptr;
-    if (!map || std::abs(Time::Now() - last) < Often) return;
+    if (!map || std::abs(Time::Now() - last) < Interval) return;
     last = Time::Now();
     const ZELTTagTeam& team = *fight.teams.OpponentTagTeam();
-    map->HoldDamage(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
+    map->SaveDamageDuringFight(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
 }
 
-// Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
-// has only just begun takes nothing from him.
+// A player who doesn't like how a duel goes can't close the game and try again. If the game ends in the first seconds
+// of the duel, it costs nothing.
 constexpr int JustBegun = 10;  // seconds
 void OnDamage(bool, int damage, float, float) {
     const Fight& fight = Fight::Current();
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;  // the ring alone
+    // The ring runs without the game around it, or the fight isn't on.
+    if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
-    if (damage > 0) HoldDamage(fight);
+    if (damage > 0) SaveDamageDuringFight(fight);
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun) return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();
@@ -297,7 +303,7 @@ const bool listens =
 
 }  // namespace
 
-// It ends its pause with it, or a slow motion's end would stop the menu's time too.
+// Also ends the pause. Otherwise the end of a slow motion would stop the menu's time, too.
 void PlayedFight::Leave() {
     GameStateMachine::SetState(ZELTGameState::GameOver, true);
     Fight::Current().stage = Fight::Stage::Left;
@@ -305,7 +311,7 @@ void PlayedFight::Leave() {
     LaunchEvents::OnGoTo(eGameState::MENU);
 }
 
-// Two and more robots of one show draw a crowd of their own.
+// An extra reward for a team of two or more robots that all belong to the same show.
 std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
     const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
     if (!team || team->PlayerCount() < 2 || fight.stage == Fight::Stage::Left || IsTriedAgainInVain(fight)) return {};
@@ -341,7 +347,7 @@ std::string PlayedFight::WarPointsText() {
     return points > 0 ? Localize("k_WAR_POINTS_WON", points) : "";
 }
 
-// The first guided fights are not complete yet.
+// The first guided fights haven't been completed yet.
 bool PlayedFight::IsFreeToLeave() {
     return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
                                                 TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));

@@ -69,7 +69,7 @@ static const auto& BeltRules(eGameMode mode) {
     const GameVariables& rules = GameVariables::Instance();
     return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
 }
-// In a title fight. Whoever wins the belt has its bonus at once.
+// Whether a win brings a belt. The belt's bonus counts for this fight already.
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
     return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
            BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);
@@ -190,7 +190,7 @@ bool PlayedMap::IsOver() {
         return AllianceWarManager::Instance && AllianceWarManager::Instance->HasEnded();
     if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
     const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
-    if (!event) return true;  // he has heard that, or is no longer in the alliance
+    if (!event) return true;  // the event is known to be over, or the player has left the alliance
     const auto* sets = event->IsAllianceEventSet() ? AllianceEventProgressionData::Of(event) : nullptr;
     return event->Status() != QV_LeagueStatus::Started || (sets && !sets->CurrentBattleGroup());
 }
@@ -214,11 +214,10 @@ std::vector<Ptr<CharacterDetails>> PlayedMap::MatesOfOther() {
     return episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam();
 }
 
-// The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he
-// wore until now doesn't, so that every picture of him tells the same. Where players fight side by side, nobody comes
-// in his own look: all of them see the same there, whoever has his like. Whoever was beaten long ago looks as he did
-// then, and the robots of other players look as their owners want, if these have chosen anything. A rival's wear what
-// they wore when he was found, unless one of those who have set out against him is dressed like them meanwhile.
+// All robots of the player count, because it isn't known yet which of them will fight. Outfits from earlier calls don't
+// count, so an opponent looks the same everywhere. On maps that players share, opponents never wear their default
+// outfit. So all players see the same, even a player who owns that robot. Robots of other players wear what their
+// owners have chosen. A rival's robots keep their outfits, unless a robot of the team against them looks the same.
 void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode, const EventData* event) {
     static constexpr std::array dressed{eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT,
                                         eGameMode::ALLIANCE_WAR};

@@ -40,7 +40,8 @@
 namespace {
 
 constexpr int FormatVersion = 1;
-constexpr int ShownRobots = 6, RatedRobots = 5;  // one of them large, the others beside it
+// The profile shows six robots: one large, five beside it. The prestige is the average of the best five.
+constexpr int ShownRobots = 6, RatedRobots = 5;
 
 std::string Clean(const std::string& name) { return engine::Replace(name, "`", ""); }
 
@@ -66,7 +67,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         auto name = ParseEnum(fields[0], eCharacterNames::Platzhalter);
         auto rarity = ParseEnum(fields[1], eRarity::STAR_1);
         const CharMasterCollection& all = CharMasterCollection::Instance();
-        // One that doesn't exist with these stars has its fewest.
+        // A robot that doesn't exist in this rarity gets the lowest rarity that it has.
         if (auto known = all.GetCharacterByCharacterName(name); known && !all.GetCharacter(name, rarity))
             rarity = all.GetCharacterOfLowestRarity(name, false, false)->m_characterRarity;
         Ptr<CharacterDetails> robot = all.GetCharacter(name, rarity, true);
@@ -75,7 +76,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         int overdrive = fields.size() > 6 ? ParseInt(fields[6]) : 0;
         overdrive = std::clamp(overdrive, 0, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
         robot->InitCharacterDetailsForExactRankAndLevel(rank, level, 1, overdrive);
-        // As strong as its owner's page says it comes to a challenge, too.
+        // Scale the robot to the rating in the profile. So it is as strong in a challenge as its owner's profile says.
         if (float more = ParseFloat(fields[2]) / robot->m_CharRating; more > 0 && std::isfinite(more))
             robot->InitCharacterDetailsForExactRankAndLevel(rank, level, more, overdrive);
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
@@ -85,14 +86,16 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
-// As their cards show it, like PlayerData::GetTotalRating: a second one of a kind counts as well.
+// The sum of the ratings as the robots' cards show them. Like PlayerData::GetTotalRating, it counts robots that the
+// player owns twice.
 std::int64_t SumOf(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::int64_t sum = 0;
     for (const auto& robot : robots) sum += WholeRating(robot->m_character->m_CharRating);
     return sum;
 }
 
-// As the story's page ticks them. Of later seasons that are over only the achievements know how many they had.
+// Number of finished episodes of the default story. Generated seasons that are over don't keep their episodes, but the
+// achievements have counted them.
 int FinishedEpisodes() {
     int finished = 0;
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
@@ -146,7 +149,7 @@ bool PlayerProfileData::HasSeasonPass(std::string_view text) {
 void PlayerProfileData::Load(std::string_view text) {
     if (text.empty()) return;
     std::vector<std::string> fields = Split(text, '`');
-    std::size_t next = 1;  // behind the version
+    std::size_t next = 1;  // field 0 is the version
     auto read = [&]<class T>(T& value) {
         if (next >= fields.size()) return;
         const std::string& field = fields[next++];
@@ -159,7 +162,8 @@ void PlayerProfileData::Load(std::string_view text) {
     std::string robots;
     read(robots);
     topCharacters_ = ReadRobots(robots);
-    if (totalBaseHeroRating == 0) totalBaseHeroRating = SumOf(topCharacters_);  // he has told of all his robots
+    // A profile without the sum lists all robots.
+    if (totalBaseHeroRating == 0) totalBaseHeroRating = SumOf(topCharacters_);
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
@@ -171,11 +175,12 @@ void PlayerProfileData::Load(std::string_view text) {
     robotsOfRarity.clear();
     for (const std::string& count : Split(counts, ',')) robotsOfRarity.push_back(ParseInt(count));
     if (!counts.empty()) return;
-    robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);  // he has told of all his robots here, too
+    // Such a profile lists all robots, so they can be counted.
+    robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }
 
-// As his game has written it for others. A new level is told at once, the rest follows.
+// Reads the profile that the player's game has uploaded. The level may be newer in the scores, which are sent at once.
 PlayerProfileData PlayerProfileData::Of(const QV_User& user) {
     PlayerProfileData page;
     page.Load(user.extras);
@@ -241,7 +246,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_playerLevel = playerLevel;
     glance.m_goldCurrency = player->m_wallet->Gold();
     glance.m_characterCount = totalNumberOfHeroes;
-    const auto first = FirstRobot();  // in lists he has the face of his page
+    const auto first = FirstRobot();  // lists show the same robot as the profile
     glance.m_bestCharacter = first ? first->m_character->Info() : player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (const PlayerProgressionData* progress = PlayerProgressionData::Instance) {

@@ -15,7 +15,7 @@ class QV_User;
 class PlayerProfileData {
 public:
     PlayerProfileData();
-    static inline TheOne<PlayerProfileData> Mine;  // this player's
+    static inline TheOne<PlayerProfileData> Mine;
     static PlayerProfileData Of(const QV_User& user);
 
     int playerLevel = 0, totalNumberOfHeroes = 0;
@@ -27,18 +27,18 @@ public:
     std::int64_t allianceLoyaltyEarned = 0, allianceLoyaltyEarnedForAlliance = 0;
     std::int64_t seasonPassEndTime = 0;
     int achievementsDone = 0, achievements = 0;
-    std::string bestAchievement;      // what the one is called that brought most gold
-    std::vector<int> robotsOfRarity;  // how many, in the order of eRarity
-    int storyEpisodes = 0;            // that he has finished
+    std::string bestAchievement;      // name of the completed achievement with the highest gold reward
+    std::vector<int> robotsOfRarity;  // number of the player's robots, by eRarity
+    int storyEpisodes = 0;            // episodes that the player has finished
 
     // --- what the player has chosen for others to see
     static constexpr std::size_t MostBadges = 3;
-    SquadInfo favourite;                      // a robot of his; none: the best
-    std::vector<eBadgeType> badges;           // that he wears
-    Ptr<COwnedCharacter> FirstRobot() const;  // the favourite
+    SquadInfo favourite;                      // robot that represents the player; none: the best one
+    std::vector<eBadgeType> badges;           // shown on the profile
+    Ptr<COwnedCharacter> FirstRobot() const;  // the favourite, or else the best robot
     void SetFavourite(const SquadInfo& robot);
-    static SquadInfo Face();                   // the player's own, as others see him in lists
-    void Wear(eBadgeType badge, bool isWorn);  // one too many takes the place of the first
+    static SquadInfo Face();                   // robot that represents this player in lists
+    void Wear(eBadgeType badge, bool isWorn);  // beyond MostBadges, the new badge replaces the oldest
 
     void SetSeasonPassEndTime(std::int64_t time);
     void SetAllianceNormalEventsComplete(std::int64_t count);
@@ -46,17 +46,18 @@ public:
     void SetAllianceLoyaltyEarnedForAlliance(std::int64_t points);
     void SetAllianceGiftsGiven(std::int64_t count);
 
-    std::string Pack() const;                                                   // each field followed by a grave accent
-    static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);  // as they stand there
+    std::string Pack() const;  // each field followed by a grave accent
+    // Only the robots, in the same form as in the whole profile.
+    static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);
     void Load(std::string_view text);
-    static bool HasSeasonPass(std::string_view text);  // whose profile it is, at this moment
+    static bool HasSeasonPass(std::string_view text);  // the owner of this packed profile has a season pass now
     void Clear();
     void UpdateMyProfileData();
     // Exactly `count` entries, the best robots first, then empty ones.
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
-    static void TellSoon();  // in the next second
-    void Update();           // each frame: sends what has changed, not too often
+    static void SendSoon();  // with the next Update()
+    void Update();           // called each frame; sends changes, but not too often
 
 private:
     void UpdateAlliance();

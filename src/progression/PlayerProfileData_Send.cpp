@@ -23,7 +23,7 @@ void PlayerProfileData::Save(bool bForced) {
     std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
     if (!news || !QV_SignedIn::IsInitialized()) return;
-    if (!Online()) return;  // else it would count as sent
+    if (!Online()) return;  // otherwise the profile would count as sent
     AskService(UpdateProfile::Own({{"extras", profile}, {"customData", selectData}}));
     if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
         SendProfileScores({{"hp", std::to_string(totalBaseHeroRating)}});
@@ -32,22 +32,23 @@ void PlayerProfileData::Save(bool bForced) {
     saveTime_ = GameClock::Seconds();
 }
 
-// Friends see a stronger robot at once, what it wears, and an episode more.
-void PlayerProfileData::TellSoon() {
+// Friends should soon see an upgraded robot, a new outfit and a finished episode.
+void PlayerProfileData::SendSoon() {
     if (Mine) Mine->saveTime_ = 0;
 }
 [[maybe_unused]] static const bool listens =
     (EconomyEvents::OnRobotUpgraded.Add(
-         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
-     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon),
+         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::SendSoon(); }),
+     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::SendSoon),
      MapEvents::OnEndReached.Add(
-         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::TellSoon(); }),
+         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::SendSoon(); }),
      true);
 
 void PlayerProfileData::Update() {
     const GameVariables& rules = GameVariables::Instance();
-    int seconds = std::max({rules.m_allianceData.PlayerProfileUpdateTime,  // both parts of it go in one call
-                            rules.Calculation.custom_data_refresh_time_sec, 20});
+    // The profile and the data for lists go out in one call, so the longer interval counts.
+    int seconds =
+        std::max({rules.m_allianceData.PlayerProfileUpdateTime, rules.Calculation.custom_data_refresh_time_sec, 20});
     if (GameClock::Seconds() - GameClock::Past(saveTime_) < seconds) return;
     saveTime_ = GameClock::Seconds();
     Save();

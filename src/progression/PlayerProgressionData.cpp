@@ -45,7 +45,7 @@ Ptr<StoryModeProgressionData> PlayerProgressionData::GetStoryModeData(int index)
 
 bool PlayerProgressionData::GetStoryModeDataValid(int index) const { return index >= 0 && index < GetExtStoryCount(); }
 
-// The keys whose records pack and read themselves as text.
+// Calls `visit` for each record that saves itself as text, with its key in the save.
 template <class Visit>
 void PlayerProgressionData::ForEachText(Visit visit) const {
     visit("storeData", *m_StoreData);

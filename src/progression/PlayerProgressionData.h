@@ -19,25 +19,26 @@ namespace engine {
 class Json;
 }
 
-// How far the player has come, in every mode.
+// The player's progress in every game mode.
 class PlayerProgressionData : public StoreRecords {
 public:
     PlayerProgressionData();
     ~PlayerProgressionData();
-    static PlayerProgressionData* Instance;  // of this run
+    static PlayerProgressionData* Instance;
 
     Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
-    std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones
+    std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended stories, called tours
     Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
     Ptr<PvPProgressionData> m_PvPProgressionData;
     Ptr<PvPRivalProgressionData> m_pvpRivalMode;
     Ptr<AllianceSeason> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
-    Ptr<AllianceWallet> m_allianceWallet;  // also without an alliance: it holds what is on its way
+    Ptr<AllianceWallet> m_allianceWallet;  // exists without an alliance too, for gifts that are still on their way
     Ptr<UnFinishedFightData> m_unFinishedFightData;
-    OrderedMap<std::string, std::string> ScoreValidation;  // "mode|league": points that its board lacks
+    // Points that a leaderboard hasn't received yet, by "mode|league".
+    OrderedMap<std::string, std::string> ScoreValidation;
 
-    Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0 the default one
+    Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0: the default story
     bool GetStoryModeDataValid(int index) const;
     int GetExtStoryCount() const { return int(m_storyModeExt.size()); }
     void AddExtendedStory(Ptr<StoryModeProgressionData> story) { m_storyModeExt.push_back(std::move(story)); }
@@ -52,5 +53,6 @@ private:
     void LoadStories(const engine::Json& saved);
     template <class Visit>
     void ForEachText(Visit visit) const;
-    std::unique_ptr<engine::Json> kept_;  // as it was read: what nobody here reads is written again
+    // The save as it was read, to write back the fields that this version doesn't know.
+    std::unique_ptr<engine::Json> kept_;
 };

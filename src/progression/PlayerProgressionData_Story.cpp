@@ -27,6 +27,6 @@ void PlayerProgressionData::LoadStories(const engine::Json& saved) {
         InitializeStoryMode();
         m_storyMode->Load(saved["storyMode"].Text(), -1);
     }
-    m_storyModeExt.clear();  // a tour that this save doesn't know yet begins anew
+    m_storyModeExt.clear();  // tours that the save doesn't know start from the beginning
     StoryModeManager::LoadStoryExtended_Progression(m_storyModeExt, saved["storyModeExt"].Text());
 }

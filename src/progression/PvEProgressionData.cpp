@@ -34,8 +34,8 @@ void PvEProgressionData::FollowLevel() {
     if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
-// A newer map may have others there.
-static bool IsMet(const NodeProgressionData& saved, const EpisodeNode& on) {
+// Whether the saved opponents are those of the map. A newer version of the map may have others.
+static bool HasSameOpponents(const NodeProgressionData& saved, const EpisodeNode& on) {
     std::vector<eCharacterNames> before, now;
     for (const FightSaveData& fight : saved.m_fightDataList)
         for (const OpponentSaveData& one : fight.m_opponentDataList) before.push_back(one.m_charIndex);
@@ -52,7 +52,7 @@ void PvEProgressionData::CalculateOpponentStats() {
             bool isFought =
                 IsUnderWay() && difficulty.m_id == m_currentDifficultyIndex && node.m_id == m_currentNodeIndex;
             const EpisodeNode* on = _eventData.m_episodeData->GetNode(difficulty.m_id, node.m_id);
-            if (on && !(isFought && IsMet(node, *on))) node.CalculateOpponentStats(*on, multiplier);
+            if (on && !(isFought && HasSameOpponents(node, *on))) node.CalculateOpponentStats(*on, multiplier);
         }
     }
 }
@@ -81,19 +81,19 @@ void PvEProgressionData::Load(std::string_view data) {
                 m_episodes[index].Load(piece, Mode(), -1, *_eventData.m_episodeData);
             ++index;
         });
-    // The map may be another one than in the save.
+    // The event's map may have changed since the save.
     const DifficultyProgressionData* map = GetDifficultyData();
     if (!map || m_currentNodeIndex < 0 || m_currentNodeIndex >= map->NodesCount()) m_currentNodeIndex = 0;
     if (!map) m_currentDifficultyIndex = -1;
     for (int i = 0; GetDifficultyData(i); ++i)
         if (GetCompletions(i) > 0) ResetTitleFight(i);
-    FollowPlan();
+    ReopenDifficulties();
     CalculateOpponentStats();
 }
 
-// The makers may have allowed more runs since, or opened new ways.
-void PvEProgressionData::FollowPlan() {
-    if (_eventData.IsAllianceEventSet()) return;  // there the maps are its groups'
+// Reopens finished difficulties if the developers have allowed more runs since, or have opened new paths.
+void PvEProgressionData::ReopenDifficulties() {
+    if (_eventData.IsAllianceEventSet()) return;  // those maps belong to the alliance's groups
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
         map.m_status = eStatus::UNLOCKED;
@@ -108,7 +108,7 @@ std::int64_t PvEProgressionData::TimeRemaining() const {
     return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
 }
 
-// Each fight of a map counts as much: by its place on the way the first one would bring nothing.
+// Every fight on a map gives the same points. With points by node index, the first fight would give none.
 double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
 
 std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
@@ -165,7 +165,8 @@ float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     return OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, GetCompletions(difficulty));
 }
 
-// A map that the player has outgrown grows after him. An alliance's opponents are the same for all its members.
+// Opponents become stronger when the player has outgrown the map. In alliance events they don't, because they are the
+// same for all members.
 float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
@@ -173,7 +174,7 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     const float first =
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
-    return std::max(grown, own * grown / first);  // each run makes them stronger, as its page says
+    return std::max(grown, own * grown / first);  // each finished run makes them stronger, as the event's page says
 }
 
 // ---- Entering a difficulty ----
@@ -188,7 +189,8 @@ void PvEProgressionData::EnterDifficulty(int difficulty) {
     SaveProgress();
 }
 
-// From its first node, with opponents that are whole again and as strong as they are by now.
+// Starts a difficulty again from its first node. The opponents have full health, and the strength that they should have
+// now.
 void PvEProgressionData::ResetDifficulty(DifficultyProgressionData& map) {
     map.ResetDifficultyProgression();
     map.m_CurrentTraversingPath.clear();
@@ -212,7 +214,7 @@ void PvEProgressionData::ResetProgression() {
 
 // ---- After a fight, or a node without one ----
 
-// A node that isn't open gives nothing: none is paid for twice.
+// Rewards the current node and moves on. A node that isn't open gives nothing, so that none is rewarded twice.
 bool PvEProgressionData::HandlePvEModeProgression() {
     const EpisodeNode* node = GetCurrentNode();
     if (!node || !GetNodePlayable(m_currentNodeIndex)) {
@@ -230,12 +232,13 @@ bool PvEProgressionData::PassNode() {
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
     const std::vector<int> next = OpenNextNodes(node, map);
-    MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());  // he still stands where he has won
+    // Before the player moves on from the node just won.
+    MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());
     if (next.empty()) {
         HandleEpisodeCompletion(map);
         RepairRobots();
     } else {
-        m_currentNodeIndex = next.front();  // until the player takes another way
+        m_currentNodeIndex = next.front();  // the first branch, unless the player chooses another
     }
     SaveProgress();
     return !next.empty();
@@ -257,17 +260,18 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
     return _eventData.GetEventReplayMax(eDifficulty(difficulty));
 }
 
-// The makers' limit holds however often he leaves the event and comes back.
+// The developers' limit also holds for a player who leaves the event and comes back.
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
     if (_eventData.IsCoopEventInEvents()) return hasOtherWays;
-    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)  // done with one, unless it may be repeated
+    // One difficulty is enough, unless it may be repeated.
+    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
         return hasOtherWays || (_eventData.CanReplay && Mode() == eGameMode::PVE_EVENT);
     return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
 }
 
 void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map) {
-    m_titleOfferItem.clear();  // the next run leads to its title again
+    m_titleOfferItem.clear();  // the next run has a title fight with its own offer
     HandleDifficultyReward(map);
     HandleRewardBoxRewards(map.NodesCount(), map);
     map.UpdateTraversedNode();
@@ -286,13 +290,13 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
 }
 
-// Once; where later runs are harder, for each of them.
+// The end reward is given once. If later runs are harder, each of them gives it.
 bool PvEProgressionData::HasEndPrize(int difficulty) const {
     int runs = GetCompletions(difficulty);
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));
 }
 
-std::string PvEProgressionData::TextOfEnd() const { return Localize("k_UI_EVENT_REWARD_INFO"); }
+std::string PvEProgressionData::EndPrizeText() const { return Localize("k_UI_EVENT_REWARD_INFO"); }
 
 void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
     if (!HasEndPrize(map.m_id)) return;
@@ -300,16 +304,17 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     if (reward.m_ItemList.empty()) return;
     Give(reward);
     const char* robots = NewsOfRobots();
-    // It names the difficulty, since he may win the prizes of all; the event where he has chosen none.
+    // The title names the difficulty, because the player may win the rewards of each. If there is only one, it names
+    // the event.
     const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;
     TellText(reward,
              Localize("k_EVENT_COMPLETE_EPISODE",
                       isAlone ? Title() : GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
-             TextOfEnd() + (robots ? " " + Localize(robots) : ""));
+             EndPrizeText() + (robots ? " " + Localize(robots) : ""));
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 
-// For having seen every node, once. Many maps have no such prize.
+// The reward for having seen every node, given once. Many maps have none.
 void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) {
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
     if (reward.m_ItemList.empty() || std::exchange(map.m_Completion100RwdGiven, true)) return;

@@ -11,28 +11,29 @@
 class EventData;
 class RwdData;
 
-// The player's way through the map of one live event. The event owns it, and must have read its map before InitFromSO.
+// The player's progress on the map of one live event. The EventData owns this object, and must have loaded its map
+// before InitFromSO.
 class PvEProgressionData : public MapProgress {
 public:
     explicit PvEProgressionData(EventData& event) : _eventData(event) { m_currentDifficultyIndex = -1; }
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // one, once the map has been read
+    std::vector<EpisodeProgressionData> m_episodes;  // a single one, built by InitFromSO
     int m_currentEpisodeIndex = 0;
-    // His streaks over all events stand in EventCommonData; these are only kept.
+    // Only kept for the save. EventCommonData has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
-    std::string m_titleOfferItem;  // the offer before the title fight, as text
-    int difficultyCostData = 0;    // bit i: the way into difficulty i has been paid
+    std::string m_titleOfferItem;  // store offer before the title fight, as packed text
+    int difficultyCostData = 0;    // bit i: entry to difficulty i has been paid
 
-    void InitFromSO();  // from the event's map; then Load
+    void InitFromSO();  // builds the records from the event's map; comes before Load
     std::string Pack() const;
     virtual void Load(std::string_view data);
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::PVE_EVENT; }
     Ptr<EpisodeData> GetCurrentEpisode() const override;
-    std::string Title() const override;  // the event's
+    std::string Title() const override;  // the event's name
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     const DifficultyProgressionData* GetDifficultyData(int difficulty) const;
@@ -42,60 +43,60 @@ public:
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
     int TeamPlaces() const override;
-    virtual std::int64_t TimeRemaining() const;          // until nobody fights on this map any more, in seconds
-    virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
-    virtual bool HasLostRun() const { return false; }    // so by the last one
-    virtual void FollowOthers() {}                       // past whom they have beaten, on a map that players share
-    virtual void ShowOthersBlows() {}                    // on whom they fight together
-    virtual double PointsOfFight(bool isWon);            // the last one, for the event's board
+    virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
+    virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first one
+    virtual bool HasLostRun() const { return false; }    // the last fight did that
+    virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
+    virtual void UpdateSharedHealth() {}  // on such a map: updates the health of the shared opponents
+    virtual double PointsOfFight(bool isWon);  // for the last fight, on the event's leaderboard
 
-    // --- entering a difficulty: it begins anew, unless he is in the middle of it
+    // --- entering a difficulty: it starts again, unless the player is in the middle of it
     virtual void EnterDifficulty(int difficulty);
-    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // it has been paid
-    // Whoever has paid for a harder one has paid for the easier ones, too.
+    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // its entry has been paid
+    // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
-    // --- after a fight, or a node without one. The end of a difficulty leaves the player where he is.
+    // --- after a fight, or a node without one. At the end of a difficulty, the player stays at the last node.
     bool FinishNode() override { return HandlePvEModeProgression(); }
     bool HandlePvEModeProgression();
     void SaveProgress() override;
     void FollowLevel() override;
     void ResetProgression() override;
 
-    // --- playing a difficulty again: its opponents may grow with each time
-    virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
+    // --- playing a difficulty again: its opponents may grow with each run
+    virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 if there is no such difficulty
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
-    bool HasEndPrize(int difficulty) const;                  // for reaching its end once more
+    bool HasEndPrize(int difficulty) const;                  // one more run would earn the reward at its end
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
 
 protected:
-    virtual std::string TextOfEnd() const;  // told with its prize
+    virtual std::string EndPrizeText() const;  // shown with the end reward
     EventData& _eventData;
-    // Closes the current node and opens what follows; false at the end of the difficulty.
+    // Completes the current node and opens the next ones. Returns false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
     float OpponentMultiplierNow(int difficulty) override;  // 1 where they don't grow
 
 private:
     void CalculateOpponentStats();
-    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;  // which ones
+    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;  // returns them
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
-    void FollowPlan();
-    void ResetTitleFight(int difficulty);  // to a plain fight
+    void ReopenDifficulties();
+    void ResetTitleFight(int difficulty);  // turns it into a plain fight
 };
 
-// A chain of fights in one go. Each gives the reward of its number, once; a lost one ends the run, and the next begins
-// with the first fight.
+// An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run, and the
+// next run begins with the first fight.
 class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
 
-    static const RwdData* RewardOf(const EventData& event, int fight);  // from 0 on; null where there is none
+    static const RwdData* RewardOf(const EventData& event, int fight);  // counted from 0; null if there is none
     bool HasWon(int fight) const;                                       // in this run or in an earlier one
 
     bool FinishNode() override;

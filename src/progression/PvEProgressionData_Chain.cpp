@@ -1,4 +1,4 @@
-// Events whose fights pay one by one, as long as the player wins.
+// Events that reward each fight of a chain, as long as the player wins.
 #include <algorithm>
 
 #include "config/Localization.h"
@@ -15,7 +15,8 @@ const RwdData* ChainProgressionData::RewardOf(const EventData& event, int fight)
 }
 
 bool ChainProgressionData::HasWon(int fight) const {
-    for (int i = 0; const DifficultyProgressionData* map = GetDifficultyData(i); ++i)  // a new run may be harder
+    // Earlier runs may have been on other difficulties.
+    for (int i = 0; const DifficultyProgressionData* map = GetDifficultyData(i); ++i)
         if (std::ranges::count(map->m_CapturedNodes, fight) > 0) return true;
     return false;
 }

@@ -21,9 +21,9 @@
 
 namespace {
 
-// In a team that the game has put together others take the places of robots that are down, and of strong ones that are
-// hurt, until these are repaired. Who may not enter the next fight has made room for nobody.
-RepairKits::Robots MadeRoom(const Team& team) {
+// Robots that have lost their place in an automatic team because they are damaged or knocked out. They would return
+// after a repair. Robots that may not enter the next fight don't count.
+RepairKits::Robots ReplacedRobots(const Team& team) {
     RepairKits::Robots robots;
     if (team.m_id == Team::PlayersChoice) return robots;
     const auto& fought = MapPosition::Current().fighters;
@@ -35,11 +35,11 @@ RepairKits::Robots MadeRoom(const Team& team) {
     return robots;
 }
 
-// The one that the player is about to fight with, when the robot is in it.
+// The team with which the player is about to fight, if the robot belongs to it. Otherwise the story's team.
 const Team& TeamOf(const Ptr<CharacterDetails>& robot) {
     TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
     const Team* current = teams.GetTeam(MapPosition::Here());
-    return current && (current->Holds(robot->Info()) || std::ranges::count(MadeRoom(*current), robot))
+    return current && (current->Holds(robot->Info()) || std::ranges::count(ReplacedRobots(*current), robot))
                ? *current
                : teams.m_storyModeTeam;
 }
@@ -54,7 +54,7 @@ bool RepairKits::AreAllowed(eGameMode mode) {
     return event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
 }
 
-// Wounds that count in versus come from elsewhere.
+// Repair kits are also allowed before a versus event, because damage from other modes counts there.
 bool RepairKits::AreAllowedHere() {
     eGameMode mode = MapPosition::Here();
     return mode == eGameMode::PVP_EVENT || AreAllowed(mode);
@@ -65,7 +65,8 @@ float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     return float(kit.Value) * (percent ? robot.FullHealth() / 100 : 1);
 }
 
-// Both families have the same kinds under the same numbers. An alliance's are few: his own help in its fights, too.
+// The kits of alliances and the normal kits have the same types. Before an alliance's fights both may be used, because
+// alliances have few.
 std::vector<ItemInfo> RepairKits::All() {
     eGameMode mode = MapPosition::Here();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
@@ -75,19 +76,20 @@ std::vector<ItemInfo> RepairKits::All() {
         kits.push_back(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, type}));
     }
     std::erase_if(kits, [](const ItemInfo& kit) { return kit.Item == eItemCategory::NONE; });
-    // Those that he may not use any more in a set of his alliance are no help.
+    // Removes kits that the player may not use any more in the current set of an alliance event.
     std::erase_if(kits, [](const ItemInfo& kit) { return SetItems::Left(kit) == 0; });
     for (ItemInfo& kit : kits)
         kit.Quantity = std::min(PlayerData::Instance->m_PlayerInventory->Count(kit), SetItems::Left(kit));
     return kits;
 }
 
-// Before the player comes to the map nobody knows who else will be in a team that the game puts together.
+// Before the player opens a map, it isn't known which robots an automatic team will have. Then only its damaged robots
+// count.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     const Team& team = TeamOf(robot);
     const bool isKnown = team.m_id == Team::PlayersChoice || MapPosition::Here() != eGameMode::NONE;
     auto isOfUse = [&](auto& one) { return one == robot || one->IsHurt(); };
-    Robots squad = MadeRoom(team);
+    Robots squad = ReplacedRobots(team);
     std::erase_if(squad, std::not_fn(isOfUse));
     int places = team.GetUnlockedSlotCount();
     for (const CharacterSlot& slot : team.m_characterSlots)
@@ -117,7 +119,7 @@ std::vector<ItemInfo> RepairKits::For(const Ptr<CharacterDetails>& robot) {
 int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
     Robots targets = Targets(kit, robot);
     if (kit.Value < 1 || targets.empty()) return 0;
-    if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;  // after it, it stands
+    if (HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1))) return 1;  // one revive kit is enough
     int most = 1;
     for (auto& target : targets) {
         float missing = target->FullHealth() - target->CurrentHealth();
@@ -128,7 +130,7 @@ int RepairKits::Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot) {
 
 float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count, float before) {
     float health = before + HealthOf(kit, robot) * float(count);
-    return health > 0.99f * robot.FullHealth() ? robot.FullHealth() : health;  // a last scratch needs no kit of its own
+    return health > 0.99f * robot.FullHealth() ? robot.FullHealth() : health;  // the last percent needs no further kit
 }
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {
@@ -142,7 +144,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     for (auto& target : targets) target->SetCurrentHealth(HealthAfter(kit, *target, count, target->CurrentHealth()));
     SetItems::Note(kit, count);
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
-    // The kits and what they did reach the disk in one piece.
+    // The used kits and their effect are saved together.
     SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS, true);
     return true;
 }

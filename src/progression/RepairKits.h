@@ -8,21 +8,23 @@ class CharacterDetails;
 struct RobotStats;
 enum class eGameMode : int;
 
-// What kits do for robots that a fight has hurt. Repair kits help those that still stand, revive kits those knocked
-// out; a team kit works on everybody in the robot's squad. None is used up for nothing. Those of an alliance work
-// before its fights only.
+// Repairs robots that were damaged in fights. Repair kits work on robots that still stand, and revive kits on those
+// knocked out. A team kit works on the robot's whole squad. A kit without effect isn't used up. Alliance kits work only
+// before an alliance's fights.
 struct RepairKits {
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
-    static bool AreAllowed(eGameMode mode);  // some events take the robots as they come
-    static bool AreAllowedHere();            // where the player is; else `Use` does nothing
-    static std::vector<ItemInfo> All();      // that work before a fight of this mode; the quantity may be 0
-    static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
-    static Robots Squad(const Ptr<CharacterDetails>& robot);                    // it alone when it is in none
-    static RobotStats StatsOf(const Ptr<CharacterDetails>& robot);              // as its squad makes it
-    static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);       // that help it; the quantity may be 0
+    static bool AreAllowed(eGameMode mode);  // some events forbid repairs
+    static bool AreAllowedHere();            // in the player's current mode; if false, `Use` does nothing
+    static std::vector<ItemInfo> All();      // kits that work in the current mode; the quantity may be 0
+    static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // health that one kit adds
+    static Robots Squad(const Ptr<CharacterDetails>& robot);                    // only this robot if it has no squad
+    static RobotStats StatsOf(const Ptr<CharacterDetails>& robot);              // with the bonuses of its squad
+    // Kits that would help the robot; the quantity may be 0.
+    static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);
     static Robots Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);
-    static int Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);  // of them that still do something
+    // How many of these kits would have an effect.
+    static int Most(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);
     static float HealthAfter(const ItemInfo& kit, const CharacterDetails& robot, int count, float before);
     static bool Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count = 1);
 };

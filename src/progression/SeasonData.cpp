@@ -52,7 +52,7 @@ Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
     pieces.ReadList([&](std::string_view piece) { templates.emplace_back(piece); });
     if (names.empty() && templates.empty())  // an older save
         for (const auto& episode : episodes) templates.push_back(episode->m_episodeName);
-    // The ways of a branching map, and what its nodes lend each other, stand in its file only.
+    // Only the map's file has the links of a branching map, and which nodes lend their abilities.
     for (const auto& episode : episodes) {
         EpisodeData file;
         if (storyIndex < 0 || episode->m_episodeName.empty() || !file.LoadFromFile(episode->m_episodeName)) continue;
@@ -107,7 +107,8 @@ std::string SeasonDataList::Pack(int storyIndex) const {
     StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
     std::string text = TextRecord::JoinEnded("9;", m_seasons.size());
     for (int i = 0; i < Count(); ++i) {
-        // Only an open season stays as it is; later ones come from their files, and a finished one is not played again.
+        // Only an open season is saved with its episodes. Later seasons come from their files, and a finished one isn't
+        // played again.
         const SeasonProgressionData* season = progress ? progress->GetSeasonData(i) : nullptr;
         bool open = !season || season->m_status == eStatus::UNLOCKED || season->m_status == eStatus::ACTIVE;
         text += m_seasons[std::size_t(i)]->Pack(open) + "9;";
@@ -131,9 +132,8 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
     if (storyIndex < 0) AddNewSeasons();
 }
 
-// What was written since the save: new seasons, and those that the player has not begun. A season that was made for him
-// stays his. Whoever is in a written one ends it as it was: its rival may wait in the last fight already, with his
-// prize.
+// Adds what was written since the save: new seasons, and new versions of those that the player hasn't begun. Generated
+// seasons stay. So does the written season that the player is in, because its rival may already wait in the last fight.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = Written();
     if (!shipped) return;
@@ -201,12 +201,12 @@ std::string SeasonProgressionData::Pack(int storyIndex, int difficulty, int curr
 void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seasonIndex) {
     std::string episodes, all, completed;
     TextRecord::Load(data, "22;", m_id, m_status, episodes, m_titleOfferItem, all, completed);
-    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // it was open before this start
+    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // open before the game was started
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
         if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
-            return storyIndex < 0;  // the maps of that story stand in the save themselves
+            return storyIndex < 0;  // the maps of the default story are in the save
         m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
         return true;
     });

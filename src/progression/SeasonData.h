@@ -17,13 +17,13 @@ public:
     std::string m_name;                   // a text key
     std::vector<std::string> m_episodes;  // names of their files; a generated season has none
     Reward m_completionReward, m_completionReward100;
-    int m_minXpLevel = 0;  // the account level from which on it opens, when the one before is done
+    int m_minXpLevel = 0;  // account level that opens the season, once the one before is finished
     FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100, m_minXpLevel)
 
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
-    std::vector<std::string> m_templates;         // of a generated one, known also when its episodes no longer are
+    std::vector<std::string> m_templates;         // template names of a generated season, kept longer than its episodes
 
-    Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
+    Ptr<EpisodeData> GetEpisode(int index) const;  // null if there is none
     void LoadEpisodes();                           // from their files
 
     std::string Pack(bool withEpisodes) const;  // each field followed by "1;"
@@ -32,7 +32,7 @@ public:
     void Load_ExtendedStory(std::string_view data);
 };
 
-// A whole story.
+// A story with all its seasons.
 class SeasonDataList {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/SeasonList";
@@ -47,15 +47,15 @@ public:
 
     bool IsUsable() const { return !m_seasons.empty(); }
     int Count() const { return int(m_seasons.size()); }
-    Ptr<SeasonData> GetSeason(int index) const;  // none outside the list
+    Ptr<SeasonData> GetSeason(int index) const;  // null if there is none
     std::string GetSeasonName(int index) const;
     void AddSeason(Ptr<SeasonData> season) { m_seasons.push_back(std::move(season)); }
     void RemoveSeason(int index);
-    static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // none when there is no such story
-    static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the makers have opened
+    static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // null if there is no such story
+    static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the developers have opened
 
     std::string Pack(int storyIndex) const;  // each season followed by "9;"
-    // What an update of the game has added to the default story is added here too; nothing is taken away.
+    // Also adds what an update of the game has brought to the default story. Nothing is removed.
     void Load(std::string_view data, int storyIndex);
     std::string Pack_ExtendedSyory(int storyIndex) const;
     void Load_ExtendedStory(std::string_view data);
@@ -70,7 +70,7 @@ public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
     std::vector<EpisodeProgressionData> m_episodes;
-    std::string m_titleOfferItem;  // the offer for the season's title fight, as the store saves it
+    std::string m_titleOfferItem;  // store offer for the season's title fight, as packed text
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
@@ -82,5 +82,5 @@ public:
     void Load(std::string_view data, int storyIndex, int seasonIndex);
 
 private:
-    KeptPieces kept_;  // of episodes
+    KeptPieces kept_;  // saved episodes that this version of the game doesn't have
 };

@@ -17,7 +17,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 
-// Behind the written seasons the story goes on without end: each episode is made from one of a few templates, with
+// After the written seasons, the story goes on without end. Each episode is generated from one of a few templates, with
 // opponents that grow with the player.
 
 namespace {
@@ -34,7 +34,7 @@ void AddCertain(Reward& reward, const List& items) {
     }
 }
 
-// By chance; none when the chances leave room for nothing.
+// Draws a fight by the chances in the list. Null if they add up to less than the draw.
 const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights) {
     float draw = float(Random::Game.Range(0, 100)), sum = 0;
     auto found = std::ranges::find_if(
@@ -56,7 +56,8 @@ public:
         rewards_ = table.Of(std::min(Number(difficulty), int(table.m_difficulty.size()) - 1));
     }
 
-    // Luck is the same for all difficulties: a harder one brings no lesser robot.
+    // `luck` decides the episode's random reward. All difficulties have the same luck, so that a harder one gives no
+    // lesser robot.
     void Make(const TemplateEpisodeDifficulty& plan, float luck) {
         map_.m_traversalCost_Override = plan.m_traversalCost_Override;
         map_.Nodes.clear();
@@ -81,8 +82,8 @@ private:
     eRarity baseRarity_ = eRarity::STAR_1, maxRarity_;
     bool isLast_, isFirst_, isEnd_ = false;
     const RewardDifficulty* rewards_;
-    std::vector<eCharacterNames> known_;    // the last few opponents don't come again
-    std::vector<eCharacterNames> awaited_;  // nor do those before their time whom the template names
+    std::vector<eCharacterNames> known_;    // the last few opponents, who don't come again
+    std::vector<eCharacterNames> awaited_;  // robots that the template names, who appear nowhere else
     std::vector<std::string> said_;
 
     void AddRewards(Reward& reward, eRewardTypes type, std::optional<float> luck = {}) const {
@@ -101,12 +102,12 @@ private:
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
             if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
-            else node->m_nodeFightList.push_back(engine::Make<NodeFight>());  // a saved node has one
+            else node->m_nodeFightList.push_back(engine::Make<NodeFight>());  // the text of a saved node has one
         }
         if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
             Random::Game.Shuffle(candidates);
-            const eRarity before = baseRarity_;  // either of them may be the easier one
+            const eRarity before = baseRarity_;  // both fights begin with the same rarity
             eRarity most = before;
             for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i) {
                 baseRarity_ = before, AddFight(*node, candidates[i], isTitle);
@@ -132,7 +133,8 @@ private:
         node.m_nodeFightList.push_back(fight);
     }
 
-    // In the highest rarity that the player meets here, or the lowest in which he comes.
+    // Lends the player a robot in the highest rarity that opponents have here. If the robot doesn't have that one, the
+    // next lower one is used.
     void LendRobot(NodeFight& fight, eCharacterNames robot) const {
         const CharMasterCollection& robots = CharMasterCollection::Instance();
         eRarity lowest = robots.GetLowestRarityForID(robot);
@@ -153,7 +155,7 @@ private:
             auto opponent = OpponentDataGenerator::ClosestTo(wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle,
                                                              Excluded(plan.m_opponent), true);
             if (!opponent) return Log::Error("Story", "there is no robot for a fight");
-            KeepUp(*opponent, wanted);
+            StrengthenIfWeak(*opponent, wanted);
             if (plan.m_healthFactor > 1 && !isTitle) {
                 opponent->m_overrideType = eOpponentOverride::HEALTH;
                 opponent->m_overridenHealth = std::round(opponent->m_characterDetails->m_Health * plan.m_healthFactor /
@@ -162,13 +164,14 @@ private:
             fight.m_opponentList.push_back(opponent);
             Remember(*opponent);
         }
-        if (known_.size() >= 4) known_.erase(known_.begin());  // those of one fight stay together
+        // Only now, so that the opponents of one fight all differ.
+        if (known_.size() >= 4) known_.erase(known_.begin());
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
 
-    // Who is awaited may have too few stars for his place: he is no weaker than those before him. At the end that holds
-    // also where one of them is stronger than planned.
-    void KeepUp(OpponentData& opponent, float wanted) {
+    // A robot that the template names may have too few stars for its place. Then it is made as strong as those before
+    // it. The last opponent is also nearly as strong as the strongest one before it, even if that is more than planned.
+    void StrengthenIfWeak(OpponentData& opponent, float wanted) {
         const float own = opponent.m_characterDetails->m_CharRating;
         const float least = std::max(std::min(wanted, strongest_), isEnd_ ? 0.95f * strongest_ : 0);
         if (own < least) {
@@ -200,10 +203,10 @@ private:
     }
 };
 
-constexpr int RestingSeasons = 4;  // before what one has brought may come again
+constexpr int RestingSeasons = 4;  // before a template may be used again
 
-// Nothing comes twice in a season, nor what one of the last seasons had, as long as there is something else.
-std::vector<std::string> Rested(std::vector<std::string> templates, const SeasonDataList& story, int current) {
+// Removes the templates of this season and of the last few, as long as others are left.
+std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
     for (int season = current; season >= current - RestingSeasons; --season) {
         auto of = story.GetSeason(season);
         std::vector<std::string> others = templates;
@@ -242,7 +245,7 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     auto episode = GenerateEpisodeUsingTemplate(isLastOfSeason, isFirstOfSeason);
     episode->m_id = m_currentEpisodeIndex;
     episode->Init();
-    // Here ends what is known of the season, wherever it came from.
+    // Removes what an older season may have left at this place or after it.
     season->m_episodeData.resize(std::size_t(m_currentEpisodeIndex));
     season->m_episodeData.push_back(episode);
     season->m_templates.resize(std::size_t(m_currentEpisodeIndex));
@@ -255,8 +258,9 @@ void StoryModeProgressionData::LoadNewEpisode(bool isLastOfSeason, bool isFirstO
     progress.InitFromSO(*episode, eGameMode::STORY_MODE, story_);
 }
 
-// A season is led by the rule that the player's level has opened last, or by an older one while that rests; none leads
-// two in a row. What else it brings is drawn from all others.
+// The first episode of a season brings the rule that the player's level has opened last. If that was used lately, it
+// brings an older one. No rule begins two seasons in a row. The season's other episodes are drawn from all other
+// templates.
 std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const {
     auto list = FromJson<TemplateList>(Resources::Text(TemplateList::AssetPath));
     if (!list) return Log::Error("Story", "{}", list.Error()), "Template_01";
@@ -269,12 +273,12 @@ std::string StoryModeProgressionData::ChooseTemplate(bool isFirstOfSeason) const
     if (isFirstOfSeason && !leaders.empty()) {
         auto before = story.GetSeason(m_currentSeasonIndex - 1);
         if (leaders.size() > 1 && before && !before->m_templates.empty()) std::erase(leaders, before->m_templates[0]);
-        leaders = Rested(leaders, story, m_currentSeasonIndex);
+        leaders = WithoutRecent(leaders, story, m_currentSeasonIndex);
         return std::ranges::count(leaders, newest) ? newest : Random::Game.Pick(leaders);
     }
     others.insert(others.end(), leaders.begin(), leaders.end());
     std::erase(others, newest);
-    others = Rested(others, story, m_currentSeasonIndex);
+    others = WithoutRecent(others, story, m_currentSeasonIndex);
     return others.empty() ? "Template_01" : Random::Game.Pick(others);
 }
 
@@ -284,7 +288,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     auto plan = FromJson<TemplateEpisodeData>(Resources::Text("12_ProgressionData/" + name));
     if (!plan) {
         Log::Error("Story", "{}: {}", name, plan.Error());
-        TemplateEpisodeData plain;  // three fights
+        TemplateEpisodeData plain;  // has three fights
         plain.m_difficulty = {{std::vector<TemplateEpisodeNode>(3, {eNodeType::FIGHT_REWARD, {{}}})}};
         plan = std::move(plain);
     }
@@ -294,7 +298,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->m_arenaType = plan->m_arenaType > eArenaType::NONE
                                ? plan->m_arenaType
                                : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
-    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
+    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who hasn't chosen one
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     const float luck = Random::Game.Range(0.0f, 1.0f);
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
@@ -306,7 +310,8 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
-            std::swap(easier, map.m_targetRating);  // the two hardest are drawn from the same range
+            // The two hardest are drawn from the same range, so their order may be wrong.
+            std::swap(easier, map.m_targetRating);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }
     return episode;

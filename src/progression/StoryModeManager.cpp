@@ -77,7 +77,7 @@ void StoryModeManager::CheckForNewExtStories() {
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
-            // A story without a file has no record either; nor is one there twice when the makers have closed a gap.
+            // Stop at a story without a file. If an earlier file was missing, this story may be in the list already.
             if (!story || std::ranges::count(m_extendedStoryList, story->name, [](auto& known) { return known->name; }))
                 break;
             m_extendedStoryList.push_back(story);
@@ -87,7 +87,8 @@ void StoryModeManager::CheckForNewExtStories() {
         record->InitFromSO(i);
     }
     UnlockNewStoryCheck();
-    if (player && !StoryModeProgressionData::Current()) Play(-1);  // his tour is closed
+    // The developers have closed the tour that was played.
+    if (player && !StoryModeProgressionData::Current()) Play(-1);
     StoryModeProgressionData* played = StoryModeProgressionData::Current();
     m_isTourOver = played && played->IsSeasonOver();
 }
@@ -105,7 +106,7 @@ void StoryModeManager::UnlockNewStoryCheck() {
     if (!story || story->m_seasonProgressionData.empty()) return;
     SeasonProgressionData& season = story->m_seasonProgressionData.back();
     if (season.m_episodes.empty()) return;
-    // Whoever has won it on a harder difficulty only has finished the tour as well, and may have waited for his level.
+    // A tour is finished on any difficulty. The next one may have waited for the player's level.
     bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
                                      [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
     if (isWon) UnlockStory(last + 1);
@@ -157,13 +158,14 @@ std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Pt
 void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
                                                      std::string_view text) {
     StoryModeManager& stories = Instance();
-    if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();  // else all would go
+    // Otherwise the records of all tours would be lost.
+    if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();
     stories.kept_.Load(text, "&%", [&](std::string_view piece, std::size_t i) {
         if (!stories.GetStory(int(i))) return false;
         if (Trim(piece).empty()) return true;
         if (list.size() == i) list.push_back(Make<StoryModeProgressionData>());
         if (i >= list.size()) return true;
-        *list[i] = {};  // of a tour that isn't open nothing else is saved
+        *list[i] = {};  // a locked tour has no other data in the save
         list[i]->InitFromSO(int(i));
         list[i]->Load(piece, int(i));
         return true;

@@ -10,32 +10,32 @@
 class SeasonDataList;
 class StoryModeProgressionData;
 
-// The stories: the default one, which never ends, and the extended ones, which open one after another. A story is named
-// by its index, -1 for the default one. What the player has done in them stands in StoryModeProgressionData.
+// The stories: the default one, which never ends, and the extended ones, called tours, which open one after another. A
+// story is named by its index, -1 for the default one. The player's progress is in StoryModeProgressionData.
 class StoryModeManager {
 public:
     StoryModeManager();
     ~StoryModeManager();
-    static StoryModeManager& Instance();  // the running game's
+    static StoryModeManager& Instance();
 
-    int m_storyIndex = -1;      // the story that is played
-    bool m_isTourOver = false;  // its last open season has just been won
+    int m_storyIndex = -1;      // the story that is being played
+    bool m_isTourOver = false;  // the last open season of the played tour has just been won
     Ptr<SeasonDataList> m_defaultStory;
     std::vector<Ptr<SeasonDataList>> m_extendedStoryList;
 
     void Instantiate_DefaultStory();
     void Instantiate_ExtendedStory();
-    Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
+    Ptr<SeasonDataList> GetStory(int index) const;  // null if there is none
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
-    // From which on a season of a tour opens, behind the one before: there is to be something new for months.
+    // The player's level that opens a season of a tour, after the season before. Levels spread the seasons over months.
     int LevelOf(int index, int season) const;
     void UnlockStory(int index);
     void UnlockNextStory();
-    void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    void UnlockNewStoryCheck();    // seasons and the next tour, once they are due
-    void Play(int index);          // from now on the player goes on with that story
-    void LeaveFinishedTour();      // for the default story, where something is always left to win
+    void CheckForNewExtStories();  // after loading: adds stories that are new since the last time
+    void UnlockNewStoryCheck();    // opens seasons and the next tour, if the player's level is enough
+    void Play(int index);          // switches to that story
+    void LeaveFinishedTour();      // returns to the default story, which never ends
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;
@@ -47,6 +47,6 @@ public:
     void LoadStoryExtended_Story_ExtendedStory(std::string_view text);
 
 private:
-    KeptPieces kept_;  // records of tours that the makers have closed
+    KeptPieces kept_;  // progress in tours that the developers have closed
     static StoryModeManager* current_;
 };

@@ -48,12 +48,12 @@ std::string StoryModeProgressionData::Pack(int storyIndex) const {
     std::string seasons = kept_.Pack(m_seasonProgressionData.size(), "3;", [&](std::size_t i) {
         return m_seasonProgressionData[i].Pack(storyIndex, m_currentDifficultyIndex, m_currentNodeIndex);
     });
-    return TextRecord::JoinEnded(
-        "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
-        m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards, m_totalEpisodesPlayed,
-        m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
-        m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), 0 /*no season under way becomes longer*/,
-        int(m_Completion100RwdGiven), int(m_CompletionRwdGiven));
+    return TextRecord::JoinEnded("33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex,
+                                 m_currentDifficultyIndex, m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak,
+                                 m_secondaryProgressionShards, m_totalEpisodesPlayed, m_highestLosingStreak,
+                                 m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
+                                 m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), 0 /*unused*/,
+                                 int(m_Completion100RwdGiven), int(m_CompletionRwdGiven));
 }
 
 void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
@@ -83,8 +83,8 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     AfterLoading();
 }
 
-// A save of another version of the story: the player goes on as near to where he was as the story allows. So does a
-// beginner: an update is no reason to play the first season once more.
+// Adapts a save from another version of the story. The player continues as near to the old place as the new story
+// allows. That holds for beginners too, because an update is no reason to play the first season again.
 void StoryModeProgressionData::AfterLoading() {
     if (m_seasonProgressionData.empty()) return;
     m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);
@@ -97,14 +97,14 @@ void StoryModeProgressionData::AfterLoading() {
     const DifficultyProgressionData* map = GetDifficultyData();
     m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
     ShowSeason();
-    if (story_ < 0 && !GetCurrentNode()) {  // nothing is left of the season
+    if (story_ < 0 && !GetCurrentNode()) {  // the new version doesn't have the saved season
         m_currentEpisodeIndex = m_currentDifficultyIndex = m_currentNodeIndex = 0;
         return GenerateNewSeason();
     }
     if (story_ >= 0 || m_currentSeasonIndex < 1 || CurrentRivalCharacterValid()) return;
     bool isLast = m_currentEpisodeIndex >= m_currentSeasonLength - 1;
     if (!isLast && !CurrentRivalChoiceValid()) GenerateRivalsForNewSeason();
-    // A generated last episode has its rival already: the first candidate, when the player had not chosen.
+    // A generated last episode already contains its rival: the first candidate, if the player hadn't chosen.
     if (isLast && IsDynamicEpisodeGenerationStarted()) AssignRivalForNewSeason(0);
 }
 
@@ -121,16 +121,18 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
 }
 
 float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) {
-    return Growth(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
+    return GrowthForPlayer(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
-// For cards: a tour stays open for months, so its opponents keep the strength of a look at their map, not at its card.
+// For the cards of episodes. This doesn't settle the opponents' strength. A tour stays open for months, so that happens
+// only when the player opens the map.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
-    return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier : Growth(season, episode, difficulty);
+    return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier
+                                                : GrowthForPlayer(season, episode, difficulty);
 }
 
-float StoryModeProgressionData::StrongestBefore(int season, int index, int difficulty) {
+float StoryModeProgressionData::StrongestOpponentBefore(int season, int index, int difficulty) {
     auto story = StoryModeManager::Instance().GetStory(story_);
     if (index == 0 && season > 0) index = int(story->GetSeason(--season)->m_episodeData.size());
     auto episode = story->GetSeason(season)->GetEpisode(index - 1);
@@ -139,9 +141,10 @@ float StoryModeProgressionData::StrongestBefore(int season, int index, int diffi
     return episode->GetDifficulty(difficulty).GetWrittenRating() * OpponentMultiplierAt(season, index - 1, difficulty);
 }
 
-// A beginner strengthens one robot first: the written seasons follow that one, and a new one step by step. The easy way
-// asks no more than his three best have, or it would be harder for who strengthens one before he looks at the map.
-static float RatingToFollow(int difficulty, bool hasHarderWay) {
+// The rating that the strongest opponent of an episode should have. It follows the player's best robot, because a
+// beginner upgrades one robot first. An easy difficulty with a harder one beside it asks for at most the average of the
+// best three. Otherwise it would be harder for a player who upgrades a robot before opening the map.
+static float RatingToReach(int difficulty, bool hasHarderWay) {
     constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(3) : std::vector<Ptr<CharacterDetails>>();
     if (best.empty()) return 0;
@@ -152,27 +155,28 @@ static float RatingToFollow(int difficulty, bool hasHarderWay) {
     return std::min(aim, sum / 3);
 }
 
-// Opponents that were made for the player don't grow.
-float StoryModeProgressionData::Growth(int season, int index, int difficulty) {
+// Generated opponents don't grow, because they were made for the player's strength.
+float StoryModeProgressionData::GrowthForPlayer(int season, int index, int difficulty) {
     bool isMade = story_ < 0 && IsDynamicEpisodeGenerationStarted();
     auto of = StoryModeManager::Instance().GetStory(story_)->GetSeason(season);
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) {  // who plays it again meets opponents nearer to his best robots, half-way to the next difficulty
+    if (story_ >= 0) {  // a replay is half-way to the next difficulty
         int next = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
     constexpr float LargestStep = 2;  // from one episode to the next
     float written = map.GetWrittenRating();
-    float aim = RatingToFollow(difficulty, episode->GetValidDifficultyCount() > 1);
-    // Behind the first season, nor do they leave behind at once who strengthens none.
+    float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
+    // After the first season, opponents have at least their written rating. The limit below still holds, so a player
+    // who upgrades nothing isn't left behind at once.
     if (season > 0) aim = std::max(aim, written);
-    if (float before = StrongestBefore(season, index, difficulty); before > 0)
+    if (float before = StrongestOpponentBefore(season, index, difficulty); before > 0)
         aim = std::min(aim, LargestStep * before);
     float grown = written > 0 ? std::max(season > 0 ? 0 : 1.0f, aim / written) : 1;
-    float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
+    float easier = difficulty > 0 ? GrowthForPlayer(season, index, difficulty - 1) : 1;
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }
 
@@ -222,14 +226,15 @@ eStatus StoryModeProgressionData::GetSeasonStatus(int season) const {
     return m_seasonProgressionData.at(std::size_t(season)).m_status;
 }
 
-// The default story never returns to a finished season, so its save holds none of the episodes.
+// The default story never returns to a finished season, so its save has no episodes of such a season.
 eStatus StoryModeProgressionData::GetEpisodeStatus(int season, int episode) const {
     const SeasonProgressionData& of = m_seasonProgressionData.at(std::size_t(season));
     bool isPast = story_ < 0 && of.m_status == eStatus::COMPLETED;
     return isPast ? eStatus::COMPLETED : of.m_episodes.at(std::size_t(episode)).m_status;
 }
 
-// Of a season or episode that was finished all counts as done. What a damaged save lacks nobody has reached.
+// In the default story, all nodes of a finished season, episode or difficulty count as completed. Nodes that are
+// missing in a damaged save count as locked.
 eStatus StoryModeProgressionData::GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node) {
     const SeasonProgressionData* inSeason = GetSeasonData(season);
     const EpisodeProgressionData* inEpisode = GetEpisodeData(season, episode);
@@ -250,7 +255,8 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
     return map && map->m_Completion100RwdGiven;
 }
 
-// An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
+// A tour unlocks its finished episodes again at each start of the game, so their status doesn't tell. They count as
+// finished until a new run begins.
 bool StoryModeProgressionData::IsFinished(int season, int episode) {
     if (story_ < 0) return GetEpisodeStatus(season, episode) == eStatus::COMPLETED;
     const EpisodeProgressionData& of = *GetEpisodeData(season, episode);

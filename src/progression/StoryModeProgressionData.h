@@ -10,7 +10,7 @@
 #include "progression/SeasonData.h"
 #include "robots/SquadInfo.h"
 
-// The robots that offer themselves as the season's rival, and what beating each of them gives.
+// The robots among which the player chooses the season's rival, and the reward for beating each of them.
 class StoryModeRivalCacheData {
 public:
     std::vector<SquadInfo> Choices;
@@ -25,11 +25,11 @@ public:
     static StoryModeRivalCacheData Load(std::string_view data);
 };
 
-// The player's way through one story: where he stands, how he got there, and what he was given.
+// The player's progress in one story: the current episode and node, and the rewards that were given.
 class StoryModeProgressionData : public MapProgress {
 public:
-    static StoryModeProgressionData* Of(int storyIndex);  // the player's; null when there is none
-    static StoryModeProgressionData* Current();           // of the story that is played
+    static StoryModeProgressionData* Of(int storyIndex);  // null if there is no such story
+    static StoryModeProgressionData* Current();           // the story that is being played
 
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
@@ -41,7 +41,7 @@ public:
     int m_totalEpisodesPlayed = 0;
     eCharacterNames m_currentRivalCharacter = eCharacterNames::None;
     eRarity m_currentRivalRarity = eRarity::NONE;
-    int m_currentSeasonLength = 0;  // episodes
+    int m_currentSeasonLength = 0;  // in episodes
     StoryModeRivalCacheData m_currentRivalData;
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
 
@@ -52,28 +52,29 @@ public:
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
-    float OpponentMultiplierAt(int season, int episode, int difficulty);  // also of one that isn't played
+    float OpponentMultiplierAt(int season, int episode, int difficulty);  // also for a map that isn't being played
     Ptr<EpisodeData> GetCurrentEpisode() const override;
-    bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
+    bool IsDynamicEpisodeGenerationStarted() const;  // the written seasons are over: new ones are generated
     bool CurrentRivalCharacterValid() const;
     bool CurrentRivalChoiceValid() const;
     eStatus GetSeasonStatus(int season) const;
     eStatus GetEpisodeStatus(int season, int episode) const;
     eStatus GetNodeStatus(int storyIndex, int season, int episode, int difficulty, int node);
-    SeasonProgressionData* GetSeasonData(int season);  // below 0 the current one; null outside the list
+    SeasonProgressionData* GetSeasonData(int season);  // below 0: the current season; null if there is none
     EpisodeProgressionData* GetEpisodeData(int season, int episode);
     DifficultyProgressionData* GetDifficultyData(int season, int episode, int difficulty);
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
-    bool IsFinished(int season, int episode);  // and not begun anew
+    bool IsFinished(int season, int episode);  // and no new run has begun
     bool IsAllNodesCaptured() const;
-    bool IsSeasonOver();     // he is back at its first episode, and has begun none anew
-    bool WaitsForSeason();   // that is over, and the next one isn't open yet
-    bool EnterNextSeason();  // false: there is none, or his level isn't enough yet
-    void OpenDueSeasons();   // of a tour: behind finished ones, at the player's level
-    // The share of its nodes that he has seen, on all difficulties. Of a single season its episodes' cards tell.
+    bool IsSeasonOver();     // finished, and no episode has been started again
+    bool WaitsForSeason();   // the season is over, and the next one is still locked
+    bool EnterNextSeason();  // false if there is none, or if the player's level is too low
+    // For tours: unlocks each season that follows a finished one, if the player's level is enough.
+    void OpenDueSeasons();
+    // The share of the story's nodes that the player has won, over all difficulties.
     float Completion() const;
 
     // --- after a fight
@@ -85,7 +86,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // --- rewards; the last four are given once
+    // --- rewards; all but the first are given only once
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();
@@ -94,48 +95,51 @@ public:
     void HandleStoryCompletionRewards();
 
     // --- starting over, and going on
-    // Of a tour, as often as he likes: on the difficulty that he has left half way there, or on the one he plays now.
+    // Enters an episode of a tour, as often as the player likes. An unfinished run continues on its difficulty.
     void EnterEpisode(int season, int episode);
-    void EnterDifficulty(int difficulty);  // a finished one begins anew, and its title has been won
+    void EnterDifficulty(int difficulty);  // a finished difficulty starts again, without its title fight
     void ResetProgression() override;
 
     // --- the season's rival
     void GenerateRivalsForNewSeason();  // three candidates
-    // For the season, once: as the player has chosen, or for one who has not. K7R stands in for a wrong index.
+    // Sets the season's rival if there is none yet: the candidate at `index`, whom the player or the game has chosen. A
+    // wrong index gives K7R.
     void AssignRivalForNewSeason(int index, bool isChosen = false);
     void AssignRandomRivalForNewSeason();
     SquadInfo GetRivalChoice(int index) const;
-    bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is
+    bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, true for every candidate
     const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
-    // What opponents are made for: the player's best robots, but no less than his level asks for. Who never makes one
-    // stronger falls behind.
+    // The rating for which opponents are generated: that of the player's best robots, but at least what the player's
+    // level asks for. So a player who never upgrades robots falls behind.
     static float GetRatingToMeet();
     static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);
 
-    // --- seasons without end, made from templates along a curve of difficulty
+    // --- endless seasons, generated from templates along a curve of difficulty
     void GenerateNewSeason();
     void LoadNewEpisode(bool isLastOfSeason, bool isFirstOfSeason);
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
     float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
     float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
-    // said: the lines of its episode so far, none of which comes again.
+    // Adds the dialogue before a fight. `said` holds the lines that the episode has used already. None is repeated.
     static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason,
                                     std::vector<std::string>& said);
 
 private:
     int story_ = -1;   // the story that the record belongs to
-    KeptPieces kept_;  // of seasons
+    KeptPieces kept_;  // saved seasons that this version of the game doesn't have
 
     float OpponentMultiplierNow(int difficulty) override;
-    float Growth(int season, int episode, int difficulty);           // by how much its opponents are stronger now
-    float StrongestBefore(int season, int episode, int difficulty);  // in the episode that leads there; 0 without one
+    // Factor on the written strength of the opponents, for the player's robots as they are now.
+    float GrowthForPlayer(int season, int episode, int difficulty);
+    // Rating of the strongest opponent in the episode before; 0 without one.
+    float StrongestOpponentBefore(int season, int episode, int difficulty);
 
-    Ptr<SeasonData> GetSeason() const;  // that is played
-    void ShowSeason() const;            // to the rest of the game
+    Ptr<SeasonData> GetSeason() const;  // the current one
+    void ShowSeason() const;            // in MapPosition, for the rest of the game
     void GiveOnce(MapEnd end, const Reward& reward, std::string title, const std::string& text, bool& given);
     void AfterLoading();
 
-    // --- episodes of a tour that are played again
+    // --- replayed episodes of tours
     bool IsReplay(int season, int episode, int difficulty) const;
     void ArrangeReplay(int season, int episode);
     void ArrangeReplays();  // after loading
@@ -145,11 +149,11 @@ private:
     int UnlockNextNodeNormalExtendedStory();
     bool UnlockNextNodeBranchingExtendedStory();
     void HandleCurrentActiveNodes();
-    void RecordWay(DifficultyProgressionData& difficulty);
+    void RecordFinishedPath(DifficultyProgressionData& difficulty);
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
-    void GoOnWhereLeft();  // in the current episode of a tour, if he has left it for another one
+    void ResumeRun();  // in the current episode of a tour, if it has an unfinished run
     void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();
@@ -157,5 +161,5 @@ private:
     void PlaceRival(const Reward* reward);
     void TakeAwayRival(int difficulty, SquadInfo other);
     void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight = 0, int index = 0);
-    std::string ChooseTemplate(bool isFirstOfSeason) const;  // the next episode is made from it
+    std::string ChooseTemplate(bool isFirstOfSeason) const;  // for the next generated episode
 };

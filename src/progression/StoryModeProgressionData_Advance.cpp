@@ -17,7 +17,7 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/TutorialEvents.h"
 
-// The way forward: from a node that is done to the next one, the next episode, season and story.
+// Moves the player on from a finished node: to the next node, episode, season or story.
 
 bool StoryModeProgressionData::HandleStoryModeProgression() {
     EpisodeNode* node = GetCurrentNode();
@@ -63,7 +63,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
     EndEpisode(true);
     OpenNextEpisode();
     KeepDifficultyValid();
-    OpponentMultiplier();  // whoever becomes stronger from now on has it easier there
+    OpponentMultiplier();  // settles the opponents' strength, so that later upgrades make the next episode easier
     episode->ResetUserChosenEnhancement();
     return 0;
 }
@@ -71,7 +71,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
 void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_prevDifficultyIndex = m_currentDifficultyIndex, m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentNodeIndex = 0;
-    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has a title of its own, and an offer before it
+    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has its own title fight, with an offer before it
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
     QuestCallbackManager& quests = GameParts::Quests();
     quests.m_onEpisodeComplete(MapPosition::Mode());
@@ -119,8 +119,8 @@ void StoryModeProgressionData::KeepDifficultyValid() {
 
 // ---- Extended stories: played again and again, until every node has been seen ----
 
-// The way that has come to its end counts for the whole map.
-void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) {
+// Adds the path that the player has just finished to the record of the whole map.
+void StoryModeProgressionData::RecordFinishedPath(DifficultyProgressionData& difficulty) {
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();
@@ -137,13 +137,15 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
-    // One run meets all nodes of such a map: that prize is for whoever comes back.
+    // A single run passes all nodes of such a map. This check comes before RecordFinishedPath, so only a second run
+    // earns the reward.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
-    RecordWay(difficulty);
+    RecordFinishedPath(difficulty);
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
-    EnterDifficulty(m_currentDifficultyIndex);  // as in the league; the button beside "Fight" changes it
+    // Keeps the difficulty; the player can change it beside the "Fight" button.
+    EnterDifficulty(m_currentDifficultyIndex);
     return 0;
 }
 
@@ -160,14 +162,14 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     bool ends = node.m_eBranchNodeType == eBranchNodeType::END_NODE;
     MapEvents::OnWayExtended(*this, difficulty.m_CurrentTraversingPath, ends);
     if (!ends) {
-        m_currentNodeIndex = node.m_childrenID.front();  // until the player takes another way
+        m_currentNodeIndex = node.m_childrenID.front();  // the first branch, unless the player chooses another
         return false;
     }
     bool first = difficulty.m_replayIterationIndex == 0;
     if (first) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
-    RecordWay(difficulty);
+    RecordFinishedPath(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     EndEpisode(first);
     OpenNextExtendedEpisode();
@@ -178,30 +180,32 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
 
 void StoryModeProgressionData::OpenNextExtendedEpisode() {
     SeasonProgressionData& season = *GetSeasonData(-1);
-    // Episodes are played again in any order: the last missing place is seldom in the last one.
+    // Checked after every episode, because the last missing node may be in any of them.
     if (season.IsAllNodesCaptured()) HandleSeason100CompletionReward();
     if (IsAllNodesCaptured()) HandleStory100CompletionRewards();
     if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {
         next->SetStatus(eStatus::UNLOCKED);
         m_currentSeasonLength = int(season.m_episodes.size());
-        GoOnWhereLeft();
+        ResumeRun();
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
             DifficultyProgressionData& map = next->m_difficultyProgressionData[d];
-            if (map.m_status == eStatus::ACTIVE) continue;  // he has fought there
+            if (map.m_status == eStatus::ACTIVE) continue;  // the player has fought there
             for (std::size_t i = 0; i < map.m_nodes.size(); ++i)
                 map.m_nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
-            map.ResetOpponentData(*episode, int(d), map.m_opponentMultiplier);  // whole, as he may have seen them
+            // With full health, and as strong as the map may have shown them.
+            map.ResetOpponentData(*episode, int(d), map.m_opponentMultiplier);
         }
         return;
     }
     season.SetStatus(eStatus::COMPLETED);
-    HandleSeasonCompletionReward();  // also for who has seen all of it by now, or he would never get it
+    // Also for a player who has seen every node by now, who would never get it otherwise.
+    HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
     const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);
     StoryModeManager::Instance().m_isTourOver = !EnterNextSeason();
-    GoOnWhereLeft();  // he may have been there before
+    ResumeRun();  // the player may have an unfinished run there
     if (!isLast) return;
     HandleStoryCompletionRewards();
     StoryModeManager::Instance().UnlockNextStory();
@@ -241,7 +245,7 @@ void StoryModeProgressionData::EnterEpisode(int season, int episode) {
     if (season != m_currentSeasonIndex || episode != m_currentEpisodeIndex) {
         m_currentSeasonIndex = m_prevSeasonIndex = season;
         m_currentEpisodeIndex = m_prevEpisodeIndex = episode;
-        GoOnWhereLeft();
+        ResumeRun();
     }
     EnterDifficulty(m_currentDifficultyIndex);
 }
@@ -255,7 +259,7 @@ void StoryModeProgressionData::EnterDifficulty(int difficulty) {
     BeginRun(*map);
 }
 
-// Until here the map of a tour shows whom the player has beaten on it.
+// Starts a new run on a map. Until then, the map of a tour shows which opponents the player has beaten.
 void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
     map.ResetDifficultyProgression();
     map.m_CurrentTraversingPath.clear();
@@ -263,7 +267,7 @@ void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
     map.ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, map.m_opponentMultiplier);
 }
 
-void StoryModeProgressionData::GoOnWhereLeft() {
+void StoryModeProgressionData::ResumeRun() {
     m_currentNodeIndex = 0;
     EpisodeProgressionData* episode = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex);
     for (int i = 0; DifficultyProgressionData* map = episode ? episode->GetDifficulty(i) : nullptr; ++i) {

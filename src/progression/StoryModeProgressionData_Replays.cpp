@@ -10,28 +10,28 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 
-// Who plays an episode of a tour again meets others there, in another arena and partly by other rules; only its boss
-// and its rewards stay, and its title has been won. All of it follows from how often the episode has been finished, so
-// nothing of it is saved.
+// A player who replays an episode of a tour meets other opponents, in another arena and partly by other rules. The boss
+// and the rewards stay, and the title fight becomes a plain one. All of this follows from how often the episode has
+// been finished, so nothing of it is saved.
 
 namespace {
 
 using Names = std::vector<eCharacterNames>;
 
-// The same for the same run, also when the program was closed in between.
+// The seed depends only on the run, so the result is the same after a restart of the game.
 Random ChanceOf(const EpisodeData& episode, int difficulty, int replays) {
     auto seed = std::uint32_t(100 * replays + difficulty);
     for (char letter : episode.m_episodeName) seed = seed * 31 + std::uint8_t(letter);
     return Random(seed);
 }
 
-// Each replay is somewhere else, until all arenas have had their turn.
+// Each replay has another arena, until all arenas have been used.
 eArenaType NextArena(eArenaType written, int replays) {
-    constexpr int Count = Number(eArenaType::MAX), Step = Count % 5 ? 5 : 7;  // that meets all of them
+    constexpr int Count = Number(eArenaType::MAX), Step = Count % 5 ? 5 : 7;  // a step that reaches all arenas
     return eArenaType((std::max(0, Number(written)) + Step * replays) % Count);
 }
 
-// A robot that nobody here has met yet, of the same stars and rating as the one whose place he takes.
+// Replaces an opponent by a robot that isn't on the map yet, with the same rarity, gender and rating.
 void ReplaceOpponent(OpponentData& opponent, const OpponentData& written, Names& taken, Random& chance) {
     if (written.m_overrideType > eOpponentOverride::NONE || !IsDefined(written.m_eName)) return;
     auto before = written.MakeDetails();
@@ -51,13 +51,13 @@ void ReplaceOpponent(OpponentData& opponent, const OpponentData& written, Names&
 void ArrangeFight(NodeFight& fight, const NodeFight& written, Names& taken, Random& chance) {
     static constexpr std::array Rules{eMatchType::STANDARD,        eMatchType::NoDQ,        eMatchType::BestOf3Rounds,
                                       eMatchType::RoundBaseFights, eMatchType::ELIMINATION, eMatchType::SUBMISSION};
-    fight.m_narrationNodeList.clear();  // they speak of whom and what he has met there at first
+    fight.m_narrationNodeList.clear();  // the dialogue speaks of the opponents of the first run
     if (fight.m_fightType == eFightType::FIGHT_1v1) fight.m_matchType = chance.Pick(Rules);
     for (std::size_t i = 0; i < std::min(fight.m_opponentList.size(), written.m_opponentList.size()); ++i)
         ReplaceOpponent(*fight.m_opponentList[i], *written.m_opponentList[i], taken, chance);
 }
 
-// One whom the player has already fought keeps his wounds.
+// Saves the fight's opponents. If they are the saved ones already, they keep the damage that they have.
 void Record(FightSaveData& saved, const NodeFight& fight) {
     auto isSame = [](const OpponentSaveData& one, const Ptr<OpponentData>& other) {
         return one.m_charIndex == other->m_eName;

@@ -10,7 +10,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 
-// What the story gives: for each node, and once for whole episodes, seasons and stories.
+// The story's rewards: for each node, and once for whole episodes, seasons and stories.
 
 namespace {
 
@@ -34,8 +34,8 @@ int CountStories(bool StoryModeProgressionData::*flag) {
 
 std::string AllBeaten() { return Localize("k_UI_EVENT_REWARD_INFO"); }
 
-// Behind a finished season of a tour, or behind a whole one; what: SEASON or TOUR.
-std::string WhatComes(std::string_view what, int story, int season) {
+// Tells what follows a finished season or tour. `what` is "SEASON" or "TOUR".
+std::string TextAboutNext(std::string_view what, int story, int season) {
     auto tour = StoryModeManager::Instance().GetStory(story);
     if (!tour || !tour->GetSeason(season)) return Localize(fmt::format("k_STORY_LAST_{}", what));
     int level = StoryModeManager::Instance().LevelOf(story, season);
@@ -54,7 +54,7 @@ void StoryModeProgressionData::GiveOnce(MapEnd end, const Reward& reward, std::s
     MapEvents::OnEndReached(*this, end, reward.m_ItemList);
 }
 
-// The episodes of the tours have names, those of the story numbers.
+// Episodes of tours have names, those of the default story have numbers.
 static std::string EpisodeComplete(int story, int season, int episode) {
     if (std::string name = fmt::format("k_STORY_SEASON_EX_EPISODE_{}_{}_{}", story, season, episode);
         story >= 0 && Localization::Has(name))
@@ -62,18 +62,19 @@ static std::string EpisodeComplete(int story, int season, int episode) {
     return Localize("k_STORY_COMPLETE_EPISODE", season + 1, episode + 1);
 }
 
-// What the season's rival adds to its last episode is told apart, and what comes behind a season of a tour by the prize
-// of that season.
+// The reward for beating the season's rival gets a message of its own. What follows a season of a tour is told with
+// that season's reward.
 void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
     Give(reward);
     bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
-    const auto last = GetCurrentNode()->GetOpponent(0, 0);  // a season made of one episode ends without him
+    const auto last = GetCurrentNode()->GetOpponent(0, 0);  // null in a season that consists of a single episode
     const bool isRivalBeaten = endsSeason && last && last->m_eName == m_currentRivalCharacter;
     const Reward* rival = isRivalBeaten ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);
     const auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
-    bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);  // on another difficulty it was open
+    // The next episode may be open already, from another difficulty.
+    bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
                     : EpisodeComplete(story_, m_currentSeasonIndex, m_currentEpisodeIndex),
@@ -99,7 +100,7 @@ void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::Season, GetSeason()->m_completionReward,
              Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1),
-             WhatComes("SEASON", story_, m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
+             TextAboutNext("SEASON", story_, m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
     AchievementEvents::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
@@ -111,6 +112,6 @@ void StoryModeProgressionData::HandleStory100CompletionRewards() {
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
     GiveOnce(MapEnd::Story, StoryModeManager::Instance().GetStory(story_)->m_completionReward,
-             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), WhatComes("TOUR", story_ + 1, 0), m_CompletionRwdGiven);
+             Localize("k_STORY_COMPLETE_TOUR", story_ + 1), TextAboutNext("TOUR", story_ + 1, 0), m_CompletionRwdGiven);
     AchievementEvents::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }

@@ -22,7 +22,8 @@ Ptr<const T> Load(const char* path) {
     return shipped ? shipped : Make<const T>();
 }
 
-// Each speaker says one line at most: of the first kind that fits and is lucky one that the episode hasn't heard yet.
+// Each speaker says one line at most. The first kind of lines that fits the fight and passes its chance gives a random
+// line that the episode hasn't used yet.
 template <class Speakers, class Test>
 void Say(NodeFight& fight, const Speakers& speakers, std::vector<std::string>& said, Test fits) {
     for (const auto& speaker : speakers)

@@ -9,9 +9,10 @@
 enum class eFightType : int;
 enum class eMatchType : int;
 
-// Who may say what before the story's fights, and how often. A fight keeps the speakers and the numbers of their lines.
+// Who says what before the story's fights, and how often. A fight only saves the speakers and the numbers of their
+// lines.
 
-// The written seasons: each line has its place.
+// Written seasons have a fixed place for each line.
 struct StoryLineData {
     eStoryLineTypes m_storyLineType = eStoryLineTypes::STORY_1;
     std::vector<CharacterNarrationData> m_characterList;
@@ -26,7 +27,7 @@ public:
     const StoryLineData* GetStoryLineData(eStoryLineTypes type) const;  // null when there is none
 };
 
-// The seasons without end draw theirs.
+// Generated seasons draw their lines at random.
 
 struct EpisodeNarrationAttributes {
     eFightType m_FightType{};
@@ -45,7 +46,8 @@ struct StoryEpisodeDetails {
     std::vector<EpisodeSpeakerDetails> m_Details;
     FIELDS(m_storyLineType, m_Details)
 };
-class EpisodeNarrationData {  // of the fights within an episode
+// Lines for the fights of an episode, after the first one.
+class EpisodeNarrationData {
 public:
     std::vector<StoryEpisodeDetails> m_Stories;  // by story line
     FIELDS(m_Stories)
@@ -69,7 +71,8 @@ struct StorySeasonDetails {
     std::vector<SeasonSpeakerDetails> m_Details;
     FIELDS(m_storyLineType, m_Details)
 };
-class SeasonNarrationData {  // of an episode's first fight
+// Lines for the first fight of an episode.
+class SeasonNarrationData {
 public:
     std::vector<StorySeasonDetails> m_Stories;  // by story line
     FIELDS(m_Stories)

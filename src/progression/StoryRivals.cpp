@@ -15,8 +15,8 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/ItemBase.h"
 
-// Each season has a rival. Three robots offer themselves, each with something to win from it; the player takes one, and
-// meets it in the season's last fight.
+// Each season has a rival. The player chooses one of three robots, each with its own reward, and meets it in the
+// season's last fight.
 
 // ---- The candidates ----
 
@@ -25,7 +25,7 @@ void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRar
     Rewards.clear();
     auto& robots = CharMasterCollection::Instance();
     for (eCharacterNames id : ids) {
-        eRarity own = rarity;  // not every robot gets that many stars
+        eRarity own = rarity;  // not every robot exists in that rarity
         while (own > eRarity::STAR_1 && !robots.GetCharacterValid(id, own)) own = eRarity(Number(own) - 1);
         Choices.emplace_back(id, own);
         Rewards.push_back(InitReward(id));
@@ -60,7 +60,7 @@ std::string StoryModeRivalCacheData::Pack(int storyIndex) const {
     for (const SquadInfo& choice : Choices) choices.push_back(TextRecord::Join("#", choice.ID, choice.Rarity));
     for (const Reward& reward : Rewards) {
         std::string& items = rewards.emplace_back(RwdData::PackRewards(reward.m_ItemList));
-        if (!items.empty()) items.pop_back();  // here "#" stands between them only
+        if (!items.empty()) items.pop_back();  // PackRewards ends with "#", which only separates rewards here
     }
     return engine::Join(choices, "$") + "!" + engine::Join(rewards, "$");
 }
@@ -84,7 +84,7 @@ StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
 
 namespace {
 
-// One that is in play and not there yet; any other one when the pool doesn't give such a robot.
+// Draws a robot that is available and isn't a candidate yet. If the pool doesn't give one, any robot that was drawn.
 eCharacterNames DrawRival(const std::vector<eCharacterNames>& known) {
     eCharacterNames drawn = eCharacterNames::None;
     for (int tries = 0; tries < 999; ++tries) {
@@ -117,16 +117,16 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
     if (!rival.Valid()) rival = {eCharacterNames::UNIT_K7R, eRarity::STAR_1};
     m_currentRivalCharacter = rival.ID;
     m_currentRivalRarity = rival.Rarity;
-    // A small pool offers one robot twice: then it gives what both cards show.
+    // A small pool may offer the same robot twice. Its reward is then the one that both cards show.
     if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(GetRivalRewardForID(rival.ID));
     if (isChosen) MapEvents::OnRivalChosen(*this);
 }
 
-// The new one is as strong.
+// Replaces an opponent by another robot of the same strength.
 void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight,
                                                int index) {
     auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(fight, index);
-    float rating = opponent->MakeDetails()->m_CharRating;  // without the map's growth, which comes to the new one, too
+    float rating = opponent->MakeDetails()->m_CharRating;  // without the map's growth, which the new robot gets too
     opponent->Replace(robot.ID, robot.Rarity);
     opponent->MatchRating(rating);
     DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, episode, difficulty);
@@ -136,8 +136,8 @@ void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int 
     if (index < std::ssize(opponents)) opponents[std::size_t(index)].SetOpponent(*opponent);
 }
 
-// Somebody who isn't met on that map: the other one, or else a robot like him.
-static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
+// A robot that isn't on this map yet: `other`, or else a random one of the same rarity.
+static SquadInfo Replacement(const EpisodeDifficulty& map, SquadInfo other) {
     std::vector<eCharacterNames> there;
     for (const auto& node : map.Nodes)
         for (const auto& opponent : node->GetAllOpponentsList()) there.push_back(opponent->m_eName);
@@ -146,7 +146,7 @@ static SquadInfo StandIn(const EpisodeDifficulty& map, SquadInfo other) {
     return robot ? robot->Info() : other;
 }
 
-// With as few stars as so strong a robot needs: with many it is never weak.
+// The robot in the lowest rarity that reaches this rating. In a high rarity, a robot is never weak.
 static SquadInfo WithFewStars(SquadInfo robot, float rating) {
     for (int rarity = 0; rarity < Number(robot.Rarity); ++rarity)
         if (auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, eRarity(rarity));
@@ -155,8 +155,9 @@ static SquadInfo WithFewStars(SquadInfo robot, float rating) {
     return robot;
 }
 
-// Whoever stands in for him doesn't say what was meant for him. Nor do the hosts, who knew him and the other one there.
-static void TakeBackWords(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
+// Removes lines that no longer fit after another robot has replaced the rival: those of the opponent, and those in
+// which the hosts speak about the opponents of that node.
+static void RemoveLinesAboutRival(const EpisodeNode& node, NodeFight& his, eCharacterNames rival) {
     std::erase_if(his.m_narrationNodeList, [rival](const NarrationNode& line) {
         return line.m_speakerType == eSpeakerType::OPPONENT || NameOf(line.m_speakerType) == NameOf(rival);
     });
@@ -167,7 +168,7 @@ static void TakeBackWords(const EpisodeNode& node, NodeFight& his, eCharacterNam
         });
 }
 
-// Somebody else stands wherever he would be met.
+// Replaces the rival wherever else the season has this robot as an opponent.
 void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
     auto season = GetSeason();
     for (int episode = 0; episode < int(season->m_episodeData.size()); ++episode)
@@ -175,14 +176,14 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
             for (int fight = 0; fight < std::ssize(node->m_nodeFightList); ++fight)
                 for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
-                    SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
+                    SquadInfo robot = Replacement(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
                     ReplaceOpponent(episode, difficulty, i, WithFewStars(robot, opponent->MakeDetails()->m_CharRating),
                                     fight, k);
-                    TakeBackWords(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
+                    RemoveLinesAboutRival(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
                 }
 }
 
-// Into the last fight of a written season, where he is met for the first time.
+// Puts the rival into the last fight of a written season, where the player first meets it.
 void StoryModeProgressionData::PlaceRival(const Reward* reward) {
     auto season = GetSeason();
     int last = int(season->m_episodeData.size()) - 1;
@@ -215,9 +216,9 @@ bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
 float StoryModeProgressionData::GetRatingToMeet() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return 0;
-    constexpr int Beginner = 4;  // up to this level nobody falls behind
+    constexpr int Beginner = 4;  // up to this level, only the player's robots count
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    // There are no stronger robots for the hardest difficulty, and the easier ones would be like it.
+    // The hardest difficulty needs stronger robots than this. If there were none, the easier ones would be as hard.
     float most = CharMasterCollection::Instance().StrongestRating() /
                  GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
     return std::max(player->m_averageRatingTopChars,

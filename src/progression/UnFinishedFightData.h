@@ -12,29 +12,30 @@ class CharacterDetails;
 class COwnedCharacter;
 enum class eGameMode : int;
 
-// The robots of the fight in progress. When the program ends in the middle of it, they pay for that at the next start.
+// The robots of the fight in progress. If the game is closed during the fight, they lose health at the next start.
 class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;                                   // of a versus fight
-    static constexpr const char* ChallengeID = "challenge";  // between friends, and only just begun: they may try again
+    std::string m_eventID;  // of a versus fight
+    // A duel between friends that has only just begun: closing the game costs nothing yet.
+    static constexpr const char* ChallengeID = "challenge";
     static constexpr const char* LostChallengeID = "lost challenge";
-    std::int64_t m_restsSince = 0;  // from when on a versus fight's robots rest; 0: it costs no rest
+    std::int64_t m_restsSince = 0;  // time from which the robots of a versus fight rest; 0: they don't
     bool m_relaunchFromForceQuit = false;
-    bool m_isBeforeFirstBlow = false;  // a fight on a map that ends now costs nothing yet
-    // Paid for a place on a war's map, where no blow has landed yet. That map doesn't outlive the program: the next
-    // start gives it back.
+    bool m_isBeforeFirstBlow = false;  // in a fight on a map: closing the game costs nothing yet
+    // Energy that was paid for a place on a war's map, where no hit has landed yet. The player's place on that map
+    // isn't saved, so the next start of the game gives the energy back.
     int m_paidWarEnergy = 0;
-    std::string m_untold;  // what the last one has cost him, in words that he has yet to read
+    std::string m_untold;  // text about what the last closed fight has cost, until the player has read it
 
     void AddSquad(SquadInfo robot, eGameMode mode);
     bool IsVersus() const;
-    void ResetSquad() { Reset(); }  // the fight has ended
+    void ResetSquad() { Reset(); }  // after the end of a fight
     void Reset() { *this = {.m_untold = std::move(m_untold)}; }
     void UpdateCharactersForUnFinishedFights();
-    // With the name of who fights on a map, and the health in percent that the program's end now leaves him at most;
-    // the key ends in "_TEAM" for more than one. Empty when it costs them nothing.
+    // Text with the robot's name, and the health in percent that it would keep if the game were closed now. With
+    // several robots, the key ends in "_TEAM". Empty if it would cost nothing.
     std::string TextOfHealth(std::string key) const;
 
     std::string Pack() const;

@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Achievements, CountWhatThePlayerDoesAndPayOnce) {
+TEST_F(Achievements, EachIsRewardedOnceWhenItIsReached) {
     AchivementBase& specials = Of(eAchivementType::SomethingSpecial1);
     for (int i = 0; i < specials.Threshold; ++i) AchievementEvents::m_OnSpecialDone({}, false);
     EXPECT_FALSE(specials.IsComplete) << "the fight is not over";
@@ -50,7 +50,7 @@ TEST_F(Achievements, CountWhatThePlayerDoesAndPayOnce) {
     EXPECT_EQ(Banners(specials), 1u);
     EXPECT_EQ(GoldInInbox(), specials.goldRwd);
 
-    // Two levels at once; other stars and other modes don't count.
+    // Two levels are reached at once. Other rarities and other modes don't count.
     AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_2, 8);
     EXPECT_TRUE(Of(eAchivementType::TwoCool1).IsComplete && Of(eAchivementType::TwoCool2).IsComplete);
     EXPECT_EQ(Of(eAchivementType::TwoCool3).Count, 8);
@@ -65,7 +65,7 @@ TEST_F(Achievements, CountWhatThePlayerDoesAndPayOnce) {
     EXPECT_EQ(GoldInInbox(), gold);
 }
 
-TEST_F(Achievements, ProgressOutlivesTheProgramAndItsChanges) {
+TEST_F(Achievements, ProgressSurvivesRestartsAndUpdates) {
     int place = Of(eAchivementType::SomethingSpecial2).AchivementID;
     AchivementBase& other = Of(eAchivementType::SomethingSpecial2);
     int configured = other.Threshold;
@@ -73,8 +73,8 @@ TEST_F(Achievements, ProgressOutlivesTheProgramAndItsChanges) {
         std::string record;
         int threshold, count;
         bool complete;
-    } cases[] = {{"$$;15$$;15$$;1$$;1$$;", 15, 15, true},             // has become harder since
-                 {"$$;5000$$;40$$;0$$;0$$;", configured, 40, false},  // has become easier
+    } cases[] = {{"$$;15$$;15$$;1$$;1$$;", 15, 15, true},             // harder in this version of the game
+                 {"$$;5000$$;40$$;0$$;0$$;", configured, 40, false},  // easier in this version
                  {"$$;x$$;40$$;0$$;0$$;", configured, 0, false},
                  {"$$;15$$;15", configured, 0, false}};
     for (auto& c : cases) {
@@ -86,11 +86,11 @@ TEST_F(Achievements, ProgressOutlivesTheProgramAndItsChanges) {
         EXPECT_EQ(std::tuple(read.Threshold, read.Count, read.IsComplete), std::tuple(c.threshold, c.count, c.complete))
             << c.record;
     }
-    manager->LoadData(Json(""));  // as earlier versions wrote it
+    manager->LoadData(Json(""));  // the format of earlier versions
     AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_3, 1);
     Json saved = manager->Pack();
 
-    // The program ended before the gold was written down as sent: it comes once all the same.
+    // The game was closed before the save noted that the gold was sent. It is sent only once all the same.
     int gold = GoldInInbox();
     AchivementBase& robot = Of(eAchivementType::ThreesACrowd1);
     robot.IsRewarded = false;

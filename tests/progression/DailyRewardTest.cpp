@@ -7,7 +7,7 @@
 
 namespace {
 
-// Three days long, again and again; on the last day of the year another one.
+// A set of three days that repeats, and another one for the last day of the year.
 daily::QV_RewardData Calendar() {
     return FromJson<daily::QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "StartTime": "2026-01-05"},
         "DailyRewardSetDataCollection": [{"SetDataCollection": [{"RewardsList": [
@@ -30,7 +30,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
+TEST_F(DailyRewards, OneRewardCanBeClaimedEachDayAndTheListRepeats) {
     At("2026-01-05 23:50:00");
     QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");
     EXPECT_EQ(calendar.SecondsUntil(0), 0);
@@ -38,9 +38,9 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(Claim(calendar), 1);
     EXPECT_EQ(Claim(calendar), 0);
     EXPECT_EQ(calendar.ResetsInSeconds(), 600);
-    EXPECT_EQ(calendar.SecondsUntil(2), 600 + 86400) << "claiming today brings no other day nearer";
+    EXPECT_EQ(calendar.SecondsUntil(2), 600 + 86400) << "claiming today's reward changes no other day";
 
-    At("2026-01-09 00:10:00");  // the days away are not made up for, nor do they cost anything
+    At("2026-01-09 00:10:00");  // missed days aren't made up for, and cost nothing
     QV_DailyRewardManager later("RewardData_Week", Calendar(), calendar.SaveString());
     EXPECT_EQ(later.DaysRemaining(), 2);
     EXPECT_EQ(Claim(later), 2);
@@ -59,7 +59,7 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
-TEST_F(DailyRewards, MonthsFollowOneAnotherAndThenTheLaterOnesAgain) {
+TEST_F(DailyRewards, AfterTheLastListTheLaterHalfIsRepeated) {
     daily::QV_RewardData calendars = Calendar();
     auto& months = calendars.DailyRewardSetDataCollection[0].SetDataCollection;
     months[0].RewardsList.resize(1);
@@ -77,7 +77,7 @@ TEST_F(DailyRewards, MonthsFollowOneAnotherAndThenTheLaterOnesAgain) {
     EXPECT_EQ(given, "1234343");
 }
 
-TEST_F(DailyRewards, ADayIsCalledAsTheMakersCallIt) {
+TEST_F(DailyRewards, ADayHasTheNumberInItsKey) {
     daily::QV_RewardData calendars = Calendar();
     auto& days = calendars.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList;
     days[0].key = "Day 14", days[1].key = "A feast";
@@ -87,7 +87,7 @@ TEST_F(DailyRewards, ADayIsCalledAsTheMakersCallIt) {
     EXPECT_EQ(calendar.DayNumber(1), 2);
 }
 
-TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
+TEST_F(DailyRewards, TheNextRewardComesOnTheNextDayAfterTheClockWasWrong) {
     At("2026-03-05 12:00:00");
     QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");
     EXPECT_GT(Claim(calendar), 0);
@@ -97,9 +97,10 @@ TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
     EXPECT_GT(Claim(calendar), 0);
 }
 
-TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
+TEST_F(DailyRewards, RewardsCanBeClaimedOnlyBetweenStartAndEnd) {
     daily::QV_RewardData party = Calendar();
-    party.DailyRewardSetDataCollection.erase(party.DailyRewardSetDataCollection.begin());  // the year's last day alone
+    // Only the set for the last day of the year is left.
+    party.DailyRewardSetDataCollection.erase(party.DailyRewardSetDataCollection.begin());
     party.Configuration.StartTime = "2026-12-31 12:00:00";
     struct {
         const char* time;
@@ -114,12 +115,12 @@ TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
             EXPECT_EQ(calendar.HasStarted(), isWaiting) << first << " " << time;
             EXPECT_EQ(calendar.CurrentRewardUnlocked(), isWaiting) << first << " " << time;
         }
-        EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
+        EXPECT_EQ(Claim(calendar), 0) << "an unclaimed reward is lost after the end";
     }
 }
 
-// With three rewards for its two days.
-TEST_F(DailyRewards, PromiseNothingThatCanNoMoreBeReached) {
+// The set has three rewards, but only two days.
+TEST_F(DailyRewards, DaysThatCannotBeReachedAnyMoreAreNotPromised) {
     daily::QV_RewardData calendars = Calendar();
     auto& party = calendars.DailyRewardSetDataCollection[1];
     party.StartDate = "2026-12-30";
@@ -139,7 +140,7 @@ TEST_F(DailyRewards, PromiseNothingThatCanNoMoreBeReached) {
     }
 }
 
-TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
+TEST_F(DailyRewards, WithoutAnIntervalOneRewardComesEachDay) {
     for (bool isByDate : {false, true}) {
         daily::QV_RewardData untimed = Calendar();
         QV_DailyRewardConfig& rules = untimed.Configuration;
@@ -155,7 +156,7 @@ TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
     }
 }
 
-TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
+TEST_F(DailyRewards, AListThatIsShorterForAWhileKeepsTheProgress) {
     daily::QV_RewardData whole = Calendar(), shorter = whole;
     shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);
     At("2026-01-05 12:00:00");
@@ -168,7 +169,7 @@ TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
     EXPECT_EQ(again.CurrentReward(), 2);
 }
 
-TEST_F(DailyRewards, GoOnFromATextOfAnOlderGame) {
+TEST_F(DailyRewards, ASaveOfAnOlderVersionContinues) {
     At("2026-01-06 12:00:00");
     const std::string saved = fmt::format(R"({{"HasDRMInitialized": true, "NextRewardUnlockTimestamp": {0},
         "UserReturnTimestamp": {0}, "m_HasUnlocked": false, "RewardSet": {{"SetKey": "set_0", "StartDate": "",
@@ -180,8 +181,8 @@ TEST_F(DailyRewards, GoOnFromATextOfAnOlderGame) {
     EXPECT_EQ(Claim(calendar), 2);
 }
 
-// Two lists of two, then a set of one.
-TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
+// A set with two lists of two rewards, and then a set with a single one.
+TEST_F(DailyRewards, ARowContinuesForAPlayerWhoReturnsInTimeAndOtherwiseRestarts) {
     const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},
         "DailyRewardSetDataCollection": [{"SetKey": "a", "ResetKey": "a", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]},
@@ -197,7 +198,7 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
         {"2026-03-01 20:00:00", 1, 2}, {"2026-03-02 11:59:00", 0, 2}, {"2026-03-02 20:00:00", 2, 3},
         {"2026-03-03 20:00:00", 3, 4}, {"2026-03-05 20:00:00", 4, 5},  // one evening missed
         {"2026-03-06 20:00:00", 5, 1}, {"2026-03-07 20:00:00", 1, 2}, {"2026-03-08 20:00:00", 2, 3},
-        {"2026-03-11 20:00:00", 1, 2},  // two
+        {"2026-03-11 20:00:00", 1, 2},  // two evenings missed
         {"2026-03-12 11:00:00", 0, 2},
     };
     for (auto [time, claimed, next] : evenings) {
@@ -210,8 +211,8 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     }
 }
 
-// The home page shows what comes next, also behind the last one of all.
-TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
+// The home page shows the next reward, even after the last set.
+TEST_F(DailyRewards, AfterTheLastSetTheConfiguredOneFollows) {
     At("2026-03-01 20:00:00");
     auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
         "DailyRewardSetDataCollection": [
@@ -227,7 +228,7 @@ TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
     EXPECT_EQ(row.NextReward()->m_quantity, 2);
 }
 
-TEST_F(DailyRewards, AnEmptyListIsPassedOver) {
+TEST_F(DailyRewards, AnEmptyListIsSkipped) {
     daily::QV_RewardData row = Calendar();
     row.Configuration.IsCalendarBased = false;
     row.Configuration.CycleRestartSetKey.clear();
@@ -243,7 +244,7 @@ TEST_F(DailyRewards, AnEmptyListIsPassedOver) {
     }
 }
 
-TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
+TEST_F(DailyRewards, AListThatHasBecomeShorterContinuesWithTheNextOne) {
     At("2026-03-01 20:00:00");
     auto list = [](const char* more) {
         return FromJson<daily::QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
@@ -261,7 +262,7 @@ TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
     EXPECT_EQ(Claim(now), 7);
 }
 
-TEST_F(DailyRewards, WhoClaimedTheEveningBeforeANewBeginningMissesNoDay) {
+TEST_F(DailyRewards, AClaimBeforeANewStartDateCostsNoDay) {
     for (bool isByDate : {false, true}) {
         daily::QV_RewardData calendar = Calendar();
         QV_DailyRewardConfig& rules = calendar.Configuration;
@@ -277,8 +278,8 @@ TEST_F(DailyRewards, WhoClaimedTheEveningBeforeANewBeginningMissesNoDay) {
     }
 }
 
-// The popup of a day says when it comes.
-TEST_F(DailyRewards, ClaimingBringsNoOtherDayOfARowNearer) {
+// The popup of each day says when its reward comes.
+TEST_F(DailyRewards, ClaimingARewardDoesNotMoveLaterDaysOfARow) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
         At("2026-01-06 20:00:00");
         auto data =

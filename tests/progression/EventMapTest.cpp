@@ -37,7 +37,7 @@
 
 namespace {
 
-// A live event on a map of the story, as its player meets it again and again.
+// A live event on a map of the story. It can be closed and opened again.
 struct EventMap : testing::Test {
     PlayedSession game{true};
     Ptr<EventData> event;
@@ -54,7 +54,7 @@ struct EventMap : testing::Test {
         return *event->m_PvEMode;
     }
     void Save() { saved = event->m_PvEMode->Pack(); }
-    // To the end of a difficulty. Where ways part, by the first or the last of them.
+    // Plays to the end of a difficulty. At branches, it takes the first path or the last one.
     int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
         map.EnterDifficulty(difficulty);
         int steps = 1;
@@ -68,7 +68,7 @@ struct EventMap : testing::Test {
 
 }  // namespace
 
-TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
+TEST_F(EventMap, AnOpponentKeepsItsDamageUntilTheDifficultyRestarts) {
     PvEProgressionData* map = &Open("Season2_2");
     map->EnterDifficulty(0);
     map->GetDifficultyData()->m_status = eStatus::ACTIVE;
@@ -77,18 +77,18 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     map->SetOpponentHealthAfterFight(0, 1, 0, 0, float(whole) / 2);
     map->ResetWinStreak();
     Save();
-    map = &Open("Season2_2");  // the program was closed
+    map = &Open("Season2_2");  // the game was closed
     EXPECT_EQ(map->m_currentNodeIndex, 1);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
-    map->EnterDifficulty(0);  // goes on
+    map->EnterDifficulty(0);  // continues
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), (whole + 1) / 2);
-    map->ResetProgression();  // begins anew
+    map->ResetProgression();  // starts again
     map->EnterDifficulty(0);
     EXPECT_EQ(map->m_currentNodeIndex, 0);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
 }
 
-TEST_F(EventMap, OnlyTheFightsOfTheWayMoveTheStreak) {
+TEST_F(EventMap, OnlyRegularFightsCountForTheStreak) {
     for (auto [type, wins] : {std::pair(eNodeType::FIGHT_REWARD, 1), std::pair(eNodeType::ONE_AT_A_TIME, 0)}) {
         PvEProgressionData& map = Open("Season2_2");
         map.ResetWinStreak();
@@ -99,7 +99,7 @@ TEST_F(EventMap, OnlyTheFightsOfTheWayMoveTheStreak) {
     }
 }
 
-TEST_F(EventMap, WhoComesBackToADifficultyThatHeHasLeftTakesAnAdvantageAnew) {
+TEST_F(EventMap, ARestartedDifficultyOffersItsEnhancementsAgain) {
     PvEProgressionData& map = Open("Season2_2");
     map.EnterDifficulty(0);
     map.GetDifficultyData()->m_status = eStatus::ACTIVE;
@@ -114,10 +114,10 @@ TEST_F(EventMap, WhoComesBackToADifficultyThatHeHasLeftTakesAnAdvantageAnew) {
     EXPECT_TRUE(map.MayChooseEnhancement(0));
 }
 
-TEST_F(EventMap, ItsEndMendsWhatItHasDamagedAndNothingElse) {
+TEST_F(EventMap, TheEndOfAMapRepairsOnlyTheDamageFromThatMap) {
     RewardAnalyser::ProcessItem({eItemCategory::CHARACTERS, 10, 2}, 1);
     Ptr<CharacterDetails> robot = game.player.AllCharacters().at(0);
-    robot->m_ActiveMode = eGameMode::STORY_MODE;  // it has made room for others, and went there
+    robot->m_ActiveMode = eGameMode::STORY_MODE;  // it has left the event's team for another mode
     robot->SetHealthFactor(0.1f, eGameMode::PVE_EVENT);
     robot->SetHealthFactor(0.5f, eGameMode::STORY_MODE);
     Play(Open("Season2_2"), 0);
@@ -125,7 +125,7 @@ TEST_F(EventMap, ItsEndMendsWhatItHasDamagedAndNothingElse) {
     EXPECT_EQ(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
-TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {
+TEST_F(EventMap, RandomRewardsStayTheSameAfterARestart) {
     auto prizes = [&] {
         std::string all;
         event = Make<EventData>();
@@ -143,7 +143,7 @@ TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {
     for (int start = 0; start < 5; ++start) EXPECT_EQ(prizes(), first);
 }
 
-TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
+TEST_F(EventMap, EachNodeAndDifficultyIsRewardedOnce) {
     PvEProgressionData* map = &Open("Season2_2");
     std::int64_t before = Gold();
     EXPECT_EQ(Play(*map, 0), map->GetDifficultyData(0)->NodesCount());
@@ -152,7 +152,7 @@ TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
     std::int64_t after = Gold(), cash = game.player.m_wallet->Cash();
     EXPECT_GT(after, before);
     ExpectError("is not open");
-    map->FinishNode();  // the node that has just been won
+    map->FinishNode();  // the node that was won last
     Save();
     map = &Open("Season2_2");
     map->FinishNode();
@@ -162,7 +162,7 @@ TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
     EXPECT_TRUE(map->IsCompleted());
 }
 
-TEST_F(EventMap, ItsCardPromisesWhatIsStillToBeHad) {
+TEST_F(EventMap, TheEventsCardShowsTheBestRewardThatIsLeft) {
     PvEProgressionData& map = Open("Season2_2");
     auto goldOf = [](const std::vector<RewardItem>& prize) {
         auto gold = std::ranges::find_if(prize, [](auto& item) { return item.IsMoney(eCurrency::Gold); });
@@ -176,7 +176,7 @@ TEST_F(EventMap, ItsCardPromisesWhatIsStillToBeHad) {
     }
 }
 
-TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
+TEST_F(EventMap, OpponentsGrowEachTimeTheirDifficultyIsFinished) {
     PVE_MODE_CONFIG rules = GameVariables::Instance().PvEModeConfig;
     ASSERT_LT(rules.EasyStatMin, rules.EasyStatMax);
     ASSERT_GT(rules.EasyReplayMax, 1);
@@ -195,7 +195,7 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
     int grown = map->GetOpponentHealth(0, 0, 0);
     EXPECT_GT(grown, health);
     EXPECT_FLOAT_EQ(map->OpponentMultiplier(), map->CalculateOpponentMultiplier(0));
-    // In the ring it is as strong, and whole.
+    // In the ring it is as strong, and has full health.
     EpisodeNode& node = *map->GetCurrentNode();
     node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
     node.GetOpponent(0, 0)->InitDetails();
@@ -203,7 +203,7 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
     EXPECT_EQ(node.GetOpponent(0, 0)->m_characterDetails->HealthFactor(), 1);
 }
 
-TEST_F(EventMap, WhatTheMakersOpenAgainCanBePlayedAfterANewStart) {
+TEST_F(EventMap, FinishedDifficultiesReopenIfAnUpdateAllowsReplays) {
     PvEProgressionData* map = &Open("Season2_2");
     for (int difficulty = 0; map->GetDifficultyData(difficulty); ++difficulty) Play(*map, difficulty);
     ASSERT_TRUE(map->IsCompleted());
@@ -214,7 +214,7 @@ TEST_F(EventMap, WhatTheMakersOpenAgainCanBePlayedAfterANewStart) {
     EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::UNLOCKED);
 }
 
-TEST_F(EventMap, AnEventOfOneDifficultyEndsWithItUnlessItMayBePlayedAgain) {
+TEST_F(EventMap, AnEventOfASingleDifficultyEndsWithItUnlessReplaysAreAllowed) {
     for (bool canReplay : {false, true}) {
         PvEProgressionData& map = Open("Season2_2", canReplay);
         event->pveModeObjective = ePvEEventMode::SINGLE_DIFFICULTY;
@@ -227,7 +227,7 @@ TEST_F(EventMap, AnEventOfOneDifficultyEndsWithItUnlessItMayBePlayedAgain) {
     }
 }
 
-TEST_F(EventMap, EachDifficultyCostsItsOwnPriceOrNothing) {
+TEST_F(EventMap, OnlyADifficultyWithAPriceOfItsOwnCostsMoney) {
     Open("Season2_2");
     event->modeData = Make<ModeData>();
     event->modeData->costType = eCurrency::Gold, event->modeData->cost = 25;
@@ -236,7 +236,7 @@ TEST_F(EventMap, EachDifficultyCostsItsOwnPriceOrNothing) {
     EXPECT_EQ(event->EntryPrice(1), 40);
 }
 
-TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedToo) {
+TEST_F(EventMap, ARewardBoxOnTheLastNodeIsOpened) {
     PvEProgressionData& map = Open("Season2_2");
     EpisodeNode& last = *event->m_episodeData->GetDifficulty(0).Nodes.back();
     last.m_nodeType = eNodeType::REWARD_BOX;
@@ -249,7 +249,7 @@ TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedToo) {
     EXPECT_EQ(opened, 1);
 }
 
-TEST_F(EventMap, WhoWinsATitleOnASharedPlaceHasTheBelt) {
+TEST_F(EventMap, ATitleFightAgainstASharedOpponentGivesTheBelt) {
     PvEProgressionData& map = Open("Season2_2");
     map.EnterDifficulty(0);
     EpisodeNode& node = *map.GetCurrentNode();
@@ -259,7 +259,7 @@ TEST_F(EventMap, WhoWinsATitleOnASharedPlaceHasTheBelt) {
     EXPECT_TRUE(game.player.m_bEventBeltWon);
 }
 
-TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedLikeTheOthers) {
+TEST_F(EventMap, AllRewardBoxesOfARunAreShownTogether) {
     PvEProgressionData& map = Open("Season2_2");
     auto& places = event->m_episodeData->GetDifficulty(0).Nodes;
     for (std::size_t place : {std::size_t(1), places.size() - 1}) {
@@ -272,11 +272,11 @@ TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedLikeTheOthers) {
     EXPECT_EQ(RewardAnalyser::cachedRewards[0].Boxes.size(), 2u);
 }
 
-TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
+TEST_F(EventMap, ABranchingMapIsCompletedWhenEveryNodeHasBeenSeen) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
     map.FinishNode();
-    EXPECT_GT(map.m_episodes[0].GetProgressTotal(), 0) << "the first fight of a way counts";
+    EXPECT_GT(map.m_episodes[0].GetProgressTotal(), 0) << "the first fight of a run counts";
     int ways = 0;
     for (; map.GetDifficultyStatus(0) != eStatus::COMPLETED && ways < 9; ++ways) {
         EXPECT_FALSE(map.GetCompletionRewardsClaimed(0));
@@ -287,7 +287,7 @@ TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     EXPECT_EQ(map.GetCompletions(0), 2);
 }
 
-TEST_F(EventMap, WhoGetsHisEntryBackMayTakeAnotherWay) {
+TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
     map.FinishNode();
@@ -310,14 +310,14 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
 
     map.ResetProgression();
-    map.GetDifficultyData(0)->m_opponentMultiplier = 1.5f;  // the player has outgrown him
+    map.GetDifficultyData(0)->m_opponentMultiplier = 1.5f;  // as if the player had outgrown it
     map.EnterDifficulty(0);
     giant.m_scaledStatMultiplier = giant.m_statMultiplier * map.OpponentMultiplier();
     giant.InitDetails();
-    EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "he is whole at the first try";
+    EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health) << "it has full health at the first try";
 }
 
-TEST_F(EventMap, AGiantsCardAsksForATeamOfRobotsAsStrongAsHeIs) {
+TEST_F(EventMap, TheRecommendedTeamForAGiantHasThreeRobotsOfItsRating) {
     Open("Event_Giant");
     const EpisodeData& episode = *event->m_episodeData;
     for (int difficulty = 0; episode.IsDifficultyValid(difficulty); ++difficulty)
@@ -331,7 +331,7 @@ TEST_F(EventMap, AGiantsCardAsksForATeamOfRobotsAsStrongAsHeIs) {
         }
 }
 
-TEST_F(EventMap, PrizesFollowThePlayersLevelAsANewStartWouldShowThem) {
+TEST_F(EventMap, RewardsFollowThePlayersLevelWithoutARestart) {
     auto prizes = [this] {
         std::string all;
         for (auto& node : event->m_episodeData->GetDifficulty(0).Nodes)
@@ -354,8 +354,8 @@ TEST_F(EventMap, PrizesFollowThePlayersLevelAsANewStartWouldShowThem) {
     EXPECT_EQ(prizes(), risen);
 }
 
-// A plan may hold the maps themselves. Those of an alliance's groups say more, and each says it behind its nodes.
-TEST_F(EventMap, TheMapsOfGroupsCanBeWrittenIntoThePlan) {
+// A plan can contain the maps as text. The maps of an alliance's groups have further fields after their nodes.
+TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     const Ptr<EpisodeData> siege = EpisodeData::FromAsset("AllianceEvent_Siege");
     EntryEligibilty heavy;
     heavy.rarityList = {eRarity::STAR_3};
@@ -381,12 +381,13 @@ TEST_F(EventMap, TheMapsOfGroupsCanBeWrittenIntoThePlan) {
     EXPECT_EQ(map.GetValidDifficultyCount(), 2);
 }
 
-// A run: each fight pays once, and whoever loses one begins with the first.
-TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
+// Each fight gives its reward once, and a defeat leads back to the first fight.
+TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};  // the other one is for its own place
+        // The other reward is for the fight with its own index.
+        if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);
     }
@@ -397,7 +398,7 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
         run.FinishNode();
         return Gold() - before;
     };
-    game.player.m_XpLevels->m_CurrentXpLevel = 40;  // the next one, which pays too, is far
+    game.player.m_XpLevels->m_CurrentXpLevel = 40;  // far from the next level, which would give gold, too
     run.EnterDifficulty(0);
     EXPECT_EQ(win(), 10);
     EXPECT_FALSE(run.HasLostRun());
@@ -410,14 +411,15 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     RewardAnalyser::ClearQueues();
     EXPECT_EQ(win(), 20);
     ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1);
-    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Info, Localize("k_CHAIN_LAST_WON_INFO")) << "no other one pays";
+    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Info, Localize("k_CHAIN_LAST_WON_INFO"))
+        << "no later fight has a reward";
     while (run.FinishNode()) {
     }
     EXPECT_EQ(RewardAnalyser::cachedRewards.back().Title, Localize("k_EVENT_COMPLETE_EPISODE", run.Title()))
-        << "he has chosen no difficulty";
+        << "with a single difficulty, the title names the event";
 }
 
-TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
+TEST_F(EventMap, AnOpponentWearsTheSameOutfitOnItsCardAndInTheRing) {
     auto opponent = [](eGameMode mode) {
         auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Cudgel, eRarity::STAR_1, true);
         PlayedMap::TellApart({robot}, mode);
@@ -426,21 +428,21 @@ TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
     const std::string shared = opponent(eGameMode::ALLIANCE_EVENT)->Look();
     game.player.AddedCharactersToOwnedList(eCharacterNames::Cudgel, eRarity::STAR_1, 1);
     for (eGameMode mode : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
-        EXPECT_EQ(opponent(mode)->Look(), shared) << "all members see him so";
+        EXPECT_EQ(opponent(mode)->Look(), shared) << "all members see the same outfit";
     auto together = Make<EventData>();
     together->mode = eGameMode::PVE_EVENT, together->pveModeObjective = ePvEEventMode::COOP;
     MapPosition::Current().m_PvEEvent = together;
-    EXPECT_EQ(opponent(eGameMode::PVE_EVENT)->Look(), shared) << "and all who fight a giant";
+    EXPECT_EQ(opponent(eGameMode::PVE_EVENT)->Look(), shared) << "so do all players of a cooperative event";
     MapPosition::Current().m_PvEEvent = {};
 
     auto alike = game.player.GetOwnedCharacterDetails(eCharacterNames::Cudgel, eRarity::STAR_1);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
         alike->m_eAppliedOutFit = {};
         auto met = opponent(mode);
-        alike->m_eAppliedOutFit = met->m_eAppliedOutFit;  // the player has won that one, too
+        alike->m_eAppliedOutFit = met->m_eAppliedOutFit;  // the player has got that outfit, too
         PlayedMap::TellApart({met}, mode);
         const std::string shown = met->Look();
-        EXPECT_EQ(opponent(mode)->Look(), shown) << "whatever he wore before";
+        EXPECT_EQ(opponent(mode)->Look(), shown) << "whatever it wore before";
         EventData event;
         event.mode = mode, event.face = "Cudgel";
         EXPECT_EQ(PanelMenuEventsObject::RobotOf(event)->Look(), shown);
@@ -454,20 +456,20 @@ TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
     PlayedMap::TellApart({rivals}, eGameMode::PVP_RIVAL);
     const std::string shown = rivals->Look();
     Fight::Prepare({}, {alike}, {rivals});
-    EXPECT_EQ(rivals->Look(), shown) << "though the player has dressed his robot like a rival's on the way";
+    EXPECT_EQ(rivals->Look(), shown) << "even if the player's robot has got the same outfit since";
 }
 
-TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
+TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
     Open("Season2_2");
     EpisodeDifficulty& way = event->m_episodeData->GetDifficulty(0);
     auto rule = [&](float grown) { return MatchUp::GenderRuleOf(way, nullptr, eGameMode::PVE_EVENT, grown); };
-    EXPECT_EQ(rule(0.01f), "") << "in the first season everybody may";
+    EXPECT_EQ(rule(0.01f), "") << "the first season has no such rule";
     game.Story().m_currentSeasonIndex = 1;
     std::erase_if(way.Nodes, [](auto& node) { return !node->HasFight(); });
     way.Nodes.resize(2);
-    way.Nodes[1]->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_SURPRISE;  // with a robot that is lent
+    way.Nodes[1]->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_SURPRISE;  // with a robot that the game lends
     EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER"));
     way.Nodes.resize(1);
     bool isMale = way.Nodes[0]->GetOpponent(0, 0)->MakeDetails()->m_IsMale;
@@ -480,26 +482,27 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     auto& doors = way.Nodes[0]->m_nodeFightList;
     doors.push_back(Make<NodeFight>(*doors[0]));
     doors[1]->isForAll = true;
-    EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER")) << "behind the other door everybody may";
+    EXPECT_EQ(rule(0.01f), Localize("k_NODE_REQ_SOME_GENDER")) << "any robot may take the other fight";
     doors.pop_back();
-    EXPECT_EQ(rule(1000), "") << "nobody of his is strong enough";
+    EXPECT_EQ(rule(1000), "") << "none of the player's robots is strong enough";
     auto race = Make<EventData>();
     race->missionGroups = "LEGENDS;FREE_AGENTS";
     MapPosition::Current().m_PvEEvent = race;
-    EXPECT_EQ(rule(0.01f), "") << "neither side has it harder";
+    EXPECT_EQ(rule(0.01f), "") << "the rule must not favour one side";
     MapPosition::Current().m_PvEEvent = {};
     EntryEligibilty both;
     both.characterList = {eCharacterNames::Karvanth, eCharacterNames::Ruzude};
-    EXPECT_EQ(MatchUp::GenderRuleOf(way, &both, eGameMode::PVE_EVENT, 0.01f), "") << "one of them alone is no choice";
+    EXPECT_EQ(MatchUp::GenderRuleOf(way, &both, eGameMode::PVE_EVENT, 0.01f), "")
+        << "a single fitting robot isn't enough";
 
     game.Story().m_currentSeasonIndex = 0;
     PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, *way.Nodes[0], 0);
     EXPECT_EQ(MatchUp(*way.Nodes[0], 0).GenderRule(), "");
     game.Story().m_currentSeasonIndex = 1;
-    EXPECT_EQ(rule(0.01f), "") << "no rule comes while he is on the way";
+    EXPECT_EQ(rule(0.01f), "") << "the rule doesn't appear during a run";
 }
 
-TEST_F(EventMap, WhoMayNotFightHearsTheRuleThatKeepsHimOut) {
+TEST_F(EventMap, ARobotThatMayNotFightIsToldWhichRuleItBreaks) {
     game.Story().m_currentSeasonIndex = 1;
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
@@ -515,7 +518,7 @@ TEST_F(EventMap, WhoMayNotFightHearsTheRuleThatKeepsHimOut) {
     auto other = game.player.GetOwnedCharacterDetails(eCharacterNames::Karvanth, eRarity::STAR_4);
     if (MatchUp(node, 0).GetEligible(other))
         other = game.player.GetOwnedCharacterDetails(eCharacterNames::Ruzude, eRarity::STAR_4);
-    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), gender) << "he has the stars";
+    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), gender) << "the rarity fits";
 
     node.m_nodeFightList[0]->isForAll = true;
     node.m_entryEligibility.characterList = {eCharacterNames::Hopsy};
@@ -523,10 +526,10 @@ TEST_F(EventMap, WhoMayNotFightHearsTheRuleThatKeepsHimOut) {
     EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named);
     event->modeData = Make<ModeData>();
     std::swap(static_cast<EntryEligibilty&>(*event->modeData), node.m_entryEligibility);
-    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named) << "of the whole event";
+    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named) << "the same rule for the whole event";
 }
 
-TEST_F(EventMap, AFightThatAnybodyMayTakeStaysSoAfterANewStart) {
+TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
     game.Story().m_currentSeasonIndex = 1;
     EventManager events;
     auto ruleAfterStart = [&] {
@@ -542,8 +545,8 @@ TEST_F(EventMap, AFightThatAnybodyMayTakeStaysSoAfterANewStart) {
         PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node, map.m_currentNodeIndex);
         return MatchUp(node, 0).GenderRule();
     };
-    EXPECT_EQ(ruleAfterStart(), "") << "nobody of his is strong enough";
-    const std::string& record = events.CachedData["1"];  // he has only looked at the map
+    EXPECT_EQ(ruleAfterStart(), "") << "none of the player's robots is strong enough";
+    const std::string& record = events.CachedData["1"];  // the player has only looked at the map
     saved = (*Json::Parse(record.substr(record.find('{'))))["progression"].Text();
 
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
@@ -551,7 +554,7 @@ TEST_F(EventMap, AFightThatAnybodyMayTakeStaysSoAfterANewStart) {
         game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
     }
     EXPECT_EQ(ruleAfterStart(), "");
-    for (const char* flag : {"9;19;0;", "9;09;0;"})  // which older saves lack
+    for (const char* flag : {"9;19;0;", "9;09;0;"})  // older saves don't have this flag
         for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
     EXPECT_NE(ruleAfterStart(), "");
 }

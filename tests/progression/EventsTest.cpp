@@ -41,7 +41,7 @@ Ptr<QV_League> LeagueOf(const char* custom, const char* rewards) {
     return *engine::FromJson<Ptr<QV_League>>(plan);
 }
 
-// What the page of a board with 40 places shows to who stands there.
+// The rewards that a leaderboard with 40 places shows to a player on it.
 EventPrizes PrizesAt(EventData& event, double score, std::int64_t rank) {
     QV_GameScores page;
     page.id = "120001001";
@@ -65,7 +65,7 @@ struct Listener : engine::Tracked {
 
 }  // namespace
 
-TEST(LiveEvents, ReadTheirPlan) {
+TEST(LiveEvents, ThePlanSetsAllRules) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "subMode": "TAG", "category": "SPECIAL", "priority": "7",
         "modeData": {"cost": {"curr": "gold", "qty": "25"},
                      "eligibility": {"level": "4", "class": ["", "SCRAPYARD"], "starRating": ["star_2", "3", "77"]}},
@@ -89,12 +89,12 @@ TEST(LiveEvents, ReadTheirPlan) {
     EXPECT_EQ(event.ScoreMax(), 500);
 
     auto before = event.modeData->colorList;
-    event.CopyFrom(event.league);  // told once more, nothing is there twice
+    event.CopyFrom(event.league);  // reading the plan again duplicates nothing
     EXPECT_EQ(event.modeData->colorList, before);
     EXPECT_EQ(event.progressRewards().size(), 3u);
 }
 
-TEST(LiveEvents, ForgetWhatANewerPlanNoLongerSays) {
+TEST(LiveEvents, ANewerPlanRemovesSettingsThatItNoLongerHas) {
     auto planWith = [](const char* extra) {
         return LeagueOf(fmt::format(R"({{"mode": "PVP_EVENT", "missionData": "", "extra": {}}})", extra).c_str(), "[]");
     };
@@ -106,8 +106,8 @@ TEST(LiveEvents, ForgetWhatANewerPlanNoLongerSays) {
     EXPECT_EQ(event.m_findCostAmt, -1) << "the usual price";
 }
 
-// Before he takes part he reads what the group would get that fits him then; he may come into another one.
-TEST(LiveEvents, PayEachGroupWithItsOwnPrizes) {
+// Before joining, the player reads the rewards of the group that fits at that moment. That can still change.
+TEST(LiveEvents, EachGroupOfPlayersHasItsOwnRewards) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"},
                                                                                   {"id": "old", "cond": "ps.x1;>=;5"}]})",
                              R"([{"rankRewards": [{"cond": "top;==;1", "rwds": [
@@ -121,7 +121,7 @@ TEST(LiveEvents, PayEachGroupWithItsOwnPrizes) {
     }
 }
 
-TEST(LiveEvents, EndWithTheLastMilestoneOfHisOwnGroup) {
+TEST(LiveEvents, TheLastMilestoneIsThatOfThePlayersGroup) {
     EventData event(LeagueOf(R"({"mode": "QUEST", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"}]})",
                              R"([{"progressRewards": [
         {"cond": "score;>=;100", "rwd": {"rwItem": "currency", "subType1": "Gold", "qty": 5, "group": "new"}},
@@ -131,38 +131,38 @@ TEST(LiveEvents, EndWithTheLastMilestoneOfHisOwnGroup) {
     EXPECT_TRUE(event.AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, AskForTheLevelThatTheirLeagueNames) {
+TEST(LiveEvents, TheLeaguesLevelLimitsTheEntry) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);
     league->eligiblityConfigs.emplace_back(*Json::Parse(R"({"value": "9"})"));
     EXPECT_EQ(EventData(league).modeData->unlockLevel, 9);
 }
 
-TEST(LiveEvents, FavourARobotAsItIsNamedFirst) {
+TEST(LiveEvents, TheFirstEntryDecidesInWhichRarityARobotIsFeatured) {
     const auto hopsy = eCharacterNames::Hopsy;
     CharacterBonus bonus{10, {{hopsy, eRarity::STAR_2}, {hopsy, eRarity::STAR_3}}};
     EXPECT_TRUE(bonus.Contains({hopsy, eRarity::STAR_2}));
     EXPECT_FALSE(bonus.Contains({hopsy, eRarity::STAR_3}));
     FeaturedCharacters stars(Json::Object());
     stars.featureBonusLst = {bonus};
-    EXPECT_EQ(stars.BonusOf({{hopsy, eRarity::STAR_3}}), 10) << "the points come for either rarity";
+    EXPECT_EQ(stars.BonusOf({{hopsy, eRarity::STAR_3}}), 10) << "bonus points count for each entry";
 }
 
-TEST(LiveEvents, PayTheirPlacesByRank) {
+TEST(LiveEvents, RewardsForPlacesDependOnRankAndScore) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main"})", Milestones));
     struct {
         double score, rank;
-        int gold;  // 0: nothing
+        int gold;  // 0: no reward
     } cases[] = {{10, 1, 60}, {30, 7, 15}, {10, 7, 0}, {30, 11, 0}, {6000, 11, 0}};
     for (auto& [score, rank, gold] : cases) {
         auto reward = event.GetReward(EventBoard::Ranked, score, rank, 200);
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
     event.rankRewards()[0]->bRewarded = true;
-    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));  // not the next best instead
+    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));  // no lower reward comes instead
 }
 
-TEST(LiveEvents, PayForACommonOpponentWhenHeHasFallen) {
+TEST(LiveEvents, ARewardForASharedOpponentIsEarnedWhenItHasFallen) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main",
         "cooperativeTargets": [{"id": "7", "cond": "damage;>=;300"}, {"cond": "damage;>=;400"}]})",
                              R"([{"rankRewards": [
@@ -172,10 +172,10 @@ TEST(LiveEvents, PayForACommonOpponentWhenHeHasFallen) {
     EXPECT_EQ(gold(), 3);
     const_cast<SharedOpponent&>(event.coopTargets->GetTarget("7")->group).capturedBy = "somebody";
     EXPECT_EQ(gold(), 15);
-    EXPECT_TRUE(event.coopTargets->GetTarget("1")) << "the plan gives the second one no name";
+    EXPECT_TRUE(event.coopTargets->GetTarget("1")) << "without an id in the plan, its index is the id";
 }
 
-TEST(LiveEvents, PayEachTableOfPrizesOnce) {
+TEST(LiveEvents, EachTableOfRewardsIsGivenOnce) {
     const char* plan = R"({"mode": "ALLIANCE_SEASONS", "missionData": ""})";
     using enum EventBoard;
     struct {
@@ -191,14 +191,14 @@ TEST(LiveEvents, PayEachTableOfPrizesOnce) {
     }
 }
 
-TEST(LiveEvents, PayPlacesOnlyToWhoStandsWellEnoughOnTheBoardThatGuardsThem) {
+TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main",
         "progress_lb_tag": "points", "modeData": {"rewardEligibility": [
             {"rewards": "rankRewards", "lb_tag": "points", "cond": "score;>=;100"}]}})",
                              Milestones));
     const std::string ranked = event.Role(EventBoard::Ranked).lb_id, points = event.Role(EventBoard::Progress).lb_id;
     auto isPaid = [&](const std::string& board) { return event.rewardEligibility->IsEligible(event, board); };
-    EXPECT_FALSE(isPaid(ranked));  // nobody knows how he stands there
+    EXPECT_FALSE(isPaid(ranked));  // the place there isn't known yet
     for (double score : {99, 100}) {
         event.cachedScores->CacheScore(points, score, 3);
         EXPECT_EQ(isPaid(ranked), score >= 100) << score;
@@ -206,21 +206,21 @@ TEST(LiveEvents, PayPlacesOnlyToWhoStandsWellEnoughOnTheBoardThatGuardsThem) {
     }
 
     const std::vector<RwdCondition> bestTenth = RwdCondition::ReadAll("per;<=;10");
-    for (double rank : {-1, 20, 21})  // who has no place isn't among the best
+    for (double rank : {-1, 20, 21})  // a player without a place isn't among the best
         EXPECT_EQ(AreMet(bestTenth, {nullptr, rank, 100, 200}), rank == 20) << rank;
 }
 
-TEST(LiveEvents, TellBoostsForAnAllianceApartByTheMilestoneThatGaveThem) {
+TEST(LiveEvents, BoostsForAnAllianceHaveAnIdForEachMilestone) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": ""})", Milestones));
     const RewardItem boost(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 1, -1, 1);
     std::set<std::string> origins;
     for (int milestone : {-1, 0, 1, 0})
         for (const RewardItem& item : event.WithOrigin({boost, boost}, milestone)) origins.insert(item.m_override_id);
-    EXPECT_EQ(origins.size(), 6);  // the same one has the same origin, whichever machine gives it
+    EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// For versus and quests a switch of the makers decides.
-TEST(LiveEvents, RefuseMorePointsThanOneFightCanBring) {
+// For versus and quests, a switch of the developers decides.
+TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;
         double points, counted;
@@ -235,11 +235,11 @@ TEST(LiveEvents, RefuseMorePointsThanOneFightCanBring) {
     }
 }
 
-TEST(LiveEvents, TakeBackWhatLeapsFurtherThanTheFightsThatWereSentCanBring) {
+TEST(LiveEvents, AScoreThatGrowsByMoreThanTheSentFightsCanGiveIsTakenBack) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "maxDeltaScore": 100})", Milestones));
     Scores scores;
     scores.Update(event, "board", 50);
-    for (int fight = 0; fight < 3; ++fight) scores.OnTaken();  // after a lost connection
+    for (int fight = 0; fight < 3; ++fight) scores.OnTaken();  // three fights that were sent after a lost connection
     scores.Update(event, "board", 320);
     EXPECT_EQ(scores.Pack(), "320;50;320;0;board;#");
     scores.OnTaken();
@@ -247,7 +247,7 @@ TEST(LiveEvents, TakeBackWhatLeapsFurtherThanTheFightsThatWereSentCanBring) {
     EXPECT_EQ(scores.Pack(), "520;320;320;0;board;#");
 }
 
-TEST(LiveEvents, SendAllPointsWithTheFirstThatTheBoardTakes) {
+TEST(LiveEvents, TheFirstPointsOnTheLeaderboardIncludeAllEarlierOnes) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "minScoreForLB": 100})", Milestones));
     event.UpdateProgress(-1, 60);
     EXPECT_EQ(event.ScoreAfter(130), 130);
@@ -255,7 +255,7 @@ TEST(LiveEvents, SendAllPointsWithTheFirstThatTheBoardTakes) {
     EXPECT_EQ(event.ScoreAfter(70), 200);
 }
 
-TEST(LiveEvents, PayEachMilestoneOnce) {
+TEST(LiveEvents, EachMilestoneIsRewardedOnce) {
     const char* plan = R"({"mode": "PVP_EVENT", "missionData": "", "progress_lb_tag": "points"})";
     auto event = std::make_unique<EventData>(LeagueOf(plan, Milestones));
     Listener listener;
@@ -264,7 +264,7 @@ TEST(LiveEvents, PayEachMilestoneOnce) {
         paid.push_back(reached.size());
         of.paidRewardIndex = now;
     });
-    EXPECT_TRUE(event->UpdateProgress(4, 260));  // maybe an old score, on a new device
+    EXPECT_TRUE(event->UpdateProgress(4, 260));  // may be an old score that is new to this device
     EXPECT_EQ(event->progressRewardIndex, 1);
     EXPECT_FLOAT_EQ(event->progress, 0.52f);
     EXPECT_FLOAT_EQ(event->currentRewardProgress, 0.04f);
@@ -274,14 +274,14 @@ TEST(LiveEvents, PayEachMilestoneOnce) {
     event = std::make_unique<EventData>(LeagueOf(plan, Milestones));
     event->LoadSaved(saved);
     EXPECT_EQ(event->progressRewardIndex, 1);
-    event->UpdateProgress(4, 90);  // the board was corrected, and is right again
+    event->UpdateProgress(4, 90);  // the leaderboard was wrong for a moment
     event->UpdateProgress(4, 260);
     event->UpdateProgress(4, 600);
     EXPECT_EQ(paid, (std::vector<std::size_t>{1, 1}));
     EXPECT_TRUE(event->AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, OfTheVersusSeasonLockTheirPlacesUntilAllMilestonesAreTaken) {
+TEST(LiveEvents, PlacesInTheVersusSeasonAreLockedUntilAllMilestonesAreReached) {
     struct {
         const char* mode;
         double score;
@@ -297,7 +297,7 @@ TEST(LiveEvents, OfTheVersusSeasonLockTheirPlacesUntilAllMilestonesAreTaken) {
     }
 }
 
-TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
+TEST(LiveEvents, ThePlayersPlaceIsMarkedEvenInEventsWithoutMilestones) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -306,11 +306,11 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
         EventPrizes places = PrizesAt(event, score, 18);
         return places.size() == 2 && !places[0].isNext && places[1].isNext;
     };
-    EXPECT_FALSE(isLit(0)) << "he has only looked";
+    EXPECT_FALSE(isLit(0)) << "the player has only looked";
     EXPECT_TRUE(isLit(200));
 }
 
-TEST(LiveEvents, LightThePrizeThatPlaceAndPointsBringAlsoWithoutMilestones) {
+TEST(LiveEvents, TheRewardThatPlaceAndScoreGiveIsMarkedEvenWithoutMilestones) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<=;3!score;>=;500", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -324,7 +324,7 @@ TEST(LiveEvents, LightThePrizeThatPlaceAndPointsBringAlsoWithoutMilestones) {
     }
 }
 
-TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
+TEST(LiveEvents, TitlesSayWhichPercentageOfThePlayersAPrizeIsFor) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "per;<=;1", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 50}]},
@@ -336,7 +336,7 @@ TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
     EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Top 3 to 10%", "Below the top 10%"}));
 }
 
-TEST(LiveEvents, APrizeForPlacesBeginsBehindARangeBeforeIt) {
+TEST(LiveEvents, PlacesOfAPrizeBeginAfterThoseOfThePrizeBefore) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
@@ -347,7 +347,7 @@ TEST(LiveEvents, APrizeForPlacesBeginsBehindARangeBeforeIt) {
     EXPECT_EQ(titles, (std::vector<std::string>{"Top 3", "Place 4 to 10", "Place 11 to 20"}));
 }
 
-TEST(LiveEvents, APrizeForARangeOfPointsSaysWhereItBegins) {
+TEST(LiveEvents, APrizeForARangeOfPointsNamesTheLowestScore) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [
         {"cond": "score;<>;500|5000", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 5}]},
@@ -358,7 +358,7 @@ TEST(LiveEvents, APrizeForARangeOfPointsSaysWhereItBegins) {
     EXPECT_EQ(places[1].note, "Needs 500 points");
 }
 
-TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
+TEST(LiveEvents, RewardsForAnAlliancesPlaceAreListed) {
     EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
                               R"([{"allianceRewards": [
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]}]}])"));
@@ -367,7 +367,7 @@ TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
     EXPECT_EQ(places[0].items.at(0).m_quantity, 15);
 }
 
-TEST(LiveEvents, PayUpToALastPlace) {
+TEST(LiveEvents, TheLastRewardedPlaceFollowsFromTheConditions) {
     const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
     for (auto& [condition, paysPlace41] : cases) {
         std::string prizes = fmt::format(
@@ -380,7 +380,7 @@ TEST(LiveEvents, PayUpToALastPlace) {
     }
 }
 
-TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
+TEST(LiveEvents, SharedPointsCountOnlyForPlayersWhoTakePart) {
     EventData event(LeagueOf(
         R"({"mode": "PVE_EVENT", "subMode": "COOP", "missionData": "", "progress_lb_tag": "main"})", Milestones));
     auto show = [&](double own, double all) {
@@ -391,12 +391,12 @@ TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
         event.UpdateScores(*page);
     };
     show(0, 300);
-    EXPECT_EQ(event.progressRewardIndex, -1) << "he has only looked";
+    EXPECT_EQ(event.progressRewardIndex, -1) << "the player has only looked";
     show(10, 310);
     EXPECT_EQ(event.progressRewardIndex, 1);
 }
 
-TEST(LiveEvents, KeepWhatWasFoughtInEach) {
+TEST(LiveEvents, EachEventHasItsOwnRecordOfVersusFights) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT"})", "[]"));
     EventSpecificDataHandler records, loaded;
     for (int i = 0; i < 3; ++i) records.Of(event).IncrementWinsteak();
@@ -410,11 +410,11 @@ TEST(LiveEvents, KeepWhatWasFoughtInEach) {
 
     loaded.Of(event).m_EventEndTimeStamp = GameClock::Seconds() - 40 * 86400;
     loaded.UpdateEventSpecificDataList();
-    EXPECT_TRUE(loaded.GetEventSpecificData("120001")) << "the clock may be ahead";
+    EXPECT_TRUE(loaded.GetEventSpecificData("120001")) << "the clock may be wrong";
 }
 
-// What the shipped plan names must be a thing that the game knows, or the player wins nothing.
-TEST(LiveEvents, AllPrizesOfThePlanCanBeGiven) {
+// A reward that the game doesn't know would give the player nothing.
+TEST(LiveEvents, AllRewardsInTheShippedPlanExist) {
     Json plan = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
     int prizes = 0;
     auto look = [&](auto&& self, const Json& part) -> void {
@@ -431,7 +431,7 @@ TEST(LiveEvents, AllPrizesOfThePlanCanBeGiven) {
     EXPECT_GT(prizes, 50);
 }
 
-TEST(LiveEvents, TellOfEachPlaceOnAWayWhileThePlayerStandsThere) {
+TEST(LiveEvents, APathIsExtendedBeforeThePlayerLeavesTheNode) {
     PlayedSession game(true);
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "Event_Show_Legends"})", "[]"));
     event.m_episodeData = EpisodeData::FromAsset(event.missionData);

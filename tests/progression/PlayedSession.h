@@ -8,7 +8,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerSaveData.h"
 
-// A whole start of the game, with its save on the disk.
+// A complete start of the game, with its save on the disk.
 struct PlayedSession {
     PlayerData player;
     StoryModeManager stories;

@@ -2,18 +2,18 @@
 #include "progression/events/EventData.h"
 #include "progression/events/PromotionEvent.h"
 
-TEST(Promotion, AppearsAsOftenAndAsFarApartAsItsPlanSays) {
+TEST(Promotion, AppearsOnlyAsOftenAndWithThePauseThatItsPlanAllows) {
     constexpr std::int64_t Now = 1'800'000'000, Hour = 3600;
     auto plan = [](const char* rules) { return std::string("sale;13;") + rules + ";Come and see;1"; };
     struct {
-        const char* rules;  // count; hours between; from; until
+        const char* rules;  // count; hours between two times; from; until
         int shown;
         std::int64_t last;
         bool appears;
     } cases[] = {{"2;24;-1;-1", 0, -1, true},
                  {"2;24;-1;-1", 1, Now - 23 * Hour, false},
                  {"2;24;-1;-1", 1, Now - 24 * Hour, true},
-                 {"2;24;-1;-1", 1, Now + 720 * Hour, true},  // the clock was ahead then
+                 {"2;24;-1;-1", 1, Now + 720 * Hour, true},  // the clock was wrong then
                  {"2;24;-1;-1", 2, Now - 99 * Hour, false},
                  {"2;24;1799999999;1800000001", 0, -1, true},
                  {"2;24;1800000000;1800000001", 0, -1, false},
@@ -24,5 +24,5 @@ TEST(Promotion, AppearsAsOftenAndAsFarApartAsItsPlanSays) {
         promotion->AppearedCount = shown, promotion->AppearedLastTime = last;
         EXPECT_EQ(promotion->MayAppear(Now), appears) << rules << " after " << shown;
     }
-    EXPECT_FALSE(BasePromotion::Read(ePromotionType::EVENT, "sale;13;2")) << "half a plan is none";
+    EXPECT_FALSE(BasePromotion::Read(ePromotionType::EVENT, "sale;13;2")) << "an incomplete plan is refused";
 }

@@ -44,7 +44,7 @@ using Kind = eQuestTaskTypes;
 
 }  // namespace
 
-TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
+TEST_F(Quests, TasksDescribeWhatTheyAskForAndCountOnlyThat) {
     struct {
         std::string task, text;
         TaskEvent fits, doesNot;
@@ -84,13 +84,13 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
     }
 }
 
-TEST_F(Quests, ShowNoCountForGoalsThatNothingBringsFurther) {
+TEST_F(Quests, ATaskOfAnUnknownKindShowsNoProgress) {
     auto event = Make("NONE", "gifts<Q>7||0|5|10<T>2|0~-1~-1~-1|0|5<Q>0");
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].TaskProgress(), "");
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[1].TaskProgress(), "0/5");
 }
 
-TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
+TEST_F(Quests, MilestonesAreRewardedOnceDespiteRestartsAndNewPlans) {
     GameClock::SetTest(Start + Day);
     PlayerData player;
     player.m_XpLevels->m_CurrentXpLevel = 20;
@@ -109,7 +109,7 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     ASSERT_EQ(onTheWay.size(), 1u);
     EXPECT_EQ(onTheWay[0].Message, "1/3");
     for (int i = 0; i < 3; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
-    event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 12});  // twice at once, and two are left
+    event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 12});  // completes the task twice, and two levels are left
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestScore, 40);
     auto told = PanelNotificationEvents::GetNotificationsWithTag("CHAR_LVL_UP_weekly_1");
     ASSERT_EQ(told.size(), 1u);
@@ -118,9 +118,9 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     event->m_ThisEventQuest->Settle();
     EXPECT_EQ(paid, 1);
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("CHAR_LVL_UP_weekly_1").empty())
-        << "its reward says it";
+        << "the reward's popup replaces the notice";
 
-    // The program was killed; the plan comes again, and once more with a new task.
+    // The game was killed. The plan is read again, and then once more with a new task.
     Json saved = event->GetSaveProgressData();
     event = Make("NONE", mission);
     event->LoadSaved(saved);
@@ -134,7 +134,7 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     quest.OnEvent({Kind::CHAR_LVL_UP, {}, 3});
     EXPECT_EQ(quest.m_QuestScore, 60);
 
-    // The quest ends in the middle of a fight: what was done before counts, and nothing after it.
+    // The quest ends during a fight. What was done before counts, and nothing after it.
     GameClock::SetTest(Start + 29 * Day);
     event->league->Update(2000);
     quest.OnEvent({Kind::OPEN_LOOTCASE, {1}});
@@ -144,8 +144,8 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     EXPECT_EQ(paid, 2);
 }
 
-// Who has played for weeks before he has a name: all of it counts at once.
-TEST_F(Quests, PayEveryMilestoneThatTheFirstPointsPass) {
+// A player may have played for weeks without an account. Then everything counts at once.
+TEST_F(Quests, TheFirstPointsCanReachSeveralMilestones) {
     GameClock::SetTest(Start + Day);
     PlayerData player;
     auto event = Make("NONE", "weekly<Q>1|-1~0~-1~0|0|3|10<Q>0<Q>0<Q>");
@@ -160,7 +160,7 @@ TEST_F(Quests, PayEveryMilestoneThatTheFirstPointsPass) {
     EXPECT_EQ(paid, 2u) << "with " << event->Score() << " points";
 }
 
-TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
+TEST_F(Quests, TasksOfASeasonAreUnlockedDayByDayAndRewardedOnce) {
     GameClock::SetTest(Start + Day + 10);
     std::string goal = "4|10033|0|1|0|False|4#0#-1#5|4#0#-1#10";
     auto event = Make("SEASON_PASS_QUEST", fmt::format("season<Q>{0}<T>{0}<T>{0}<Q>0<Q>86400<Q>", goal));
@@ -174,11 +174,11 @@ TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
     ASSERT_TRUE(quest.GetClaimReward(1, true));
     EXPECT_EQ(quest.GetClaimReward(1, true)->at(0).m_quantity, 10);
     EXPECT_TRUE(quest.AttemptClaimReward(1, false));
-    EXPECT_FALSE(quest.AttemptClaimReward(1, false)) << "taken already";
-    EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "never reached";
+    EXPECT_FALSE(quest.AttemptClaimReward(1, false)) << "claimed before";
+    EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "not completed";
 }
 
-TEST_F(Quests, WhichCountTheSamePayOnTheirDayWhatOneStepHasReachedBefore) {
+TEST_F(Quests, ATaskCompletedEarlyIsRewardedWhenItIsUnlocked) {
     GameClock::SetTest(Start + 10);
     const char* goals = "season<Q>5|4|0|100|0|False|4#0#-1#5<T>5|4|0|200|0|False|4#0#-1#5<Q>1<Q>86400<Q>";
     auto event = Make("SEASON_PASS_QUEST", goals);
@@ -186,12 +186,12 @@ TEST_F(Quests, WhichCountTheSamePayOnTheirDayWhatOneStepHasReachedBefore) {
     quest.OnEvent({Kind::USE_ITEM, {4}, 1000});
     EXPECT_TRUE(quest.m_QuestTasks[1].IsTaskCompleted());
     EXPECT_EQ(quest.GetClaimCount(false), 1);
-    EXPECT_FALSE(quest.GetClaimReward(1, false)) << "its day is closed on the page";
+    EXPECT_FALSE(quest.GetClaimReward(1, false)) << "it is still locked";
     GameClock::SetTest(Start + Day + 10);
     EXPECT_EQ(quest.GetClaimCount(false), 2);
 }
 
-TEST_F(Quests, KeepOfAPlaceInTheStoryOnlyThatItWasFinished) {
+TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     GameClock::SetTest(Start + 10);
     auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
     TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
@@ -199,11 +199,11 @@ TEST_F(Quests, KeepOfAPlaceInTheStoryOnlyThatItWasFinished) {
     EXPECT_EQ(task.Pack(), "1,0,0");
     task.LoadData("3,1");
     EXPECT_TRUE(task.Completions() == 3 && task.IsClaimed(false));
-    task.LoadData("0,1,0,0");  // as earlier versions wrote it
+    task.LoadData("0,1,0,0");  // the format of earlier versions
     EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 
-TEST_F(Quests, CountAnOverdriveBeforeTheirDay) {
+TEST_F(Quests, ALockedTaskCountsOverdrives) {
     GameClock::SetTest(Start + 10);
     auto event =
         Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
@@ -211,13 +211,13 @@ TEST_F(Quests, CountAnOverdriveBeforeTheirDay) {
     quest.OnEvent({Kind::OVERDRIVE_CHAR, {1, 2, 3, 4}});
     quest.OnEvent({Kind::CHAR_LVL_UP, {1, 2, 3, 4}});
     EXPECT_EQ(quest.m_QuestTasks[2].TaskCount(), 1);
-    EXPECT_EQ(quest.m_QuestTasks[1].TaskCount(), 0) << "a level waits for its day";
+    EXPECT_EQ(quest.m_QuestTasks[1].TaskCount(), 0) << "a locked task doesn't count levels";
     GameClock::SetTest(Start + 2 * Day + 10);
     quest.OnEvent({Kind::OVERDRIVE_CHAR, {1, 2, 3, 4}});
     EXPECT_TRUE(quest.m_QuestTasks[2].IsTaskCompleted());
 }
 
-TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
+TEST_F(Quests, FightsReplaceAnUpgradeThatNoRobotCanGet) {
     GameClock::SetTest(Start + 10);
     PlayerData player;
     const char* goals = "season<Q>2|0~-1~-1~-1|0|11<T>3|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>0<Q>";
@@ -235,25 +235,25 @@ TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
 
     player.GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2)->InitCharacterDetailsForMaxRankAndLevel();
     const std::vector<std::string> fights{"Win 11 fights", "Win 2 fights", upgrades[2]};
-    EXPECT_EQ(asked(), fights) << "overdrive is still to be had";
+    EXPECT_EQ(asked(), fights) << "overdrive is still possible";
     Json saved = event->GetSaveProgressData();
     event = Make("SEASON_PASS_QUEST", goals);
     event->LoadSaved(saved);
     player.AddedCharactersToOwnedList(eCharacterNames::Krillo, eRarity::STAR_2, 1);
-    EXPECT_EQ(asked(), fights) << "a new robot doesn't change them once more";
+    EXPECT_EQ(asked(), fights) << "a new robot doesn't change the tasks again";
     for (int i = 0; i < 7; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE, {1, 2, 3, 4}});
-    EXPECT_TRUE(event->m_ThisEventQuest->m_QuestTasks[0].IsTaskCompleted()) << "with the levels of before";
+    EXPECT_TRUE(event->m_ThisEventQuest->m_QuestTasks[0].IsTaskCompleted()) << "earlier levels count";
 
     player.m_XpLevels->m_CurrentXpLevel = 20;
     event = Make("NONE", "weekly<Q>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>");
     event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 5});
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 1);
     player.GetOwnedCharacterDetails(eCharacterNames::Krillo, eRarity::STAR_2)->InitCharacterDetailsForMaxRankAndLevel();
-    EXPECT_EQ(asked()[0], "Level up robots 5 times") << "it stays beside the points that it has brought";
+    EXPECT_EQ(asked()[0], "Level up robots 5 times") << "a task that has given points isn't replaced";
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].Completions(), 1);
 }
 
-TEST_F(Quests, FitTheRobotsThatThePlayerHas) {
+TEST_F(Quests, TasksFitTheRobotsThatThePlayerOwns) {
     GameClock::SetTest(Start + 10);
     PlayerData player;
     const char* goals =
@@ -267,14 +267,14 @@ TEST_F(Quests, FitTheRobotsThatThePlayerHas) {
         return texts;
     };
     const auto planned = asked();
-    EXPECT_EQ(planned[0], "Win 2 fights in Story with Combat robots") << "nobody has no robot at all for long";
+    EXPECT_EQ(planned[0], "Win 2 fights in Story with Combat robots") << "without any robot, the task stays";
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_1, 1);
     const CharacterDetails& own = *player.AllCharacters().at(0);
     ASSERT_NE(own.m_characterColors, eCharacterColors::COMBAT);
     const auto fitting = asked();
     EXPECT_EQ(fitting[0], "Win 2 fights in Story");
     EXPECT_EQ(fitting[1] == planned[1], own.m_characterColors == eCharacterColors::SCRAPYARD);
-    EXPECT_EQ(fitting[2], planned[2]) << "against such a robot";
+    EXPECT_EQ(fitting[2], planned[2]) << "this condition is about the opponent";
     EXPECT_EQ(fitting[3], "Perform 3 special moves");
     EXPECT_EQ(fitting[4], "Win 2 fights");
     Json saved = event->GetSaveProgressData();

@@ -58,7 +58,7 @@ protected:
         progress->InitializeStoryMode();
         progress->InitializeStoryMode_Ext();
     }
-    // The game is closed and started again; what it reads is the story that goes on.
+    // Closes the game and starts it again with the saved story.
     void Restart() {
         std::string story = manager->m_defaultStory->Pack(-1), ext = manager->PackStoryExtended_Story_ExtendedStory();
         engine::Json saved = progress->Pack();
@@ -69,7 +69,7 @@ protected:
         progress->Load(saved);
     }
     StoryModeProgressionData& Default() { return *progress->m_storyMode; }
-    // Wins whatever stands in the way of the episode's end.
+    // Wins all fights up to the end of the episode.
     void PlayEpisode(StoryModeProgressionData& story, int difficulty) {
         story.m_currentDifficultyIndex = difficulty;
         for (int i = 0; story.HandleStoryModeProgression(); ++i) ASSERT_LT(i, 20);
@@ -89,7 +89,7 @@ protected:
 
 TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_TRUE(Default().GetNodePlayable(0));
-    EXPECT_FALSE(Default().HandleStoryModeProgression());  // the first episode is one fight
+    EXPECT_FALSE(Default().HandleStoryModeProgression());  // the first episode has a single fight
     EXPECT_EQ(Default().GetNodeStatus(-1, 0, 0, 0, 0), eStatus::COMPLETED);
     EXPECT_EQ(Default().m_currentEpisodeIndex, 1);
     EXPECT_TRUE(Default().GetNodePlayable(0));
@@ -102,7 +102,7 @@ TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_EQ(Default().m_currentNodeIndex, 1);
 }
 
-TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
+TEST_F(Story, OpponentsGetTheAbilityOfTheirNode) {
     auto taught = Make<DynamicAbilityGroup>();
     taught->m_ability = eCharacterAbility::HEALTH_REGEN;
     taught->m_abilityTrigger = eAbilityTriggerType::LOW_HEALTH;
@@ -119,7 +119,7 @@ TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
     }
 }
 
-TEST_F(Story, ANodeSaysWhenItsAbilityStartsAlsoToWhoHasItAnyway) {
+TEST_F(Story, TheNodesTriggerReplacesThatOfAnAbilityTheRobotAlreadyHas) {
     // Every robot gains energy by taunting.
     for (eCharacterAbility id : {eCharacterAbility::HEALTH_REGEN, eCharacterAbility::ENERGY_GAIN_TAUNT}) {
         Ptr<CharacterDetails> robot = Default().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails->Copy();
@@ -137,7 +137,7 @@ TEST_F(Story, ANodeSaysWhenItsAbilityStartsAlsoToWhoHasItAnyway) {
     }
 }
 
-TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
+TEST_F(Story, TheStoryCanBePlayedWithoutEndOnEveryDifficulty) {
     for (int difficulty = 0; difficulty < 4; ++difficulty) {
         Begin();
         for (int episode = 0; episode < 40; ++episode) {
@@ -150,7 +150,7 @@ TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {
     }
 }
 
-TEST_F(Story, BehindTheSeasonsThatTheMakersHaveOpenedTheyAreMadeForThePlayer) {
+TEST_F(Story, SeasonsAreGeneratedAfterThoseThatTheDevelopersHaveOpened) {
     GameVariables changed = GameVariables::Shipped();
     changed.Run();
     for (int open : {2, 3}) {
@@ -164,7 +164,7 @@ TEST_F(Story, BehindTheSeasonsThatTheMakersHaveOpenedTheyAreMadeForThePlayer) {
     }
 }
 
-TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
+TEST_F(Story, EveryFightHasOpponentsThatStillExist) {
     for (int episode = 0; episode < 20; ++episode) {
         auto map = Default().GetCurrentEpisode();
         for (int d = 0; d < map->GetValidDifficultyCount(); ++d)
@@ -180,7 +180,7 @@ TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
     }
 }
 
-TEST_F(Story, EachKindOfFightHasItsTeamsAlsoWhereAPlaceNamesNobody) {
+TEST_F(Story, AFightWithoutWrittenOpponentsGetsAsManyAsItsFormatNeeds) {
     using enum eFightType;
     for (auto [type, own, count] : {std::tuple(FIGHT_1v1, 1, 1),
                                     {FIGHT_TAG, 2, 2},
@@ -207,13 +207,13 @@ TEST_F(Story, EachKindOfFightHasItsTeamsAlsoWhereAPlaceNamesNobody) {
     }
     GameVariables sent = GameVariables::Shipped();
     sent.Run();
-    sent.StoryModeConfig.EpisodeConfig.DifficultyConfig.clear();  // the makers' file may be silent about it
+    sent.StoryModeConfig.EpisodeConfig.DifficultyConfig.clear();  // the developers' file may lack these values
     NodeFight fight;
     fight.AddRandomOpponent(FIGHT_1v1);
     EXPECT_EQ(fight.m_opponentList.size(), 1);
 }
 
-TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
+TEST_F(Story, ARestartContinuesWhereThePlayerStood) {
     PlayEpisode(Default(), 0);
     for (int episode = 0; episode < 16; ++episode) {
         Default().HandleStoryModeProgression();
@@ -240,7 +240,7 @@ TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
     for (int difficulty : {0, 1}) {
         story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
         PlayEpisode(story, difficulty);
-        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;  // once more
+        story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;  // played again
         story.m_currentDifficultyIndex = difficulty;
         story.ResetProgression();
     }
@@ -252,10 +252,10 @@ TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
     EXPECT_EQ(again.GetDifficultyData(0, 0, 1)->NodesCaptured(), seen);
 }
 
-TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
+TEST_F(Story, AnUpdateOfTheStoryKeepsTheProgress) {
     for (int seasons : {2, 4}) {
         Begin();
-        // The story as it was: a season less or more.
+        // An earlier version of the story, with a season less or more.
         if (seasons == 2) manager->m_defaultStory->RemoveSeason(2);
         else manager->m_defaultStory->AddSeason(Make<SeasonData>(*manager->m_defaultStory->GetSeason(0)));
         progress->InitializeStoryMode();
@@ -274,7 +274,7 @@ TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
     }
 }
 
-TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
+TEST_F(Story, AnUnfinishedEpisodeContinuesAtItsNode) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     PlayEpisode(tour, 0);
@@ -282,9 +282,9 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     int node = tour.m_currentNodeIndex;
     ASSERT_GT(node, 0);
     tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // so much a lost fight has left
+    tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // left by a lost fight
     const int left = tour.GetOpponentHealth(node, 0, 0);
-    tour.EnterEpisode(0, 0);  // he plays the first one again
+    tour.EnterEpisode(0, 0);  // the player replays the first episode
     EXPECT_EQ(tour.m_currentNodeIndex, 0);
     PlayEpisode(tour, 0);
     EXPECT_EQ(tour.m_currentEpisodeIndex, 1);
@@ -292,8 +292,8 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     EXPECT_EQ(tour.GetOpponentHealth(node, 0, 0), left);
 }
 
-TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
-    for (bool hasWon : {true, false}) {  // the first fight there
+TEST_F(Story, ThePaidPlaceInAnUnfinishedEpisodeSurvivesARestart) {
+    for (bool hasWon : {true, false}) {  // whether the first fight there was won
         Begin();
         manager->m_storyIndex = 0;
         StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
@@ -316,8 +316,8 @@ TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
     }
 }
 
-// Where the player stands in one episode says nothing of another one.
-TEST_F(Story, AnEpisodeWithASingleWayIsFoundAsItWasLeft) {
+// The player's place in another episode must not change this one.
+TEST_F(Story, AnEpisodeWithoutBranchesIsRestoredAsItWasLeft) {
     auto map = EpisodeData::FromAsset("Season2_2");
     auto afterNewStart = [&](const EpisodeProgressionData& left, int nodeElsewhere) {
         EpisodeProgressionData found;
@@ -338,8 +338,8 @@ TEST_F(Story, AnEpisodeWithASingleWayIsFoundAsItWasLeft) {
     EXPECT_EQ(afterNewStart(episode, 3), (std::vector{COMPLETED, UNLOCKED, LOCKED, LOCKED}));
 }
 
-// Giants show their health on the map.
-TEST_F(Story, OpponentsOfAnEpisodeThatWasOnlyLookedAtStayWhole) {
+// Maps show the health of opponents that have more than usual.
+TEST_F(Story, OpponentsKeepFullHealthInAnEpisodeThatWasOnlyOpened) {
     manager->m_storyIndex = 0;
     PlayEpisode(*progress->m_storyModeExt[0], 0);
     constexpr float Growth = 1.5f;
@@ -357,13 +357,13 @@ TEST_F(Story, OpponentsOfAnEpisodeThatWasOnlyLookedAtStayWhole) {
     ASSERT_TRUE(isWhole());
     progress->m_storyModeExt[0]->EnterEpisode(0, 0);
     PlayEpisode(*progress->m_storyModeExt[0], 0);
-    EXPECT_TRUE(isWhole()) << "after the one before was played again";
+    EXPECT_TRUE(isWhole()) << "after the previous episode was played again";
     Restart();
-    EXPECT_TRUE(isWhole()) << "after a new start";
+    EXPECT_TRUE(isWhole()) << "after a restart";
 }
 
-// A tour's save has only what differs from its maps.
-TEST_F(Story, AMapThatHasGainedOrLostAPlaceSinceTheSaveGivesWhatItsFileSays) {
+// The save of a tour has only what differs from its maps' files.
+TEST_F(Story, RewardsComeFromTheFileIfTheMapsSizeHasChanged) {
     auto map = EpisodeData::FromAsset("RustBelt1_1");
     EpisodeDifficulty& way = map->GetDifficulty(0);
     const std::string prize = way.m_difficultyReward.m_ItemList.at(0).Pack(), saved = map->Pack_ExtendedStory();
@@ -378,7 +378,7 @@ TEST_F(Story, AMapThatHasGainedOrLostAPlaceSinceTheSaveGivesWhatItsFileSays) {
     }
 }
 
-TEST_F(Story, ASeasonThatWasLeftHalfWayGoesOnThereAfterTheOneBefore) {
+TEST_F(Story, AnUnfinishedSeasonContinuesAfterAReplayOfTheOneBefore) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     const int episodes = int(manager->GetStory(0)->GetSeason(0)->m_episodeData.size());
@@ -386,21 +386,21 @@ TEST_F(Story, ASeasonThatWasLeftHalfWayGoesOnThereAfterTheOneBefore) {
     ASSERT_EQ(tour.m_currentSeasonIndex, 1);
     ASSERT_TRUE(tour.HandleStoryModeProgression());
     const int node = tour.m_currentNodeIndex;
-    tour.EnterEpisode(0, episodes - 1);  // he plays the last one of the first season again
+    tour.EnterEpisode(0, episodes - 1);  // the player replays the last episode of the first season
     PlayEpisode(tour, 0);
     EXPECT_EQ(tour.m_currentSeasonIndex, 1);
     EXPECT_EQ(tour.m_currentNodeIndex, node);
     EXPECT_TRUE(tour.GetNodePlayable(node));
 }
 
-TEST_F(Story, AnEpisodeThatIsPlayedAgainGoesOnAfterANewStart) {
+TEST_F(Story, AReplayedEpisodeContinuesAfterARestart) {
     auto tour = [this]() -> StoryModeProgressionData& {
         manager->m_storyIndex = 0;
         return *progress->m_storyModeExt[0];
     };
     PlayEpisode(tour(), 0);
     tour().EnterEpisode(0, 0);
-    tour().GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid
+    tour().GetDifficultyData()->m_status = eStatus::ACTIVE;  // the entry is paid
     Restart();
     EXPECT_EQ(tour().GetDifficultyData()->m_status, eStatus::ACTIVE);
     ASSERT_TRUE(tour().HandleStoryModeProgression());
@@ -412,7 +412,7 @@ TEST_F(Story, AnEpisodeThatIsPlayedAgainGoesOnAfterANewStart) {
     EXPECT_FALSE(tour().IsFinished(0, 0));
 }
 
-TEST_F(Story, OnlyADifficultyThatWasFinishedBeginsAnewWithoutATitle) {
+TEST_F(Story, OnlyAFinishedDifficultyLosesItsTitleFight) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     auto hasTitle = [&](int difficulty) {
@@ -422,19 +422,19 @@ TEST_F(Story, OnlyADifficultyThatWasFinishedBeginsAnewWithoutATitle) {
     };
     ASSERT_TRUE(hasTitle(0) && hasTitle(1));
     PlayEpisode(tour, 0);
-    tour.EnterDifficulty(1);  // of the second one
+    tour.EnterDifficulty(1);  // in the second episode
     tour.EnterEpisode(0, 0);
-    EXPECT_TRUE(hasTitle(1)) << "he has never won it";
+    EXPECT_TRUE(hasTitle(1)) << "the player has never won it";
     ASSERT_TRUE(tour.HandleStoryModeProgression());
-    tour.ResetProgression();  // he gives it up, which leads back to the easy one
+    tour.ResetProgression();  // giving up leads back to the easiest difficulty
     EXPECT_EQ(tour.m_currentDifficultyIndex, 0);
     EXPECT_TRUE(tour.GetNodePlayable(0));
     EXPECT_FALSE(hasTitle(0));
     EXPECT_TRUE(hasTitle(1));
 }
 
-// It holds the maps whole, under other names, and without their ways.
-TEST_F(Story, AToursWaysAreThereInAnOlderSave) {
+// An older save contains whole maps, under other names and without their links.
+TEST_F(Story, AnOlderSaveOfATourKeepsItsBranches) {
     auto tour = manager->GetStory(0);
     const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
     SeasonDataList read;
@@ -444,8 +444,8 @@ TEST_F(Story, AToursWaysAreThereInAnOlderSave) {
     EXPECT_EQ(read.GetSeason(0)->GetEpisode(0)->m_episodeName, name);
 }
 
-// A chapter or a whole tour that the catalogue lacks for a while is not forgotten.
-TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
+// An episode or a whole tour may be missing from the catalogue for a while.
+TEST_F(Story, ProgressInATourSurvivesMissingMaps) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     for (int episode = 0; episode < 3; ++episode) PlayEpisode(tour, 0);
@@ -460,13 +460,13 @@ TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
         progress->Load(saved);
         EXPECT_LT(manager->GetExtendedStoryFightsWon(), won);
         Restart();
-        EXPECT_EQ(manager->GetExtendedStoryFightsWon(), won) << (isWhole ? "all" : "a chapter");
+        EXPECT_EQ(manager->GetExtendedStoryFightsWon(), won) << (isWhole ? "all" : "an episode");
     }
 }
 
-TEST_F(Story, AnEpisodeThatATourHasGainedIsOpenForWhoHasFinishedTheOnesBefore) {
+TEST_F(Story, ANewEpisodeOfATourIsUnlockedIfTheOneBeforeIsFinished) {
     manager->m_storyIndex = 0;
-    manager->GetStory(0)->GetSeason(0)->m_episodeData.pop_back();  // as it was
+    manager->GetStory(0)->GetSeason(0)->m_episodeData.pop_back();  // as in an earlier version
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     tour.InitFromSO(0);
     const int gained = int(tour.GetSeasonData(0)->m_episodes.size());
@@ -476,7 +476,7 @@ TEST_F(Story, AnEpisodeThatATourHasGainedIsOpenForWhoHasFinishedTheOnesBefore) {
     EXPECT_EQ(progress->GetStoryModeData(0)->GetEpisodeStatus(0, gained), eStatus::UNLOCKED);
 }
 
-TEST_F(Story, WhoseTourIsClosedGoesOnWithTheStoryUntilItIsBack) {
+TEST_F(Story, IfATourIsClosedThePlayerReturnsToTheDefaultStory) {
     progress->GetStoryModeData(1)->SetStatus(eStatus::UNLOCKED);
     manager->Play(1);
     PlayEpisode(*progress->GetStoryModeData(1), 0);
@@ -498,12 +498,12 @@ TEST_F(Story, WhoseTourIsClosedGoesOnWithTheStoryUntilItIsBack) {
     EXPECT_EQ(manager->GetExtendedStoryFightsWon(), won);
 }
 
-TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
+TEST_F(Story, TheChosenRivalIsMetOnlyInTheLastFight) {
     for (int season = 0; season < 6; ++season) {
         if (season > 0) {
             ASSERT_EQ(Default().m_currentRivalData.Choices.size(), 3);
             const std::string saved = Default().m_currentRivalData.Pack(-1);
-            EXPECT_EQ(StoryModeRivalCacheData::Load(saved).Pack(-1), saved) << "with what each of them brings";
+            EXPECT_EQ(StoryModeRivalCacheData::Load(saved).Pack(-1), saved) << "the candidates' rewards are saved, too";
             for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
                 for (const auto& node : episode->GetDifficulty(0).Nodes)
                     if (auto behindDoor = node->GetOpponent(1, 0);
@@ -527,19 +527,20 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
             const std::vector<float> after = strengths();
             ASSERT_EQ(after.size(), before.size());
             for (std::size_t i = 0; i + 1 < after.size(); ++i)
-                EXPECT_NEAR(after[i], before[i], 0.15f * before[i]) << "who stands in for him is as strong";
-            Default().AssignRivalForNewSeason(2);  // too late
+                EXPECT_NEAR(after[i], before[i], 0.15f * before[i]) << "the rival's replacement is as strong";
+            Default().AssignRivalForNewSeason(2);  // too late to change the rival
             EXPECT_EQ(Default().m_currentRivalCharacter, chosen.ID);
             int met = 0;
             for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
                 for (const auto& node : episode->GetDifficulty(0).Nodes)
                     for (auto& opponent : node->GetAllOpponentsList()) met += opponent->m_eName == chosen.ID;
             if (!Default().IsDynamicEpisodeGenerationStarted()) {
-                EXPECT_EQ(met, 1) << "he is met once, at the end";
+                EXPECT_EQ(met, 1) << "the rival is met once, at the end";
             }
-            if (season == 2) {  // he stood behind one of two doors
+            if (season == 2) {  // the rival was one of two opponents to choose from
                 const auto& doors = manager->m_defaultStory->GetSeason(season)->GetEpisode(1)->GetNode(0, 2);
-                EXPECT_TRUE(doors->m_nodeFightList[0]->m_narrationNodeList.empty()) << "the hosts knew both";
+                EXPECT_TRUE(doors->m_nodeFightList[0]->m_narrationNodeList.empty())
+                    << "the hosts' lines were about both opponents";
             }
         }
         while (Default().m_currentEpisodeIndex + 1 < Default().m_currentSeasonLength) PlayEpisode(Default(), 0);
@@ -553,7 +554,7 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     }
 }
 
-TEST_F(Story, ARivalWhoOffersHimselfTwiceGivesWhatHisCardsShow) {
+TEST_F(Story, ARivalThatIsOfferedTwiceGivesTheRewardOnBothCards) {
     while (Default().m_currentSeasonIndex < 1) PlayEpisode(Default(), 0);
     StoryModeRivalCacheData& rivals = Default().m_currentRivalData;
     rivals.Choices[1] = rivals.Choices[0];
@@ -566,14 +567,14 @@ TEST_F(Story, ARivalWhoOffersHimselfTwiceGivesWhatHisCardsShow) {
     EXPECT_EQ(std::ranges::count(given, shown.m_ItemList[0].m_quantity, &RewardItem::m_quantity), 1);
 }
 
-TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
+TEST_F(Story, InvalidMapsAreRefusedAndChangeNothing) {
     EpisodeData& map = *manager->m_defaultStory->GetSeason(0)->GetEpisode(1);
     std::string before = map.Pack();
     for (const char* text : {"~v2nonsense", "~v2999999999;2;", "~v2-5;2;x2;", "~v2"}) {
         EXPECT_FALSE(map.Load(text)) << text;
         EXPECT_EQ(map.Pack(), before) << text;
     }
-    // A way is "node84;child83;child", the places follow behind "86;".
+    // A link is "node84;child83;child". The positions follow after "86;".
     const std::string places = "86;a83;083;084;b83;183;084;c83;283;084;d83;383;084;e83;483;0";
     auto read = [&](const std::string& ways) {
         map.m_nodeLinkData = "map81;" + ways + places;
@@ -582,7 +583,7 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     ExpectError("can't branch");
     for (const char* ways : {"084;185;184;0", "084;7", "084;0", "084;-3", "184;285;284;385;384;1"}) {
         EXPECT_FALSE(read(ways)) << ways;
-        EXPECT_FALSE(map.LoadNodeLinkData());  // and nothing more to say about it
+        EXPECT_FALSE(map.LoadNodeLinkData());  // the error is logged only once
         for (const auto& node : map.GetDifficulty(0).Nodes) EXPECT_TRUE(node->m_childrenID.empty()) << ways;
     }
     ExpectError("can't lend");
@@ -593,26 +594,26 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     map.m_nodeInfluenceData.clear();
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
-    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).most, 4) << "of five: one of two ways closes";
-    EXPECT_EQ(map.GetNode(1, 0)->m_childrenID, std::vector{1}) << "the others go straight on";
+    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).most, 4) << "of five fights, because one of two branches closes";
+    EXPECT_EQ(map.GetNode(1, 0)->m_childrenID, std::vector{1}) << "maps of other difficulties have no branches";
     EXPECT_TRUE(map.GetDifficulty(1).IsLastNode(int(map.GetDifficulty(1).Nodes.size()) - 1, true));
     map.GetNode(0, 0)->m_childrenID.push_back(3);
-    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).fewest, 3) << "straight to the last but one";
+    EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).fewest, 3) << "the shortest path skips a fight";
     auto nodes = std::exchange(map.GetDifficulty(1).Nodes, {});  // not every map has all difficulties
     EXPECT_TRUE(read("084;183;285;184;385;384;4" + places + "82;"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
     EXPECT_TRUE(map.GetDifficulty(0).IsLastNode(2, true));
-    EXPECT_TRUE(read("084;185;184;285;284;385;384;4" + places + "82;"));  // an event has other ways there
+    EXPECT_TRUE(read("084;185;184;285;284;385;384;4" + places + "82;"));  // an event may replace the links
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, std::vector{1});
     EXPECT_FALSE(map.GetDifficulty(0).IsLastNode(2, true));
 }
 
-TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
+TEST_F(Story, EmptyFieldsOfAMapKeepTheirDefaults) {
     EpisodeData map;
     map.m_traversalCost = 6;
     EpisodeDifficulty& way = map.GetDifficulty(0);
     ASSERT_TRUE(way.Load("03;03;3;3;03;3;3;3;3;3;3;"));
-    EXPECT_EQ(map.GetEnergyInit(0), 6) << "it isn't free";
+    EXPECT_EQ(map.GetEnergyInit(0), 6) << "an empty field doesn't make it free";
     EXPECT_EQ(way.m_entyCost_Override, -1);
     EXPECT_EQ(way.m_warningType, eMatchGenderWarningType::NONE);
     EXPECT_EQ(way.GetTargetDifficulty(eDifficulty::HARD), eDifficulty::HARD);
@@ -620,10 +621,10 @@ TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
     node.Load("04;04;4;4;4;");
     EXPECT_EQ(node.m_overridenTraversalCost, -1);
     way.m_traversalCost_Override = 0;
-    EXPECT_EQ(map.GetEnergyInit(0), 0) << "this one is";
+    EXPECT_EQ(map.GetEnergyInit(0), 0) << "0 makes it free";
     NodeFight fight;
     fight.Load("08; NoDQ 8;");
-    EXPECT_EQ(fight.m_matchType, eMatchType::NoDQ) << "by its name";
+    EXPECT_EQ(fight.m_matchType, eMatchType::NoDQ) << "the text may contain the name";
     NodeProgressionData place;
     place.Load("000;200;00;1x;1.5x;1x;00;00;");
     const EnhancementData chosen = place.m_userChosenEnhancement;
@@ -634,8 +635,8 @@ TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
     }
 }
 
-// Texts as somebody might make them to break the game. Whatever is read can be played on.
-TEST_F(Story, AHostileStoryLoads) {
+// Texts that somebody might write to break the game. After loading any of them, the story must still be playable.
+TEST_F(Story, ADamagedStoryCanStillBePlayed) {
     AllowErrors("");
     for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
     Default().HandleStoryModeProgression();
@@ -661,7 +662,7 @@ TEST_F(Story, AHostileStoryLoads) {
     }
 }
 
-TEST(StoryRewards, AWonFightPaysAndIsKept) {
+TEST(StoryRewards, TheRewardOfAWonFightIsSaved) {
     std::int64_t cash = 0;
     int xp = 0;
     {
@@ -680,12 +681,12 @@ TEST(StoryRewards, AWonFightPaysAndIsKept) {
     EXPECT_TRUE(next.Story().GetNodePlayable(0));
 }
 
-// An extended story is played again and again; what there is once is given once.
-TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
+// An extended story can be replayed, but its one-time rewards are given once.
+TEST(StoryRewards, AnExtendedStoryGivesItsOneTimeRewardsOnce) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
-    auto goldTold = [] {  // only prizes hold any
+    auto goldTold = [] {  // only these rewards contain gold
         int gold = 0;
         for (const auto& told : std::exchange(RewardAnalyser::cachedRewards, {}))
             for (const RewardItem& item : told.Rewards)
@@ -716,16 +717,16 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
             return told.Info.starts_with(Localize("k_UI_EPISODE_REWARD_INFO"));
         });
     };
-    RewardAnalyser::cachedRewards.clear();  // an earlier player's
+    RewardAnalyser::cachedRewards.clear();  // left by an earlier test
     playAll(0);
     EXPECT_EQ(episodesOpened(), 6);
     EXPECT_GT(goldTold(), 100);
     EXPECT_TRUE(story.m_CompletionRwdGiven);
     EXPECT_FALSE(story.m_Completion100RwdGiven);
     playAll(1);
-    EXPECT_EQ(episodesOpened(), 0) << "they have long been open";
+    EXPECT_EQ(episodesOpened(), 0) << "the next episodes were open already";
     playAll(2);
-    EXPECT_FALSE(story.m_Completion100RwdGiven) << "there are other ways";
+    EXPECT_FALSE(story.m_Completion100RwdGiven) << "other paths haven't been seen yet";
     for (int difficulty : {0, 1, 2}) playAll(difficulty, true);
     EXPECT_TRUE(story.m_Completion100RwdGiven);
     goldTold();
@@ -734,8 +735,8 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
 }
 
-// Else both prizes would come at once, and nothing called him back.
-TEST(StoryRewards, AMapWithASingleWayGivesThePrizeForAllOfItToWhoComesBack) {
+// Otherwise both rewards would come at once, and the player would have no reason to return.
+TEST(StoryRewards, AMapWithoutBranchesGivesTheFullCompletionRewardInTheSecondRun) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
@@ -751,8 +752,9 @@ TEST(StoryRewards, AMapWithASingleWayGivesThePrizeForAllOfItToWhoComesBack) {
     }
 }
 
-// The last episode of a tour leads back to the first one of its season. Whoever fights there meets whole opponents.
-TEST(StoryRewards, AFinishedTourCannotBeMilked) {
+// The last episode of a tour leads back to the first one of its season, where the opponents must have full health
+// again.
+TEST(StoryRewards, ReplayingAFinishedTourMeansRealFightsAgain) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& story = game.Story();
@@ -771,7 +773,7 @@ TEST(StoryRewards, AFinishedTourCannotBeMilked) {
     EXPECT_GT(story.GetOpponentHealth(0, 0, 0), 100);
 }
 
-TEST(StoryRewards, OpponentsWhomNobodyHasFoughtAreWholeHoweverStrong) {
+TEST(StoryRewards, UnfoughtOpponentsHaveFullHealthAfterTheyGrow) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
     StoryModeProgressionData& story = game.Story();
@@ -782,15 +784,15 @@ TEST(StoryRewards, OpponentsWhomNobodyHasFoughtAreWholeHoweverStrong) {
         opponent->InitDetails();
         return int(std::ceil(opponent->m_characterDetails->m_Health));
     };
-    EXPECT_GT(story.OpponentMultiplier(), 1) << "they follow his best robot";
+    EXPECT_GT(story.OpponentMultiplier(), 1) << "opponents follow the player's best robot";
     EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing());
     story.SetOpponentHealthAfterFight(0, 0, 0, 0, 100);
     story.ResetProgression();
     story.m_currentEpisodeIndex = 1;
-    EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing()) << "after he has left the episode";
+    EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing()) << "after leaving the episode";
 }
 
-TEST(StoryRewards, NobodyIsWeakerOnAHarderWay) {
+TEST(StoryRewards, NoOpponentIsWeakerOnAHarderDifficulty) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
     StoryModeProgressionData& story = game.Story();
@@ -814,8 +816,8 @@ TEST(StoryRewards, NobodyIsWeakerOnAHarderWay) {
     }
 }
 
-// On each difficulty: a new robot makes the fights easier that the player sees before him.
-TEST(StoryRewards, AnEpisodeKeepsTheOpponentsThatItHadWhenItOpened) {
+// This holds for each difficulty. So a new robot makes the fights easier that the player has already seen.
+TEST(StoryRewards, AnEpisodeKeepsTheStrengthThatItsOpponentsHadWhenItOpened) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     while (story.m_currentEpisodeIndex == 0) story.HandleStoryModeProgression();
@@ -825,7 +827,7 @@ TEST(StoryRewards, AnEpisodeKeepsTheOpponentsThatItHadWhenItOpened) {
     EXPECT_EQ((std::array{at(0), at(1), at(2)}), settled);
 }
 
-TEST(StoryRewards, OpponentsFollowANewRobotStepByStep) {
+TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     auto ideal = [&] { return float(story.GetCurrentEpisode()->GetIdealRating(0, story.OpponentMultiplier(0))); };
@@ -841,7 +843,7 @@ TEST(StoryRewards, OpponentsFollowANewRobotStepByStep) {
     }
 }
 
-// Also when he strengthens no robot.
+// This must also hold for a player who upgrades no robot.
 TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -855,7 +857,7 @@ TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
     }
 }
 
-TEST(StoryRewards, AHarderWayGivesAllThatAnEasierOnePromises) {
+TEST(StoryRewards, AHarderDifficultyGivesAtLeastTheRewardsOfAnEasierOne) {
     PlayedSession game(true);
     auto story = StoryModeManager::Instance().GetStory(-1);
     for (int season = 0; season < story->Count(); ++season)
@@ -874,7 +876,7 @@ TEST(StoryRewards, AHarderWayGivesAllThatAnEasierOnePromises) {
                 }
 }
 
-TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
+TEST(StoryRewards, ABeltMultipliesTheRewardsOfFights) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);
     for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
@@ -890,7 +892,7 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
         if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
             promised += item.m_quantity;
     game.Story().HandleStoryModeProgression();
-    EXPECT_EQ(cash() - before, promised) << "with what the belt adds of its own";
+    EXPECT_EQ(cash() - before, promised) << "including the belt's own reward";
     GameClock::SetTest(1000000 + 10 * 24 * 3600);
     EXPECT_EQ(game.Story().GetActiveBeltMultiplier(), 1);
     GameClock::SetTest(0);
@@ -898,11 +900,11 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
 
 namespace {
 
-// An episode of a tour as the player sees it.
+// What the player sees of a tour's episode.
 struct Seen {
     std::string fights, rewards;
     float rating = 0;
-    std::size_t lines = 0;  // that somebody says before he meets the boss
+    std::size_t lines = 0;  // dialogue before the boss
 
     explicit Seen(const EpisodeData& episode) : fights(NameOf(episode.m_arenaType)) {
         const auto& nodes = episode.GetDifficulty(0).Nodes;
@@ -921,7 +923,7 @@ struct Seen {
 
 }  // namespace
 
-TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
+TEST(StoryRewards, AReplayedEpisodeHasOtherFightsWhichSurviveARestart) {
     std::vector<std::string> runs;
     for (int run = 0; run < 4; ++run) {
         PlayedSession game(run == 0);
@@ -933,11 +935,11 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
         };
         Seen before = look();
         if (run == 0) runs.push_back(before.fights);
-        EXPECT_EQ(before.fights, runs.back()) << "the game was closed";
-        EXPECT_EQ(before.lines > 0, run == 0) << "they speak of those who stood there at first";
+        EXPECT_EQ(before.fights, runs.back()) << "a restart changes nothing";
+        EXPECT_EQ(before.lines > 0, run == 0) << "the dialogue is about the first run's opponents";
         while (story.HandleStoryModeProgression()) {
         }
-        EXPECT_EQ(look().fights, before.fights) << "the map still shows whom he has beaten";
+        EXPECT_EQ(look().fights, before.fights) << "the map still shows the beaten opponents";
         story.ResetProgression();
         Seen after = look();
         EXPECT_EQ(std::ranges::count(runs, after.fights), 0) << after.fights;
@@ -948,7 +950,7 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
     }
 }
 
-TEST(StoryRewards, ATourPaysByTheLevelThatThePlayerHasReached) {
+TEST(StoryRewards, RewardsOfATourFollowThePlayersLevel) {
     std::string before;
     auto prizes = [](const PlayedSession& game) {
         std::string all;
@@ -988,7 +990,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
         return ring.Run(240) && ring.PlayerWon();
     };
     EXPECT_FALSE(fightAgainst(20));
-    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health);  // nobody has told the player yet how robots are repaired
+    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health);  // before the lesson on repairs, robots keep their health
     for (eTutorial step : {eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1})
         game.progress.m_tutorial->SetTutorialComplete(step);
     EXPECT_FALSE(fightAgainst(20));
@@ -1010,22 +1012,23 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_TRUE(fightAgainst(0.3f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
-    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health) << "the episode is over";
-    EXPECT_EQ(atEvent->HealthFactor(eGameMode::STORY_MODE), 1) << "also for who has gone to an event since";
-    EXPECT_NEAR(atRival->HealthFactor(eGameMode::PVP_RIVAL), 0.1f, 0.001f) << "his way through the line goes on";
+    EXPECT_EQ(mine->CurrentHealth(), mine->m_Health) << "the end of the episode repairs robots";
+    EXPECT_EQ(atEvent->HealthFactor(eGameMode::STORY_MODE), 1) << "even a robot that is in an event now";
+    EXPECT_NEAR(atRival->HealthFactor(eGameMode::PVP_RIVAL), 0.1f, 0.001f) << "the run against the rival continues";
     ASSERT_FALSE(RewardAnalyser::cachedRewards.empty());
     EXPECT_TRUE(RewardAnalyser::cachedRewards[0].Info.ends_with(Localize("k_UI_ROBOTS_WHOLE")));
 }
 
-TEST(StorySeasons, AMapsNumberThatIsNoNumberKeepsItsUsualValue) {
+TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
     PieceReader pieces("7;;none;2;", ";");
     int read[] = {-1, -1, 13, -1, 5};
     for (int& field : read) pieces.Read(field);
     EXPECT_EQ(std::vector(std::begin(read), std::end(read)), (std::vector{7, -1, 13, 2, 5}));
 }
 
-// Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.
-TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
+// Each season after the written ones begins with an episode that has a rule of its own. The player's level unlocks
+// these rules.
+TEST(StorySeasons, ASeasonBeginsWithTheNewestRule) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -1041,7 +1044,7 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     EXPECT_EQ(nextSeason(16), "Template_12");
     EXPECT_NE(nextSeason(16), "Template_12");  // not twice in a row
     std::set<std::string> met;
-    for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {  // chance takes its time
+    for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {  // until all have been drawn
         met.insert(nextSeason(40));
         EXPECT_GT(story.GetCurrentEpisode()->m_arenaType, eArenaType::NONE);
         for (const auto& node : story.GetCurrentEpisode()->GetDifficulty(3).Nodes)
@@ -1057,13 +1060,14 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     EXPECT_GT(met.size(), 6u);
 }
 
-TEST(StorySeasons, NobodyHearsOfARivalWhomHeHasNotMet) {
+TEST(StorySeasons, TheRivalsRewardIsAnnouncedOnlyIfTheRivalWasMet) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     while (!story.IsDynamicEpisodeGenerationStarted()) story.HandleStoryModeProgression();
     story.AssignRivalForNewSeason(1);
     for (bool isMet : {false, true}) {
-        if (!isMet) story.m_currentSeasonLength = 1;  // as the makers may want it
+        // A season with a single episode, which the developers' rules allow.
+        if (!isMet) story.m_currentSeasonLength = 1;
         RewardAnalyser::cachedRewards.clear();
         for (int season = story.m_currentSeasonIndex; season == story.m_currentSeasonIndex;)
             story.HandleStoryModeProgression();
@@ -1072,10 +1076,10 @@ TEST(StorySeasons, NobodyHearsOfARivalWhomHeHasNotMet) {
     }
 }
 
-// The save forgets the maps of a season that is over, but not what it had.
-TEST(StorySeasons, WhatOneHasBroughtRestsDuringTheNextOnes) {
+// The save doesn't keep the maps of past seasons, but it keeps which templates they used.
+TEST(StorySeasons, ATemplateIsNotRepeatedInTheNextSeasons) {
     std::optional<PlayedSession> game(std::in_place, true);
-    std::map<std::string, int> seen;  // in which season last
+    std::map<std::string, int> seen;  // template, and the last season that used it
     for (int episode = 0; episode < 50; ++episode) {
         game->player.m_XpLevels->m_CurrentXpLevel = 66;
         StoryModeProgressionData& story = game->Story();
@@ -1088,10 +1092,10 @@ TEST(StorySeasons, WhatOneHasBroughtRestsDuringTheNextOnes) {
         }
         game.reset(), game.emplace(false);
     }
-    EXPECT_GT(seen.size(), 18u) << "all have their turn";
+    EXPECT_GT(seen.size(), 18u) << "all templates are used";
 }
 
-TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {
+TEST(StorySeasons, OpponentsOutgrowAPlayerWhoNeverUpgradesRobots) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     auto strongest = [&](int level) {
@@ -1108,7 +1112,7 @@ TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {
     EXPECT_GT(strongest(20), 1000);
 }
 
-// Whoever has one strong robot early still meets somebody in the written seasons.
+// A player who has one strong robot early must still meet strong opponents in the written seasons.
 TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -1124,18 +1128,19 @@ TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     rating = 2000;
     float first = strongest();
     EXPECT_NEAR(first, 0.7f * rating, 2);
-    // What he has seen stays so, however often he looks and whatever he wins meanwhile; the next episode follows him.
+    // An episode that was opened keeps its opponents, whatever the player wins meanwhile. The next episode follows the
+    // player.
     rating = 3000;
     EXPECT_EQ(strongest(), first);
     for (int episode = story.m_currentEpisodeIndex; episode == story.m_currentEpisodeIndex;)
         story.HandleStoryModeProgression();
     float sum = 0;
     for (const auto& robot : game.player.GetTopCharacters(3)) sum += robot->m_CharRating;
-    EXPECT_NEAR(strongest(), sum / 3, 2) << "where there is a harder way, the easy one asks no more than three can do";
+    EXPECT_NEAR(strongest(), sum / 3, 2) << "the easiest of several difficulties follows the average of the best three";
 }
 
-// Behind a finished season of a tour the next one waits until the player is far enough.
-TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
+// After a finished season of a tour, the next one waits for the player's level.
+TEST(StorySeasons, SeasonsOfToursWaitForThePlayersLevel) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 1;
     StoryModeProgressionData& tour = game.Story();
@@ -1149,14 +1154,14 @@ TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
     EXPECT_EQ(tour.m_currentSeasonIndex, 0);
     EXPECT_EQ(std::exchange(RewardAnalyser::cachedRewards, {}).back().Info, Localize("k_STORY_NEXT_SEASON_AT", level));
     game.stories.LeaveFinishedTour();
-    EXPECT_FALSE(game.stories.IsExtendedStory()) << "there is something left to win";
+    EXPECT_FALSE(game.stories.IsExtendedStory()) << "the default story never ends";
     game.player.m_XpLevels->m_CurrentXpLevel = level;
     game.stories.UnlockNewStoryCheck();
     EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::UNLOCKED);
-    EXPECT_EQ(tour.m_currentSeasonIndex, 1) << "there he goes on";
+    EXPECT_EQ(tour.m_currentSeasonIndex, 1) << "the player continues there";
 }
 
-TEST(StorySeasons, TheNextTourOpensHoweverHardTheLastOneWasPlayed) {
+TEST(StorySeasons, TheNextTourOpensWhateverDifficultyWasPlayed) {
     PlayedSession game(true);
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& tour = game.Story();
@@ -1173,13 +1178,14 @@ TEST(StorySeasons, TheNextTourOpensHoweverHardTheLastOneWasPlayed) {
     EXPECT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::UNLOCKED);
 }
 
-TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
+TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     Random::Game.Seed(1);
     PlayedSession game(true);
-    for (int level : {20, 40, 60, 80, 100}) {  // in the end there are no stronger robots
+    for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
-            game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();  // all are his
+            // The player owns all of them.
+            game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {
             EXPECT_GT(episode->GetIdealRating(difficulty, 1), episode->GetIdealRating(difficulty - 1, 1)) << level;
@@ -1187,7 +1193,7 @@ TEST(StorySeasons, AHarderWayAsksForAStrongerTeam) {
     }
 }
 
-TEST(StorySeasons, AHarderWayBringsNoLesserRobot) {
+TEST(StorySeasons, AHarderDifficultyGivesNoLesserRobot) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     auto stars = [](const EpisodeDifficulty& map) {
@@ -1207,7 +1213,7 @@ TEST(StorySeasons, AHarderWayBringsNoLesserRobot) {
     EXPECT_GT(found.size(), 3u);
 }
 
-TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {
+TEST(StorySeasons, TheRecommendedRatingIsWithinReachOfTheStrongestRobots) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     for (int level : {30, 50, 80}) {
@@ -1221,8 +1227,8 @@ TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {
     }
 }
 
-// Also against those who can be no stronger than what waits before them.
-TEST(StorySeasons, NoEpisodeEndsWithAWeakling) {
+// This must hold even if the last opponent can't reach the rating of those before it.
+TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     game.player.m_XpLevels->m_CurrentXpLevel = 66;
@@ -1243,8 +1249,8 @@ TEST(StorySeasons, NoEpisodeEndsWithAWeakling) {
     }
 }
 
-// Nobody says the same twice in an episode, and every kind of fight has words of its own.
-TEST(StorySeasons, TheHostsDontRepeatThemselves) {
+// No line comes twice in an episode, and most fights have some dialogue.
+TEST(StorySeasons, HostsDoNotRepeatTheirLinesInAnEpisode) {
     Random::Game.Seed(1);
     PlayedSession game(true);
     game.player.m_XpLevels->m_CurrentXpLevel = 60;
@@ -1267,8 +1273,8 @@ TEST(StorySeasons, TheHostsDontRepeatThemselves) {
     EXPECT_LT(silent, fights / 4);
 }
 
-// Nobody can strengthen a robot that is lent to him: who waits for it is as strong as he is written.
-TEST(StorySeasons, AGuestMeetsAnOpponentOfItsOwnStrength) {
+// The player can't upgrade a lent robot, so its opponent keeps the written strength.
+TEST(StorySeasons, ALentRobotMeetsAnOpponentOfItsOwnStrength) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
     game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_4)->m_CharRating = 2000;

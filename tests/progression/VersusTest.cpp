@@ -32,7 +32,7 @@ float RatingOf(const VersusOpponents::Team& team) {
     return sum;
 }
 
-// A squad of chance, from the first day to the last.
+// A random squad, of any strength between the first day and the last.
 Robots Squad(Random& chance, int places) {
     Robots squad;
     while (int(squad.size()) < places) {
@@ -47,7 +47,7 @@ Robots Squad(Random& chance, int places) {
 
 }  // namespace
 
-TEST(Versus, EveryTeamThatIsMadeUpIsWholeAndAsStrongAsAsked) {
+TEST(Versus, GeneratedTeamsAreCompleteAndAsStrongAsTheRulesAsk) {
     Random chance(7);
     VersusOpponents opponents(11);
     int next = Random(1).Range(0, 1 << 30);
@@ -70,20 +70,20 @@ TEST(Versus, EveryTeamThatIsMadeUpIsWholeAndAsStrongAsAsked) {
             EXPECT_LE(opponent->m_statMultiplier, 1);
             EXPECT_GT(opponent->m_characterDetails->CurrentHealth(), 0);
         }
-        EXPECT_EQ(names.size(), team.size()) << "nobody comes twice";
+        EXPECT_EQ(names.size(), team.size()) << "no robot comes twice";
         float strength = 0;
         for (const auto& robot : own) strength += robot->m_CharRating;
-        // The strongest robots that there are can't be beaten by so much.
+        // No team can be so much stronger than the strongest robots in the game.
         bool isReachable = strength * (1 + rules.most) < 2500 * float(own.size());
         if (isReachable) {
             EXPECT_GE(RatingOf(team), strength * (1 + rules.least) * 0.999f) << i;
         }
         EXPECT_LE(RatingOf(team), strength * (1 + rules.most) * 1.001f) << i;
     }
-    EXPECT_EQ(Random::Game.Range(0, 1 << 30), next) << "the game's own chance is untouched";
+    EXPECT_EQ(Random::Game.Range(0, 1 << 30), next) << "the game's own random numbers are untouched";
 }
 
-TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
+TEST(Versus, AnotherPlayersTeamConsistsOfRobotsOfFittingStrength) {
     auto robot = [](eCharacterNames name, int level) {
         auto details = CharMasterCollection::Instance().GetCharacter(name, eRarity::STAR_1, true);
         details->InitCharacterDetailsForExactRankAndLevel(0, level, 1);
@@ -96,9 +96,10 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
     VersusOpponents opponents(3);
     auto team = opponents.Choose({liar, roster[0]}, {own}, {});
     ASSERT_EQ(team.size(), 1u);
-    EXPECT_NEAR(RatingOf(team), own->m_CharRating, own->m_CharRating * 0.1f) << "not what he says of himself";
+    EXPECT_NEAR(RatingOf(team), own->m_CharRating, own->m_CharRating * 0.1f)
+        << "the summary's own rating isn't trusted";
     EXPECT_TRUE(opponents.Choose({liar}, {own}, {}).empty());
-    EXPECT_TRUE(opponents.Choose(roster, {own, own}, {}).empty()) << "nobody fights twice";
+    EXPECT_TRUE(opponents.Choose(roster, {own, own}, {}).empty()) << "no robot fights twice";
 
     auto strong = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Tavro, eRarity::STAR_4, true);
     strong->InitCharacterDetailsForExactRankAndLevel(0, 5, 1);
@@ -106,10 +107,10 @@ TEST(Versus, OfAnotherPlayersRobotsThoseFightWhoFit) {
     EXPECT_TRUE(opponents.Choose(roster, {strong}, {}).empty());
     auto nearest = VersusOpponents::Nearest(roster, {strong}, {});
     ASSERT_EQ(nearest.size(), 1u);
-    EXPECT_FLOAT_EQ(RatingOf(nearest), RatingOf(team)) << "his best one, as it is";
+    EXPECT_FLOAT_EQ(RatingOf(nearest), RatingOf(team)) << "the strongest robot of the roster, unchanged";
 }
 
-TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
+TEST(Versus, AGeneratedTeamPrefersTheRobotsOnTheOpponentsProfile) {
     const auto& all = CharMasterCollection::Instance();
     auto robot = [&](eCharacterNames name, eRarity rarity, int level) {
         auto details = all.GetCharacter(name, rarity, true);
@@ -129,20 +130,21 @@ TEST(Versus, WhoIsMadeUpComesWithTheRobotsOfHisPage) {
     for (int i = 0; i < 50; ++i) {
         auto met = opponents.Make({own}, {.rarityByRating = true, .shown = {ready}});
         EXPECT_EQ(met[0]->m_eName, ready->m_eNames);
-        EXPECT_FLOAT_EQ(RatingOf(met), ready->m_CharRating) << "as he stands there";
+        EXPECT_FLOAT_EQ(RatingOf(met), ready->m_CharRating) << "as strong as the profile shows it";
         EXPECT_EQ(opponents.Make({own}, {.rarityByRating = true, .shown = {weak}})[0]->m_eName, weak->m_eNames);
         EXPECT_NE(opponents.Make({own}, {.rarityByRating = true, .shown = {grown}})[0]->m_characterDetails->Info(),
                   grown->Info())
-            << "weaker than it is known";
+            << "it would be weaker than on the profile";
         auto awaited = opponents.Make({own}, {.rarityByRating = true, .leader = ready->m_eNames, .shown = {grown}});
-        EXPECT_FLOAT_EQ(RatingOf(awaited), grown->m_CharRating) << "whom the player has seen comes as he was";
+        EXPECT_FLOAT_EQ(RatingOf(awaited), grown->m_CharRating) << "a robot that the player has seen comes unchanged";
         auto other = opponents.Make({own}, {.rarityByRating = true, .shown = {tooStrong}});
-        EXPECT_NE(other[0]->m_eRarityType, tooStrong->m_characterRarity) << "its stars would promise too much";
-        EXPECT_EQ(other[0]->m_eName, tooStrong->m_eNames) << "with others";
+        EXPECT_NE(other[0]->m_eRarityType, tooStrong->m_characterRarity)
+            << "it would be far weaker than its rarity suggests";
+        EXPECT_EQ(other[0]->m_eName, tooStrong->m_eNames) << "the same robot in another rarity";
     }
 }
 
-TEST(Versus, NobodyComesWeakerThanHisPageSays) {
+TEST(Versus, NoOpponentIsWeakerThanItsOwnersProfileShows) {
     Random chance(9);
     OpponentRules rules;
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection) {
@@ -165,7 +167,7 @@ TEST(Versus, NobodyComesWeakerThanHisPageSays) {
     }
 }
 
-TEST(Versus, WhoHasBeatenThePlayerIsThereAsHeWasOrNotAtAll) {
+TEST(Versus, ARobotThatHasBeatenThePlayerReturnsUnchangedOrNotAtAll) {
     auto robot = [](eCharacterNames name, eRarity rarity, int level) {
         auto details = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
         details->InitCharacterDetailsForExactRankAndLevel(0, level, 1);
@@ -181,14 +183,16 @@ TEST(Versus, WhoHasBeatenThePlayerIsThereAsHeWasOrNotAtAll) {
         ASSERT_EQ(team.size(), 3u);
         EXPECT_EQ(team[0]->m_characterDetails->Info(), winner->Info());
         EXPECT_FLOAT_EQ(team[0]->m_characterDetails->m_CharRating, winner->m_CharRating);
-        EXPECT_LT(RatingOf(team), 1.2f * (equal->m_CharRating + 2 * weak->m_CharRating)) << "the others fit";
+        EXPECT_LT(RatingOf(team), 1.2f * (equal->m_CharRating + 2 * weak->m_CharRating))
+            << "the others match the player's robots";
         team = VersusOpponents(seed).Make({weak, weak}, rules);
         ASSERT_EQ(team.size(), 2u);
-        EXPECT_EQ(std::ranges::count(team, winner->m_eNames, &OpponentData::m_eName), 0) << "nor anybody like him";
+        EXPECT_EQ(std::ranges::count(team, winner->m_eNames, &OpponentData::m_eName), 0)
+            << "not in another rarity either";
     }
 }
 
-TEST(Versus, ItsRecordsKeepTheirForm) {
+TEST(Versus, RecordsKeepTheirFormatInTheSave) {
     const char* saved =
         "2"
         "83;"
@@ -229,30 +233,30 @@ TEST(Versus, ItsRecordsKeepTheirForm) {
     EXPECT_EQ(again.Pack(), progress.Pack());
 }
 
-TEST(Versus, AStrongerOpponentBringsMoreRespect) {
+TEST(Versus, AStrongerOpponentGivesMoreRespect) {
     EXPECT_EQ(VersusRespect::OfSingle(400, 400), 100);
     EXPECT_EQ(VersusRespect::OfSingle(400, 475), 125);
     EXPECT_EQ(VersusRespect::OfSingle(400, 900), 150);
     EXPECT_EQ(VersusRespect::OfSingle(900, 400), 50);
 }
 
-TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
+TEST(Versus, OpponentsGetBetterWithThePlayersForm) {
     PvPStatsData stats;
     OpponentRules even = VersusBout::SingleRules(stats);
     stats.Win(eVersusMode::SINGLE, 100);
     OpponentRules afterWin = VersusBout::SingleRules(stats);
     EXPECT_GT(afterWin.difficulty, even.difficulty);
-    EXPECT_EQ(afterWin.most, even.most) << "first they fight better";
+    EXPECT_EQ(afterWin.most, even.most) << "at first, only the AI gets better";
     for (int i = 0; i < 9; ++i) stats.Win(eVersusMode::SINGLE, 100);
     OpponentRules afterTen = VersusBout::SingleRules(stats);
-    EXPECT_GT(afterTen.least, even.most) << "then their robots are stronger";
+    EXPECT_GT(afterTen.least, even.most) << "later, the robots get stronger, too";
     stats.Lose(eVersusMode::SINGLE);
     EXPECT_LT(VersusBout::SingleRules(stats).most, afterTen.most);
-    EXPECT_TRUE(even.sparesClass) << "a newcomer's opponents have no advantage";
+    EXPECT_TRUE(even.sparesClass) << "a beginner's opponents have no advantage by their class";
     EXPECT_FALSE(afterTen.sparesClass);
 }
 
-TEST(Versus, WhoseStrengthAnEventLeavesOpenFightsAtAMiddlingOne) {
+TEST(Versus, OpponentsHaveAMediumDifficultyIfTheEventSetsNone) {
     PlayedSession game(true);
     VersusBout bout;
     bout.mode = eVersusMode::TAG, bout.event = Make<EventData>();
@@ -263,7 +267,7 @@ TEST(Versus, WhoseStrengthAnEventLeavesOpenFightsAtAMiddlingOne) {
     }
 }
 
-TEST(Versus, AHurtRobotKeepsItsPlaceInATeamThatNeedsIt) {
+TEST(Versus, ADamagedRobotKeepsItsPlaceIfNoOtherCanReplaceIt) {
     PlayedSession game(true);
     for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Tavro})
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_1, 1);
@@ -285,7 +289,7 @@ static VersusBout SingleBout(PlayedSession& game) {
     return bout;
 }
 
-TEST(Versus, AChosenRobotStaysUnlessItIsOnItsWayThroughARivalsLine) {
+TEST(Versus, ARobotThatThePlayerHasChosenFightsUnlessItIsOnARunAgainstARival) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     VersusBout bout = SingleBout(game);
@@ -303,7 +307,7 @@ TEST(Versus, AChosenRobotStaysUnlessItIsOnItsWayThroughARivalsLine) {
     }
 }
 
-TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
+TEST(Versus, TheGameProposesARestedRobotForADuel) {
     PlayedSession game(true);
     game.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     VersusBout bout = SingleBout(game);
@@ -315,7 +319,7 @@ TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
     EXPECT_FALSE(bout.IsForPointsAlone());
 }
 
-TEST(Versus, TheServiceReadsLimitsOfStrengthInItsOwnDigits) {
+TEST(Versus, SearchRequestsWriteNumbersWithTheDigitsThatTheServiceExpects) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     bout.Squad().at(0)->m_CharRating = 1000;
@@ -326,7 +330,7 @@ TEST(Versus, TheServiceReadsLimitsOfStrengthInItsOwnDigits) {
     EXPECT_EQ(VersusSearch::Query(bout)["target_range"], R"(["799.999997019768","1200.00000298023"])");
 }
 
-TEST(Versus, APlanForNoRobotOrForTooManyIsFoughtByAsManyAsFindRoom) {
+TEST(Versus, TeamsHaveAtLeastOneRobotAndAtMostAsManyAsFindRoomWhateverTheEventSays) {
     PlayedSession game(true);
     for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Tavro, eCharacterNames::Bulwark,
                       eCharacterNames::Krillo, eCharacterNames::Cudgel})
@@ -340,7 +344,7 @@ TEST(Versus, APlanForNoRobotOrForTooManyIsFoughtByAsManyAsFindRoom) {
     }
 }
 
-TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
+TEST(Versus, ABotHasWonAsManyFightsAsItsProfileSays) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     PvPProgressionData& own = PvPProgressionData::Own();
@@ -355,11 +359,11 @@ TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
         EXPECT_LT(record.won, 50) << name;
         EXPECT_LT(record.best, 10) << name;
         EXPECT_LE(record.best, record.won) << name;
-        EXPECT_TRUE(name != "beginner" || record.won == 0) << "as his page says";
+        EXPECT_TRUE(name != "beginner" || record.won == 0) << "as its profile says";
     }
 }
 
-TEST(Versus, WhomTheGamePlaysWinsInARowOnlyWithoutADefeat) {
+TEST(Versus, ADefeatEndsABotsWinningStreak) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);
     Random chance(3);
@@ -380,19 +384,19 @@ TEST(Versus, WhomTheGamePlaysWinsInARowOnlyWithoutADefeat) {
                 EXPECT_LE(now.streak, more) << won;
             }
             EXPECT_GE(now.best, now.streak);
-            if (chance.Chance(0.2f)) {  // they fight
+            if (chance.Chance(0.2f)) {  // a fight against the player
                 const bool isWon = chance.Chance(0.5f);
                 now.Count(isWon), won += isWon;
                 PvPProgressionData::Own().bots.Keep(name, now);
             }
             before = now;
         }
-        EXPECT_GT(before.lost, before.won / 3) << "nobody wins always";
+        EXPECT_GT(before.lost, before.won / 3) << "every bot loses sometimes";
         EXPECT_LT(before.lost, before.won * 3 / 2);
     }
 }
 
-TEST(Versus, RobotsOnGuardWhoHaveEarnedNothingYetEarnFromTheirStartOn) {
+TEST(Versus, DefendersWithoutIncomeEarnFromTheStartOfTheirWindow) {
     constexpr std::int64_t Noon = 1'800'000'000;
     GameClock::SetTest(Noon);
     for (const char* counted : {"-1", "0"}) {
@@ -405,7 +409,7 @@ TEST(Versus, RobotsOnGuardWhoHaveEarnedNothingYetEarnFromTheirStartOn) {
     GameClock::SetTest(0);
 }
 
-TEST(Versus, RobotsOnGuardEarnAfterAClockThatWasAhead) {
+TEST(Versus, DefendersEarnAgainAfterTheClockWasWrong) {
     constexpr std::int64_t Noon = 1'800'000'000, Day = 86400;
     const std::int64_t whole = GameVariables::Instance().VersusSquad.ClaimCoinsTimeSec;
     SquadIncome income;

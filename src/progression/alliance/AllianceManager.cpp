@@ -50,12 +50,12 @@ namespace {
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 int TogglePause() { return std::max(300, Rules().InviteReceiveRefreshTime); }
 int InvitePause() { return std::max(120, Rules().InviteRefreshTime); }
-constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
+constexpr double TimeToSend = 3;  // seconds for the player's other device to send its last save
 void AllianceChanged() { SaveChanges::Changed(SaveChanges::ALLIANCE); }
-void TellThatHeIsElsewhere() {
+void TellPlayedElsewhere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.GoOnElsewhere(); });
 }
-void TellThatHeIsHere(std::int64_t saidAt) {
+void TellPlayedHere(std::int64_t saidAt) {
     QV_AsyncChat::TellOthers([=](QV_ChatHandler& chat) { chat.GoOnHere(saidAt); });
 }
 constexpr const char* SaidHere = "GoesOnHere";
@@ -67,26 +67,28 @@ using S = QV_AsyncMultiplayer;
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()),
       rating_(std::make_unique<AllianceRating>()),
-      saidHere_(ParseLong(Settings::GetText(SaidHere))) {
+      announcedAt_(ParseLong(Settings::GetText(SaidHere))) {
     Settings::Delete(SaidHere);
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
         const bool isNews = !IsMultipleConnectionDetected || goesOnAt_ > 0;
         if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
-        goesOnAt_ = 0, asksOtherDevice_ = false;  // that one plays on, until he says otherwise
-        if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);  // he goes on with it there
+        goesOnAt_ = 0, asksOtherDevice_ = false;  // the other device continues until the player decides otherwise
+        // The other device continues with this save.
+        if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);
         IsMultipleConnectionDetected = true;
-        TellThatHeIsElsewhere();
+        TellPlayedElsewhere();
         if (isNews) OnMultipleConnectionDetected();
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;
-        IsMultipleConnectionDetected = true;  // as long as it may answer, or send what he did there
-        asksOtherDevice_ = saidHere_ == 0;
+        IsMultipleConnectionDetected = true;  // until the other device has answered or sent its last save
+        asksOtherDevice_ = announcedAt_ == 0;
         goesOnAt_ = Time::Unscaled() + TimeToSend;
-        asksOtherDevice_ ? TellThatHeIsElsewhere() : TellThatHeIsHere(saidHere_);
+        asksOtherDevice_ ? TellPlayedElsewhere() : TellPlayedHere(announcedAt_);
     });
-    // The last save of the device that stops may come after the other one has gone on: that one follows it.
+    // The last save of the device that stops may arrive after the other device has continued. That device then loads
+    // it.
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [] {
         if (IsMultipleConnectionDetected) QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendLastSave(); });
     });
@@ -94,7 +96,7 @@ AllianceManager::AllianceManager()
         if (!IsMultipleConnectionDetected) QV_AsyncSavedData::Instance->GetUserSavedData();
     });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](auto&&) {
-        QV_ChatChannel::usualLimit = Rules().displayAmt;  // for his alliance's, which is about to be made
+        QV_ChatChannel::usualLimit = Rules().displayAmt;  // before the alliance's chat channel is created
     });
     LaunchEvents::OnGameInitializationCompleted.Add(this,
                                                     [] { IsRCAEnabled = GameSwitches::Now().m_RestrictsClanActions; });
@@ -141,7 +143,7 @@ std::vector<std::string> AllianceManager::GetSeasonInfoTextures() {
 bool AllianceManager::AllianceChatNotify() { return Settings::GetBool("ChatNotify", true); }
 void AllianceManager::SetAllianceChatNotify(bool heard) { Settings::SetBool("ChatNotify", heard); }
 
-// ---- Whom the player has asked ----
+// ---- Alliances that the player has asked to join ----
 
 bool AllianceManager::GetJoinRequestExpired(Text clanId) const {
     const std::int64_t* end = data_.requests.Find(clanId);
@@ -167,13 +169,13 @@ void AllianceManager::ResetRequestsInvites() {
     AllianceChanged();
 }
 
-// ---- Whom he has invited, and who invites him ----
+// ---- Invitations ----
 
 bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Once it is sent: after a failure he may try again at once.
+// Called when the invitation has been sent. So the player may try again at once after a failure.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
@@ -184,21 +186,23 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
     return true;
 }
 
-// ---- Whether he wants invitations ----
+// ---- Whether the player accepts invitations ----
 
 std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const {
     return GameClock::Past(nextToggle_ - TogglePause()) + TogglePause() - GameClock::Seconds();
 }
 
-// Of a lost connection, and where the makers wish it of the service's errors, he is told elsewhere.
+// The player reads about a lost connection elsewhere. So it is with errors of the service, if the developers' switch
+// says so.
 static void TellToggleFailed(const OBException& error) {
     const bool isTold = error.err_code == OBException::NoNetwork ||
                         (error.err_code == OBException::ServerError && GameSwitches::Now().m_TellsServerErrors);
     if (!isTold) PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_POP_ERROR_MISC"));
 }
 
-// Others may invite him as long as "x8", the invitations that wait for him, is below the limit. So it is set, not
-// raised: else it would stay above that when he wants them again.
+// Other players may send invitations while "x8", the number of waiting ones, is below the limit. For a player who wants
+// none, it is set to the limit. Added to the number, the limit would leave it too high when the player wants
+// invitations again.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
     if (!S::IsInitialized())
@@ -220,7 +224,7 @@ void AllianceManager::SetReceiveInvites(bool receives) {
 
 void AllianceManager::GoOnHereAfterStart() { Settings::SetText(SaidHere, NumberText(GameClock::Seconds())); }
 
-// ---- Keeping up ----
+// ---- Regular updates ----
 
 void AllianceManager::Update(std::int64_t now) {
     constexpr double Step = 0.3;
@@ -232,18 +236,20 @@ void AllianceManager::Update(std::int64_t now) {
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
-    bool hasAlliances = GameSwitches::Now().AllowAlliance;  // of his other devices he hears everywhere
+    // The check for other devices above doesn't depend on this switch.
+    bool hasAlliances = GameSwitches::Now().AllowAlliance;
     if (hasAlliances && LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }
 
-// If so, it is again after the pause.
+// Returns whether the time `next` has come. If so, `next` is set to `pause` seconds from now.
 static bool IsDue(std::int64_t& next, int pause) {
     if (PauseLeft(next, pause) > 0) return false;
     next = GameClock::Seconds() + pause;
     return true;
 }
 
-// One request at a time, and none before he knows what was done to him while he was away: he may have been removed.
+// Sends one request at a time, and none before missed notices have been read: the player may have been removed from the
+// alliance.
 void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
     if (!QV_AsyncNotices::Instance->HasRead()) return;
     if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {
@@ -261,7 +267,8 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
 }
 void AllianceManager::ResetRefreshInvite(std::int64_t now) { nextInvite_ = now + InvitePause(); }
 
-// It stays until the player goes on here, with what he did there, or leaves the machine to whom he has signed in at.
+// The account is in use on another device. The popup stays until the player continues here with that device's progress.
+// On a machine that somebody else was signed in on, the player may also sign out.
 void AllianceManager::ShowIllegalAccessPopUp() {
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
@@ -269,8 +276,8 @@ void AllianceManager::ShowIllegalAccessPopUp() {
         if (!Online()) return;
         PopupManager::Instance->DeactivatePopup(popup);
         if (button == PopupButtonClick::LeftButtonClick) return AsyncSocialLogin::Instance->SignOut();
-        SayHere();
-        TellThatHeIsHere(saidHere_);
+        AnnounceThisDevice();
+        TellPlayedHere(announcedAt_);
         goesOnAt_ = Time::Unscaled() + TimeToSend;
         PanelConnectingEvents::ShowWaiting();
     };
@@ -286,20 +293,22 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupManager::Ask(owner.empty() ? "PanelPopupOk" : "PanelPopupYesNo", "ILLEGAL_ACCESS", texts, {this, decide});
 }
 
-// After all that he has said elsewhere, also while this device's clock is behind.
-void AllianceManager::SayHere() {
-    saidHere_ = GameClock::Seconds();
-    QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) { saidHere_ = std::max(saidHere_, chat.SaidThere() + 1); });
+// Tells the other devices that the player continues here. The time must be later than in their own messages, even if
+// this device's clock is behind.
+void AllianceManager::AnnounceThisDevice() {
+    announcedAt_ = GameClock::Seconds();
+    QV_AsyncChat::TellOthers(
+        [this](QV_ChatHandler& chat) { announcedAt_ = std::max(announcedAt_, chat.SaidThere() + 1); });
 }
 
-// The other device has heard of it, and sends what he did there, or doesn't answer any more. Until then nothing from
-// here takes the place of that.
+// Continues here after the other device has had time to send its last save. Until then, this device saves nothing that
+// could replace it.
 void AllianceManager::GoOnHere() {
     if (Time::Unscaled() < goesOnAt_) return;
-    if (std::exchange(asksOtherDevice_, false)) SayHere();  // nobody has contradicted
+    if (std::exchange(asksOtherDevice_, false)) AnnounceThisDevice();  // the other device hasn't answered
     goesOnAt_ = 0, isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
     PanelConnectingEvents::OnHideConnectEvent();
-    TellThatHeIsHere(saidHere_);
+    TellPlayedHere(announcedAt_);
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
@@ -312,7 +321,7 @@ bool AllianceManager::IsActionLockAcquired() const { return lock_ && lock_->IsVa
 bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback) {
     constexpr std::int64_t Patience = 30;
     if (!IsRCAEnabled) return true;
-    if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves them all
+    if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves all actions
     bool isStale = lock_ ? !lock_->IsValid() : GameClock::Seconds() - askedForLock_ > Patience;
     if (isStale) ForgetAction();
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !Online()) return false;
@@ -340,7 +349,7 @@ void AllianceManager::ReleaseActionLock() {
 }
 
 void AllianceManager::OnActionLock(const OBException* error) {
-    constexpr std::int64_t OthersTurn = 5;  // seconds: most are done by then
+    constexpr std::int64_t OthersTurn = 5;  // seconds to try again: other members have mostly finished by then
     const bool isAsked = action_ != RestrictedClanAction::None;
     if (error && !error->IsLost() && isAsked && GameClock::Seconds() - askedForLock_ < OthersTurn)
         return void(asksAgainAt_ = Time::Unscaled() + 1);
@@ -351,7 +360,7 @@ void AllianceManager::OnActionLock(const OBException* error) {
         PopupManager::TellNow(Localize("k_POP_RCA_TITLE"), Localize("k_POP_RCA_DESC"));
         return;
     }
-    if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile
+    if (action_ == RestrictedClanAction::None)  // the action was cancelled meanwhile
         return QV_AsyncClanData::ReleaseLock(RestrictedActionTag);
     lock_ = IsInAlliance() ? S::Instance->Clan()->GetLock(RestrictedActionTag) : nullptr;
     if (auto act = std::exchange(whenLocked_, {})) act();

@@ -21,16 +21,18 @@ class QV_ClanLock;
 struct OBException;
 class QV_User;
 
-// What this device keeps of alliances: whom the player has asked or invited, and until when that counts. Of those that
-// invite him it keeps nothing: the service lists them, and each stands in his inbox as long as it does there.
+// What this device remembers about alliances: whom the player has asked or invited, and until when that counts.
+// Invitations to the player aren't kept here, because the service lists them.
 struct AllianceData {
-    OrderedMap<std::string, std::int64_t> requests, invites;  // by alliance id, by user name: when it runs out
+    // Time when each one runs out: by alliance id, and by user name.
+    OrderedMap<std::string, std::int64_t> requests, invites;
     bool ReceiveInvites = true;
     FIELDS(requests, invites, ReceiveInvites)
 };
 
-// The hub of the player's alliance: asks for news when it is time, remembers what the player has asked for, lets one
-// member at a time change who belongs to it, and tells screens (AsyncAlliance.h) and the player what happened.
+// Manages the player's alliance. It regularly asks the service for news and remembers the player's requests. It lets
+// one member at a time change who belongs to the alliance. It also tells the screens (AsyncAlliance.h) and the player
+// what has happened.
 class AllianceManager : public engine::Tracked, public OneARun<AllianceManager> {
 public:
     using Text = const std::string&;
@@ -42,44 +44,49 @@ public:
     std::string Pack() const;
 
     static bool IsInAlliance();
-    static bool HasViewedAlliance();                             // the player has opened the alliance screen once
-    std::string TakeLoss() { return std::exchange(loss_, ""); }  // how he has lost his alliance: then no banner says so
-    // From the service's message about a profile locked on another device; empty when it names none.
+    static bool HasViewedAlliance();  // the player has opened the alliance screen once
+    // Text about how the player has lost the alliance; after this call, no banner shows it.
+    std::string TakeLoss() { return std::exchange(loss_, ""); }
+    // The user name in the service's message about a profile that another device has locked; empty if it has none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
-    static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
-    static inline Event<> OnMultipleConnectionDetected;       // it has just turned out
-    static void GoOnHereAfterStart();  // the player has just said so, and the game begins anew for it
+    // The account is in use on another device, so this one saves nothing.
+    static inline bool IsMultipleConnectionDetected = false;
+    static inline Event<> OnMultipleConnectionDetected;  // raised when that is found out
+    static void GoOnHereAfterStart();  // the game restarts because the player continues on this device
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
-    static bool AllianceChatNotify();  // new messages of the alliance's chat are heard
+    static bool AllianceChatNotify();  // new chat messages of the alliance play a sound
     static void SetAllianceChatNotify(bool heard);
 
-    // --- alliances that the player has asked to take him in
-    bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }  // remembered at all
+    // --- alliances that the player has asked to join
+    // There is a request, perhaps an expired one.
+    bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }
     bool GetJoinRequestExpired(Text clanId) const;
-    bool WaitsFor(const QV_Clan& clan) const;  // for its answer; one that is open by now takes him in without
+    bool WaitsFor(const QV_Clan& clan) const;  // the player waits for an answer; an open alliance needs none
     void AttemptAddJoinRequest(Text clanId);
-    bool AttemptRemoveJoinRequest(Text clanId);  // whether there was one
-    void ResetRequestsInvites();                 // he has an alliance now
+    bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was one
+    void ResetRequestsInvites();                 // called when the player joins an alliance
 
-    // --- players whom he has invited
-    bool GetAddInviteValid(Text userName) const;  // whether he may be invited (again) now
-    bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }  // he hasn't come since
+    // --- players whom the player has invited
+    bool GetAddInviteValid(Text userName) const;  // may be invited (again) now
+    // Invited, and hasn't joined since.
+    bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
 
-    // --- whether he wants invitations; the service's other players see it. It may be changed again after a while.
+    // --- whether the player accepts invitations, which other players see. It can be changed again only after a while.
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
     std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
-    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // it was changed, or could not be
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // after a change, even one that has failed
 
-    // --- what only one member at a time may do. Whoever has decided on it does
-    //         if (alliance.AcquireActionLock(Kick, act)) act();
-    //     and it is done now, or with the lock, or the player learns that somebody else is at it. The lock ends with
-    //     the answer to the change; news of such a change may be about another one.
+    // --- changes that only one member at a time may make. The caller writes
+    //     if (alliance.AcquireActionLock(Kick, act)) act();
+    // The action runs at once if the player holds the lock, and otherwise as soon as the lock is granted. If another
+    // member holds it, the player is told. The lock ends with the service's answer to the change. News of a change
+    // don't end it, because they may be about another one.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
     bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now
@@ -91,13 +98,13 @@ private:
     void ListenToMembership();
     void ListenToChanges();
     void AskForActionLock();
-    void OnActionLock(const OBException* error);  // none: it is granted
+    void OnActionLock(const OBException* error);  // null: the lock is granted
     void OnDissolved(const QV_Clan& clan);
     void OnKicked(Text clanName, Text clanId, Ptr<QV_User> by);
     void TellLoss(Text onBanner, Text onPage);
-    void TellWhereHeWent(Text userName);
+    void TellIfJoinedElsewhere(Text userName);
     void ShowIllegalAccessPopUp();
-    void SayHere();
+    void AnnounceThisDevice();
     void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);
     void ResetRefreshInvite(std::int64_t now);
@@ -107,16 +114,16 @@ private:
     std::string loss_;
     std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
-    double updatedAt_ = 0;  // running time
-    double goesOnAt_ = 0;   // running time; 0: he is not about to take over from his other device
+    double updatedAt_ = 0;  // in Time::Unscaled()
+    double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
-    std::int64_t saidHere_ = 0;  // when he has said last that he goes on on this device
+    std::int64_t announcedAt_ = 0;  // when the player last chose to continue on this device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 
-    RestrictedClanAction action_ = RestrictedClanAction::None;  // that the lock is asked or held for
+    RestrictedClanAction action_ = RestrictedClanAction::None;  // for which the lock is requested or held
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;
-    double asksAgainAt_ = 0;  // running time; 0: nobody else has it
+    double asksAgainAt_ = 0;  // next request for the lock, in Time::Unscaled(); 0: none
 };

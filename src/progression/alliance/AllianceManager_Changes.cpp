@@ -1,4 +1,4 @@
-// What others did, and what has changed, told to the screens and to the player.
+// Tells the screens and the player what has changed in the alliance, and what other members have done.
 #include <algorithm>
 
 #include "config/GameSwitches.h"
@@ -43,45 +43,49 @@ static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::
 }
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 
-// ---- Into an alliance, and out of it ----
+// ---- Joining and leaving an alliance ----
 
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
         AllianceSeason::BeginAnew();
-        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // he may have left the last one while away
-        PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
+        // The player may have left the last alliance while away.
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
+        PanelNotificationEvents::Forget("Alliance");  // answers of other alliances no longer matter
         TakeLoss();
-        // Also of an open one: it may have opened itself since he asked. Who sees its page needs no notice.
+        // An open alliance is announced too, because it may have been closed when the player asked. The alliance's page
+        // removes this notice.
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
-        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // and his page names no alliance any more
+        // Also saves the profile, which no longer names an alliance.
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         for (auto& league : S::Player()->leagues->RunningLeagues()) league->EmptyGameScores();
         ForgetAction();
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
-        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells him
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells the player
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
-    ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {  // and nobody has told him why
+    // The player has lost the alliance, and it isn't known why.
+    ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {
         const std::string text = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU");
         TellLoss(text, text);
     });
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them
+        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them, this counts as a refresh
         const QV_Player& player = *S::Player();
-        // Who wants none may have said so without the service.
+        // The player may have turned invitations off without a connection.
         int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
                                        : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
         if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});
     });
 }
 
-// Its members want to know who has done it, where the service says so.
+// The members read who has dissolved the alliance, if the service says so.
 void AllianceManager::OnDissolved(const QV_Clan& clan) {
     if (clan.owner && clan.owner->IsMatched(S::userName)) return;
     const std::string text = clan.owner
@@ -95,21 +99,21 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
     std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
-    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // word of it comes late
+    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // old news: the player has another alliance by now
     AttemptRemoveJoinRequest(clanId);
 }
 
-// Who comes back from a fight of his alliance reads it on its page instead.
+// Shows a banner, unless the alliance's page has shown its own text first. That happens after a fight for the alliance.
 void AllianceManager::TellLoss(Text onBanner, Text onPage) {
     loss_ = onPage;
     PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::AboutPlayer,
                                         [onPage] { return Instance->loss_ == onPage; });
 }
 
-// ---- What changes in it ----
+// ---- Changes within the alliance ----
 
-// Who has asked may have been taken by others meanwhile.
-void AllianceManager::TellWhereHeWent(Text userName) {
+// A player who has asked to join may be in another alliance by now. Tells so.
+void AllianceManager::TellIfJoinedElsewhere(Text userName) {
     AskService(GetProfile::Of(userName),
                {this, [](auto& now) {
                     Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
@@ -118,7 +122,7 @@ void AllianceManager::TellWhereHeWent(Text userName) {
                 }});
 }
 
-// Of a set and who fights in it, or of what helps them all.
+// News about data that the members share: sets and their fighters, shared opponents, and boosts.
 static bool IsOfSharedData(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START,   FIGHT_END,
@@ -134,7 +138,7 @@ void AllianceManager::ListenToChanges() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
-    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // his loyalty
+    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // changes the player's loyalty
     using Requests = List<QV_ClanJoinRequest>;
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
         if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
@@ -143,7 +147,7 @@ void AllianceManager::ListenToChanges() {
                   3, "JoinRequest", [added] {  // another leader may have answered one of them
                       return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
                   });
-        for (auto& request : gone) TellWhereHeWent(request->userName());
+        for (auto& request : gone) TellIfJoinedElsewhere(request->userName());
         Changed();
     });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
@@ -151,7 +155,8 @@ void AllianceManager::ListenToChanges() {
             if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
                 AttemptRemoveInvite(activity->about->userName);
         if (!news.added.empty()) Changed();
-        // The service's own members have no game that tells the others what they share.
+        // Bots don't announce changes of the shared data as members' games do. So the data is loaded when there is news
+        // about it.
         auto isNew = [](auto& told) { return told->bIsNew && !told->IsCreatedByMe() && IsOfSharedData(*told); };
         if (std::ranges::any_of(news.added, isNew)) AskService(GetClanSavedData::Own());
     });

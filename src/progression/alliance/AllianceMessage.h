@@ -5,22 +5,23 @@
 #include "engine/base/Enum.h"
 #include "engine/base/OrderedMap.h"
 
-// What the game and the service tell an alliance beside its members' coming and going. The numbers are stored.
+// Kinds of news that the game and the service post to an alliance, besides members' joining and leaving. The numbers
+// are stored.
 ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END, NORMAL_EVENT_START,
      NORMAL_EVENT_HALF, NORMAL_EVENT_END_SOON, SEASON_EVENT_START, SEASON_EVENT_HALF, SEASON_EVENT_END_SOON, RANK_UP,
      HEADLINER_LOOTCASE_DROP, LINK_NODE_REMOVED, WAR_ENLISTED, WAR_CALLED_OFF, WAR_RIVAL, WAR_BATTLE, WAR_OVER,
      TARGET_BEATEN, BOOST_STARTED, MULTIPLIER_STARTED, DUEL_OVER, EVENT_JOINED, WAR_PLACE, WAR_MAP, MAX)
 
-// One such activity (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each kind are.
+// Such a piece of news (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each kind are.
 struct AllianceMessage {
-    // What a single member does, on a map or with his robots.
+    // News about a single member, on a map or with a robot.
     static bool IsOfOne(eAllianceActivityCustomMessageState state) {
         using enum eAllianceActivityCustomMessageState;
         return state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED ||
                state == WAR_PLACE;
     }
     eAllianceActivityCustomMessageState state{};
-    std::string league{};  // of the event that it is about; or empty
+    std::string league{};  // id of the event that it is about; or empty
     std::vector<std::string> fields{};
 
     std::string Tag() const;   // "6~4711": the kind, and the league
@@ -29,10 +30,10 @@ struct AllianceMessage {
     const std::string& operator[](std::size_t field) const;  // empty when it is missing
 };
 
-// How far events of alliances are. Which phase was told last stands in what the members share.
+// The phases of an alliance's events. The members share which phase of each event was announced last.
 namespace EventPhases {
 using Told = OrderedMap<std::string, int>;  // the phase, by league
 inline constexpr const char* Key = "|<EVENTS>|-Told";
-eAllianceActivityCustomMessageState Of(bool isSeason, double left);  // by the part of its time that is left; or NONE
+eAllianceActivityCustomMessageState Of(bool isSeason, double left);  // `left`: share of the event's time; or NONE
 Told Read(const std::string* shared);
 }  // namespace EventPhases

@@ -55,7 +55,7 @@ AllianceNews::AllianceNews() {
             Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}});
     });
     GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
-        TellOf({name, rarity}, rank + 1);  // players count from one
+        TellOf({name, rarity}, rank + 1);  // players see ranks counted from 1
     });
 }
 
@@ -64,7 +64,7 @@ void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
         Post(AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name));
 }
 
-// How a fight has ended is told however late: the connection may be lost in it.
+// The connection may be lost during a fight. So news about its end is kept, and posted later.
 [[maybe_unused]] static const bool isKnown = KeptCalls::Learn<PostClanActivity>();
 void AllianceNews::Post(const AllianceMessage& message) {
     using enum eAllianceActivityCustomMessageState;
@@ -74,7 +74,7 @@ void AllianceNews::Post(const AllianceMessage& message) {
     isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
 }
 
-// The notice leads to the page that it speaks of.
+// The tag decides which page the notice opens.
 static const char* TagOf(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "Alliance";
@@ -98,7 +98,7 @@ static const char* TagOf(const QV_ClanActivity& activity) {
     }
 }
 
-// Behind an opponent of all, the player has read that it is down.
+// A player who has passed a shared opponent has read there that it is beaten.
 static bool IsBehindPlayer(const AllianceMessage& target) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(target.league));
     return map && map->GetCompletions(ParseInt(target[1], 0)) > ParseInt(target[2], 0);
@@ -109,13 +109,14 @@ static bool HasSeenEnd(const std::string& duel) {
     return event && event->allianceRivalData && event->allianceRivalData->isEndTold;
 }
 
-// He was on its map, and was told there.
+// The player was on the set's map, and has read it there.
 static bool HasSeenEndOfSet(const QV_ClanActivity& end) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(end.tag));
     return map && GameClock::Past(map->lastEndTold) >= end.creationTimeStamp;
 }
 
-// Also a role that he has lost again since, or a war that the alliance has thought better of.
+// Whether the news no longer matters, or no longer holds: the member may have lost the role again, or the alliance may
+// have left the war.
 static bool IsOver(const QV_ClanActivity& activity) {
     if (AllianceTexts::HasEnded(activity)) return true;
     using enum ActivityType;
@@ -134,8 +135,9 @@ static bool IsOver(const QV_ClanActivity& activity) {
     return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
 }
 
-// What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the
-// alliance, unless it concerns him; so he does after a night with the game left open.
+// Shows news as banners. News from before the player joined, or that were shown before, are left out. So are news from
+// while the player was away, unless they are about the player: the alliance's page has them. The same holds after a
+// night with the game left open.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
@@ -157,8 +159,9 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     }
 }
 
-// What single members do can be read later: somebody fights, finds a robot or raises one all day long, and each banner
-// covers a part of the page. What happens by itself is news also to the player whose game tells it.
+// News about single members are left to the alliance's page: somebody is always fighting, or finding or upgrading a
+// robot, and each banner covers a part of the screen. News without a person behind them are also shown to the player
+// whose game has posted them.
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     const auto state = AllianceMessage::Read(activity.tag, "").state;
@@ -167,7 +170,8 @@ static bool IsForAll(const QV_ClanActivity& activity) {
     return isNobodysDeed || !(activity.IsCreatedByMe() || AllianceMessage::IsOfOne(state));
 }
 
-// He has read so when he did it. Whom he has invited comes when he likes.
+// Players know what they have done themselves. But when somebody accepts an invitation, that is news to the player who
+// has sent it.
 static bool IsPlayersDeed(const QV_ClanActivity& activity) {
     bool isInvited = activity.activityType == ActivityType::CLAN_JOINED && activity.about &&
                      AllianceManager::Instance->RemembersInvite(activity.about->userName);
@@ -194,7 +198,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
             return activity.IsCreatedByMe() ? "" : activity.message;
-        case ActivityType::CLAN_EVENT_END:  // by itself, whoever is named
+        case ActivityType::CLAN_EVENT_END:  // ends by itself, whoever is named
             return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
             return activity.IsCreatedByMe()

@@ -8,18 +8,20 @@ class QV_ClanActivity;
 struct AllianceMessage;
 struct SquadInfo;
 
-// Tells the player in short lines what happens in his alliance while he plays, and his alliance of his good robots.
+// Shows the player short news about the alliance during the game, and tells the alliance about the player's good
+// robots.
 class AllianceNews : public engine::Tracked {
 public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
-    static inline Event<const QV_ClanActivity&> OnOwnNews;  // what concerns the player himself, once
+    static inline Event<const QV_ClanActivity&> OnOwnNews;  // news about the player, each of them once
     static void Post(const AllianceMessage& message);
-    static void TellOf(const SquadInfo& robot, int rank = 0);  // he has found it, or raised it to that rank
+    static void TellOf(const SquadInfo& robot,
+                       int rank = 0);  // news that the player has found a robot, or upgraded it to that rank
 
 private:
     void OnActivities(List<QV_ClanActivity> activities);
-    void AnnounceEvents();  // that they have begun, are half over, or end soon: once for all members
+    void AnnounceEvents();  // news that an event has begun, is half over, or ends soon
     bool isAnnouncing_ = false;
     static std::string Tell(const QV_ClanActivity& activity);  // empty when there is nothing to say
 };

@@ -15,13 +15,13 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// How far the alliance's events are. Which phase was told last stands in what the members share: the lock is held only
-// while that is written, and all news go out behind it.
+// Announces the phases of the alliance's events. The members share which phase was announced last. The lock is held
+// only while that is written, and the news are posted afterwards.
 
 using State = eAllianceActivityCustomMessageState;
 static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
 
-// What began before the alliance was there is no news to it.
+// A phase that began before the alliance was founded isn't news to it.
 static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     const bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
     const double end = double(event.league->endTimeStamp), length = end - double(event.league->startTimeStamp);
@@ -30,8 +30,7 @@ static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 
-// A season goes by its name, too, as all others do; its news can do without. A duel is won by all members together, so
-// they hear how far it is.
+// The phases of all events that are announced. Duels are among them, because all members win them together.
 static std::vector<AllianceMessage> PhasesNow(const QV_Clan& clan) {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;
@@ -63,7 +62,7 @@ void AllianceNews::AnnounceEvents() {
                                         .keys = {EventPhases::Key},
                                         .change =
                                             [news](const QV_Clan& now, TextMap& data) {
-                                                EventPhases::Told told;  // events that are over are left out
+                                                EventPhases::Told told;  // without events that are over
                                                 for (auto& phase : PhasesNow(now))
                                                     told[phase.league] = Number(phase.state);
                                                 if (*news = Untold(now); !news->empty())

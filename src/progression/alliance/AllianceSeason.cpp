@@ -28,7 +28,7 @@
 #include "progression/events/Seasons.h"
 #include "robots/CharacterDetails.h"
 
-constexpr std::size_t SeasonsKept = 6;  // the prizes of the last ones may still be on their way
+constexpr std::size_t SeasonsKept = 6;  // rewards for the last seasons may not have arrived yet
 
 Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLIANCE_SEASONS); }
 Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
@@ -46,7 +46,7 @@ const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::In
 
 // ---- A won fight ----
 
-// Where ways part, the end of one is not yet the map's. A set's maps say it themselves.
+// On a branching map, the end of one path isn't the end of the map. For maps of sets, the caller knows it.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
@@ -61,7 +61,7 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     const EpisodeDifficulty& map = event.m_episodeData->GetDifficulty(won.DifficultyIndex);
     const ScorePointData& pays = map.m_ScorePointData;
     won.MapName = map.Name(won.DifficultyIndex);
-    // In whole hundredths: 1.3 of 90 points is 117.
+    // Calculated in hundredths, so that 1.3 times 90 points is 117.
     auto multiplied = [&won](int points) { return int(std::lround(won.PointsMultiplier * 100) * points / 100); };
     won.PointsBase = multiplied(pays.MatchPoints);
     won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
@@ -84,7 +84,7 @@ static void Count(OrderedMap<std::string, std::int64_t>& points, const std::stri
     while (points.size() > SeasonsKept) points.erase(points.begin());
 }
 
-// In an event that ranks alliances.
+// Counts points in an event that ranks alliances.
 void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
     Count(record_.eventPoints, event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
@@ -100,7 +100,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Add(event, won);
 }
 
-// Who wears him down alone gets as much as for five won fights.
+// A player who beats the opponent alone gets as much as for five won fights.
 void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     if (!Active() || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(*event, false);
@@ -121,7 +121,7 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = Active();
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // at once: the points arrive in any case
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // now, because the points will arrive in any case
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     Count(record_.points, season->LeagueID(), won.Total());
@@ -136,7 +136,7 @@ void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay wo
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
-    for (const std::string& key : {KeyOf(leagueID), leagueID})  // older saves don't say for whom
+    for (const std::string& key : {KeyOf(leagueID), leagueID})  // older saves don't name the alliance
         for (auto* points : {&record_.points, &record_.eventPoints})
             if (const std::int64_t* won = points->Find(key)) return *won;
     return 0;
@@ -149,10 +149,11 @@ bool AllianceSeason::HasHelped(const EventData& event) const {
     const std::string won = event.LeagueID() + "/", now = KeyOf(event.LeagueID());
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // Who was removed may have closed the game before that was saved. Then the service alone knows when.
+        // A player who was removed may have closed the game before that was saved. Then only the service knows when it
+        // was.
         return when > event.league->endTimeStamp || (when == 0 && !AllianceManager::IsInAlliance());
     };
-    auto isHis = [&](auto& entry) {  // older saves don't say for whom
+    auto isHis = [&](auto& entry) {  // older saves don't name the alliance
         return entry.first == now || entry.first == event.LeagueID() ||
                (entry.first.starts_with(won) && wasThereAtEnd(entry.first.substr(won.size())));
     };
@@ -164,7 +165,8 @@ bool AllianceSeason::HasFoughtIn(const EventData& event) const {
     return std::ranges::any_of(record_.points, isOfEvent) || std::ranges::any_of(record_.eventPoints, isOfEvent);
 }
 
-// In sets only those are paid who were there nearly from the beginning: of the event, or of a younger alliance.
+// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
+// of a younger alliance.
 std::int64_t AllianceSeason::LastArrival(const EventData& event) {
     const std::int64_t start = event.league->startTimeStamp, end = event.league->endTimeStamp;
     if (!event.IsAllianceEventSet() || !event.m_episodeData) return end;
@@ -173,16 +175,17 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
            (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
-// The service knows him as a member from now on, and lists him with his first points; wars list members without any.
-// Milestones that have paid him before pay no second time. What he has finished on an event's maps stays, else it would
-// pay again; the run under way begins anew (PanelMenuAllianceEvents).
+// Sending 0 points tells the service about the new member. Wars list members without points, too. Milestones that the
+// player was rewarded for don't pay again. The player's finished maps stay, or they would pay again. The current run
+// begins anew (PanelMenuAllianceEvents).
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) {
             Seasons::Forget(*event);
             *event->scoresData = {}, *event->cachedScores = {};
-            if (mode != eGameMode::ALLIANCE_SEASONS) event->clanId.clear();  // whose milestones those are, it tells
+            // In a season, this tells for which alliance the milestones were reached.
+            if (mode != eGameMode::ALLIANCE_SEASONS) event->clanId.clear();
             if (event->allianceRivalData) event->allianceRivalData->BeginAnew(), event->SaveProgress();
             if (auto own = mode == eGameMode::ALLIANCE_SEASONS ? Seasons::OwnBoard(*event) : nullptr)
                 PostBoardScore(event->league, *own, 0, EventManager::Instance->Follow(event, 0));
@@ -191,7 +194,7 @@ void AllianceSeason::BeginAnew() {
 
 // ---- Finished maps ----
 
-// Who comes back to one that he has entered before loses nothing.
+// A player who returns to an event that was entered before loses nothing.
 void AllianceSeason::BeginEvent(const EventData& event) {
     if (event.IsAllianceEventSet() || event.IsPaidOnce || record_.eventID == event.LeagueID()) return;
     record_ = {.points = std::move(record_.points),
@@ -239,6 +242,6 @@ std::string AllianceSeason::Pack() const { return PrintJson(record_); }
 void AllianceSeason::Load(std::string_view saved) {
     if (saved.empty()) return;
     record_ = {};
-    if (auto read = ReadJson(saved, record_); !read)  // what can be read of it stays
+    if (auto read = ReadJson(saved, record_); !read)  // the part that can be read is used
         Log::Warn("Alliance", "the seasons' record: {}", read.Error());
 }

@@ -12,54 +12,57 @@
 class EventData;
 struct AllianceEvtScoreConfig;
 
-// What is saved of it.
+// What is saved of AllianceSeason.
 struct AllianceSeasonRecord {
-    OrderedMap<std::string, std::int64_t> points;       // that the player has won, by season and alliance
+    OrderedMap<std::string, std::int64_t> points;       // won by the player, by "season/alliance"
     std::string eventID;                                // the alliance event whose finished maps are counted
-    OrderedMap<std::string, std::int64_t> eventPoints;  // won in the events that rank alliances, the latest last
+    OrderedMap<std::string, std::int64_t> eventPoints;  // won in events that rank alliances, the latest event last
     int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
         m_HardDifficultyCompletions = 0, m_InsaneDifficultyCompletions = 0;
     FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
            m_MediumDifficultyCompletions, m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
 };
 
-// The player's part in the alliance's season. Every fight that a member wins in an alliance event brings points; all of
-// them together reach the season's milestones, and a place among the alliances.
+// The player's part in the alliance's season. Members win points in the fights of alliance events. The sum of all their
+// points reaches the season's milestones, and a place among the alliances.
 class AllianceSeason {
 public:
-    static Ptr<EventData> Active();    // none between two seasons
+    static Ptr<EventData> Active();    // null between two seasons
     static Ptr<EventData> Previous();  // the last one that has ended
-    static Ptr<EventData> Shown();     // the one that runs, else the last one
-    static Ptr<EventData> Duel();      // with another alliance, which runs beside it; none
-    static void Join();                // those that run, for members of an alliance
+    static Ptr<EventData> Shown();     // the current one, or else the last one
+    static Ptr<EventData> Duel();      // the current duel with another alliance; or null
+    static void Join();                // joins the current season and duel, if the player has an alliance
 
     // --- a won fight
-    AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
-    static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
+    // `completes`: the fight ends the map.
+    AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;
+    static void OnMapFightWon(bool goesOn);  // called for fights on all maps; counts those of alliance events
     void AddFight(Ptr<EventData> event, bool completes);
-    void AddDamage(Ptr<EventData> event, double share);  // of the health of an opponent of all members
-    void AddPart(Ptr<EventData> event, PartTaken part);  // of an opponent in a set, in a lost fight
-    void ForgetLastFight() { lastFight_.reset(); }       // the player has seen it
-    const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
-    std::int64_t PointsIn(const std::string& leagueID) const;  // the player's own, for the alliance that he is in
-    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // also in an event
-    void TakePart(const EventData& event);  // in one that ranks alliances: a lost fight may have helped there, too
-    // The alliance whose prize it is: that which he is in, or has left since the event was over.
+    void AddDamage(Ptr<EventData> event, double share);  // `share`: of the health of an opponent that all members fight
+    void AddPart(Ptr<EventData> event, PartTaken part);  // after a lost fight in a set, for the damage
+    void ForgetLastFight() { lastFight_.reset(); }       // called when the player has seen it
+    const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null if there is nothing to show
+    std::int64_t PointsIn(const std::string& leagueID) const;  // won by the player for the current alliance
+    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // for an event, too
+    void TakePart(const EventData& event);  // counts even a lost fight, in an event that ranks alliances
+    // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
+    // that the player has left since the end of the event.
     bool HasHelped(const EventData& event) const;
-    bool HasFoughtIn(const EventData& event) const;  // for whichever alliance
-    // Who comes to his alliance later gets nothing for its place in the event.
+    bool HasFoughtIn(const EventData& event) const;  // for any alliance
+    // Members who join later than this get no reward for the alliance's place in the event.
     static std::int64_t LastArrival(const EventData& event);
-    static void BeginAnew();  // he has joined another one: his boards there are empty
+    static void BeginAnew();  // called after joining another alliance, where the player's scores are empty
 
-    // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
-    void BeginEvent(const EventData& event);  // a new one counts anew; sets have no part in it
-    void FinishMap(int difficulty);           // by his own fight, or by that of another member
-    static void CountMapOnPage();             // that others see of him; also for one that his group has taken
+    // --- maps of this event that the player has finished. Each one gives more points for later fights, and makes
+    // opponents stronger.
+    void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
+    void FinishMap(int difficulty);           // by the player's fight, or by another member's
+    static void CountMapOnPage();  // on the player's profile; also for a map that the player's group has taken
     int PlayerCompletions() const { return record_.m_PlayerCompletions; }
     int GetCompletions(int difficulty) const;
     int CalculatePlayerBonusPoints() const;
     float CalculateOpponentMultiplier(int difficulty) const;
-    int CalculateDifficultyDisplay(int difficulty) const;  // how much stronger opponents are, in percent
+    int CalculateDifficultyDisplay(int difficulty) const;  // by how many percent opponents are stronger
 
     std::string Pack() const;
     void Load(std::string_view saved);

@@ -42,19 +42,19 @@ std::string AllianceTexts::Country(const std::string& code) {
     return Localization::Has("k_COUNTRY_" + code) ? Localize("k_COUNTRY_" + code) : code;
 }
 
-// Of each its own limit: it may be older than today's rules.
+// Each alliance has its own limit, which may come from older rules.
 std::string AllianceTexts::Members(const ClanDetails& clan) {
     return FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax);
 }
 
-// One that takes only whom it invites isn't called open: nobody could come in.
+// An alliance that takes only invited players isn't called open, because nobody else could join.
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"
                                                      : "k_ALLIANCE_AL_SORT_OPEN");
 }
 
-// None are to come once the season is over.
+// After a season, the text doesn't promise any points.
 std::string AllianceTexts::NoSeasonPoints() {
     return Localize(AllianceSeason::Active() ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
 }
@@ -75,7 +75,7 @@ std::string EventName(const std::string& league) {
     return event ? event->league->name : "";
 }
 
-// Which robot stands at a place depends on the map that the group plays.
+// The name of the robot at a place, which depends on the map that the group plays.
 std::string OpponentOf(const AllianceMessage& message) {
     Ptr<EventData> event = EventOf(message[0]);
     const auto* record = AllianceEventProgressionData::Of(event);
@@ -91,13 +91,13 @@ std::string OpponentOf(const AllianceMessage& message) {
     return Localize("k_ALLIANCE_ACTIVITY_OPPONENT");
 }
 
-// Of a battle group: league, set, group, place, when the fight began and when it must end, "1" for a victory. It names
-// the opponent and not the place's number: maps show none.
+// News about a fight in a battle group. Its fields are league, set, group, place, the beginning and the latest end of
+// the fight, and "1" for a win. The text names the opponent, because maps don't show the places' numbers.
 std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
     return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }
 
-// Of a place in a war: the robot that stood there, as far as it is known.
+// News about a place in a war. Names the robot that stood there, if it is known.
 std::string PlaceText(const AllianceMessage& message, const std::string& who) {
     std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
     return Localize("k_ALLIANCE_ACTIVITY_WAR_PLACE", who,
@@ -115,7 +115,7 @@ std::string BoostText(const std::string& key, const AllianceMessage& message, co
     return boost ? Localize(key, who, Localize(boost->m_Title), TimeText(message[1])) : "";
 }
 
-// The rival, our points and his.
+// The fields are the rival's name, our points, and the rival's points.
 std::string ResultText(const AllianceMessage& message) {
     return AllianceTexts::Result({.RivalName = message[0],
                                   .Points = ParseInt(message[1], 0),
@@ -123,7 +123,7 @@ std::string ResultText(const AllianceMessage& message) {
                                   .IsDuel = message.state == eAllianceActivityCustomMessageState::DUEL_OVER});
 }
 
-// Behind these: who has brought most, and how many.
+// The last two fields of the message are the member with the most points, and these points.
 std::string WarText(const AllianceMessage& message) {
     std::string text = ResultText(message);
     return message[3].empty()
@@ -135,8 +135,9 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     using enum eAllianceActivityCustomMessageState;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const bool isOnMap = message.state >= JOINED_BATTLE_GROUP && message.state <= FIGHT_END;
-    if (isOnMap && !EventOf(message[0])) return "";  // the clock was ahead: that event is still to come
-    const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";  // a boost calls to fight while it lasts
+    if (isOnMap && !EventOf(message[0])) return "";  // the clock was wrong, and the event hasn't begun
+    // A boost that lasts has a text that calls members to fight.
+    const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
             if (message.fields.size() < 3) return "";
@@ -193,19 +194,19 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     }
 }
 
-// The feed knows some only by what they sign in as.
+// Some members are known only by their user names.
 std::string MemberName(const Ptr<QV_User>& user) { return user ? MachineSign::InText(*user) : ""; }
-// His own news speak to him, whatever name a message has.
+// "You" in news about the player.
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);
 }
-std::string NameOrWhom(const Ptr<QV_User>& user) {  // to whom something was done
+std::string NameOrWhom(const Ptr<QV_User>& user) {  // "You" as the object of a sentence
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_ACT_WHOM_YOU") : MemberName(user);
 }
 
-// Nothing when nobody has helped.
+// Empty if nobody has helped.
 std::string GiftText(const QV_ClanActivityItemRequested& request, const std::string& who) {
     std::string givers;
     for (auto& gift : request.senders) givers += (givers.empty() ? "" : ", ") + NameOrWhom(gift.user);
@@ -232,7 +233,7 @@ static bool IsOfPerson(const QV_ClanActivity& activity) {
     return activity.user && !MachineSign::IsOn(activity.user->userName);
 }
 
-// What it is one more of; empty for news that stands alone.
+// The series to which the news belong, of which mostly only the last one is shown. Empty for single news.
 static std::string SeriesOf(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
@@ -267,7 +268,8 @@ static bool HasLeft(const Ptr<QV_User>& member) {
 
 bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
-    if (activity.request) return activity.request->IsValid() && HasLeft(activity.request->user);  // who asks for help
+    // A request for help ends when the member leaves.
+    if (activity.request) return activity.request->IsValid() && HasLeft(activity.request->user);
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
     const auto state = message.state;
@@ -284,7 +286,7 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
-// Something that a member has paid for: the others have thanked him.
+// A boost that a member has paid for. This news stays after its end, because other members have thanked for it.
 static bool IsBoost(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;
@@ -292,14 +294,15 @@ static bool IsBoost(const QV_ClanActivity& activity) {
     return state == BOOST_STARTED || state == MULTIPLIER_STARTED;
 }
 
-// What people have done stays where others have read it, and for a day the ends of sets.
+// Some news stay though there is a later one in the series: what people have done, and for a day the ends of sets.
 static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     constexpr std::string_view deeds[] = {"fight ", "group ", "robot "};
     if (series.starts_with("set ")) return activity.creationTimeStamp + 86400 > GameClock::Seconds();
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Of old sets only the latest, and of what the service's own players do. That a set begins is news at that moment only.
+// Goes from the latest to the oldest news, and keeps the first of each series. The start of a set is only news when it
+// happens.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
@@ -309,7 +312,8 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
                      (*activity)->activityType == ActivityType::CLAN_EVENT_START;
         if (isOld || (told.contains(series) && !Stays(**activity, series)) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
-        if (series.starts_with("fight")) told.insert("way" + series.substr(5));  // he is back from there
+        // The fight is over, so its beginning is no longer news.
+        if (series.starts_with("fight")) told.insert("way" + series.substr(5));
         news.push_back(*activity);
     }
     std::ranges::reverse(news);
@@ -317,7 +321,8 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     return news;
 }
 
-// How far an event is, is told by the first member who looks.
+// The first member who looks posts the news about a phase of an event, perhaps late. So this is the time when the phase
+// began.
 static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return activity.creationTimeStamp;
@@ -325,7 +330,7 @@ static std::int64_t PhaseBegan(const QV_ClanActivity& activity) {
     const bool isPhase = message.state >= NORMAL_EVENT_START && message.state <= SEASON_EVENT_END_SOON;
     Ptr<EventData> event = isPhase ? EventOf(message.league) : nullptr;
     if (!event) return activity.creationTimeStamp;
-    constexpr int quarters[] = {0, 2, 3};  // it begins, is half over, and ends soon
+    constexpr int quarters[] = {0, 2, 3};  // an event begins, is half over, and ends soon
     const std::int64_t start = event->league->startTimeStamp, quarter = (event->league->endTimeStamp - start) / 4;
     return std::min(activity.creationTimeStamp,
                     start + quarter * quarters[(Number(message.state) - Number(NORMAL_EVENT_START)) % 3]);

@@ -3,10 +3,10 @@
 
 #include "engine/base/Event.h"
 
-// What the screens of the alliance go by.
+// Events and helpers for the alliance's screens.
 struct AsyncAlliance {
-    // The player's alliance has changed: he joined or left one, or its texts, members, roles, requests or activities
-    // did.
+    // The player's alliance has changed: the player has joined or left one, or its texts, members, roles, requests or
+    // news have changed.
     static inline Event<> OnAllianceChangedEvent;
 
     static bool CanAcceptClanJoinRequest();  // the player is one of the leaders
@@ -14,5 +14,5 @@ struct AsyncAlliance {
     // as one of 12 emblems on one of 11 colours: AllianceSign.
     static std::string ClanIcon(const std::string& customData);
     static constexpr int ICON_COUNT = 132;
-    static constexpr const char* IconName = "IconName";  // its key there
+    static constexpr const char* IconName = "IconName";  // its key in customData
 };

@@ -48,12 +48,12 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                     std::int64_t own = ParseLong(Settings::GetText(LockKey()));
                     Ptr<QV_Clan> clan = S::Instance->Clan();
                     Ptr<QV_ClanLock> lock = clan ? clan->GetLock(LockKey()) : nullptr;
-                    // Held by another is the only refusal that keeps a player from his fight.
+                    // Of the service's refusals, only one prevents the fight: another device holds the lock.
                     if (!granted) {
                         const bool isTaken = AcquireClanLock::IsTaken(error);
                         const bool isLetIn = !isTaken && error.err_code != error.NoNetwork;
                         if (!isLetIn) OnRefused({isTaken ? lock : nullptr, own, error.err_code, error.err_str});
-                        // The service may have given the lock all the same: then it is this device's.
+                        // The service may have granted the lock in spite of its error. Then it belongs to this device.
                         if (isLetIn && own <= GameClock::Seconds()) Remember(expected);
                         return answer(isLetIn);
                     }
@@ -63,8 +63,9 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                 }});
 }
 
-// The service gives the lock to the account, also when its other device holds it: one that is not new has to be the one
-// that this device remembers. Without its times nobody can tell.
+// Whether a granted lock belongs to this device. The service grants the lock to the account, even when its other device
+// holds it. So a lock that isn't new must be the one that this device remembers. If the lock has no times, nobody can
+// tell, and the player may fight.
 bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     constexpr std::int64_t Tolerance = 10;  // seconds
     std::int64_t known = ParseLong(Settings::GetText(LockKey()));
@@ -75,8 +76,8 @@ bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     return isOurs;
 }
 
-// The lock is remembered until the service has it back: when that word is lost, this device still knows its own. After
-// its time the account's other device may hold one.
+// The lock is remembered until the service confirms that it is free. So this device still knows its own lock if that
+// message is lost. A lock that has expired is only forgotten, because the other device may hold a new one.
 void IngameAccess::ReleaseAccess() {
     std::int64_t own = ParseLong(Settings::GetText(LockKey()));
     if (!IsChecked() || !Settings::Has(LockKey())) return;

@@ -6,22 +6,22 @@
 
 class QV_ClanLock;
 
-// A member of an alliance fights on one device at a time: before a fight, this one takes a lock that belongs to the
-// account, and gives it back in the menu. It remembers the lock, so that a restart knows its own.
+// Lets a member of an alliance fight on one device at a time. Before a fight, this device takes a lock that belongs to
+// the account, and gives it back in the menu. It remembers the lock, to recognise it after a restart.
 class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // Answers at once when no lock is needed. False: the player's account is fighting elsewhere, or nobody can be
-    // asked.
+    // Answers at once if no lock is needed. False: the account is fighting on another device, or the service can't be
+    // reached.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
-    static std::int64_t LockSeconds();  // that a lock is asked for
+    static std::int64_t LockSeconds();  // how long a lock lasts
 
     struct Refusal {
-        Ptr<QV_ClanLock> held;       // that the service knows of; none when it wasn't asked, or tells none
-        std::int64_t ownExpiry = 0;  // of the lock that this device remembers; 0: none
+        Ptr<QV_ClanLock> held;       // the lock that the service knows of; null if it tells none
+        std::int64_t ownExpiry = 0;  // end of the lock that this device remembers; 0: none
         int code = -1;
         std::string why{};
     };

@@ -15,7 +15,7 @@ struct SlotData {
     FIELDS(ownedby, status, baseCharacter, resultantCharacter, memberList, basefactor)
 
     std::string Pack() const;
-    void Load(std::string_view text);  // what the text lacks keeps its value
+    void Load(std::string_view text);  // fields that the text lacks keep their value
     void Clear() { *this = {}; }
     void Reset() { *this = {}; }
 };

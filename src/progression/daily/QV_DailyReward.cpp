@@ -16,7 +16,7 @@ std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
-// The save has one place for the month's calendar and one for the week's. Further ones stand together in a third.
+// The save has one place for the monthly calendar and one for the weekly one. All others share a third place.
 const std::string Others = "Others/";
 std::string PlaceInSave(const std::string& calendar) {
     for (const char* usual : {"Month", "Week"})
@@ -75,7 +75,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         auto reward = calendar->ClaimReward();
         if (!reward) continue;
         reward->m_quantity = int(float(reward->m_quantity) * times);
-        reward->m_probability = 1;  // it was promised
+        reward->m_probability = 1;  // the calendar has promised it
         rewards.push_back(*reward);
         RewardAnalyser::ProcessRewardList({*reward});
         const int day = calendar->DayNumber(calendar->CurrentReward() - 1);
@@ -87,7 +87,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
     return rewards;
 }
 
-// Nothing for a calendar that is not there: its saved text stays.
+// Empty for a calendar that doesn't exist, so that its saved text stays.
 std::string QV_DailyReward::SaveString(const std::string& key) {
     if (!instance) return {};
     for (auto& calendar : instance->DailyRewardManager)

@@ -5,20 +5,22 @@
 #include "engine/base/Ptr.h"
 #include "progression/daily/QV_DailyRewardManager.h"
 
-// The calendars of the daily rewards, with the player's progress in each. The content's index names them.
+// The calendars of daily rewards, with the player's progress in each. A content file lists them.
 class QV_DailyReward {
 public:
-    static QV_DailyReward& Instance();  // reads them when it is first asked for, once the save is there
-    static void Load(const std::string& key, const std::string& saved);  // of that calendar, from another save
+    // Reads the calendars at the first call; the player's save must be there by then.
+    static QV_DailyReward& Instance();
+    // The player's progress in that calendar, from a save.
+    static void Load(const std::string& key, const std::string& saved);
     static void Reset();
 
-    std::vector<Ptr<QV_DailyRewardManager>> DailyRewardManager;  // another save brings new ones
+    std::vector<Ptr<QV_DailyRewardManager>> DailyRewardManager;  // replaced when another save is loaded
 
     void Update();
     std::vector<Ptr<QV_DailyRewardManager>> Running() const;
-    bool CurrentRewardUnlocked() const;                         // of any
-    std::vector<const QV_DailyRewardManager*> Waiting() const;  // to be claimed
-    // All that wait, so many times, rounded down; returns them, saved.
+    bool CurrentRewardUnlocked() const;                         // at least one calendar has a reward to claim
+    std::vector<const QV_DailyRewardManager*> Waiting() const;  // calendars with a reward to claim
+    // Claims all rewards that wait, multiplied by `times` and rounded down. Returns what the player has got, and saves.
     std::vector<RewardItem> ClaimRewards(float times = 1);
     static std::string SaveString(const std::string& key);
     static engine::OrderedMap<std::string, std::string> SaveOthers();  // by calendar

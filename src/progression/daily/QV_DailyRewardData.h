@@ -8,15 +8,16 @@
 #include "player/items/RewardItem.h"
 
 ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
-ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)  // the next one counts from the last claim, or from the last one's time
+// The next reward comes some time after the last claim, or after the time when the last one came.
+ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 
-// ---- a calendar, as its content file tells it ----
+// ---- a calendar, as in its content file ----
 //
-// Such files are written by hand. Whatever else stands in them nobody reads.
+// Such files are written by hand. Other fields in them are ignored.
 
 struct QV_RawRewardData {   // one day
     std::string key;        // "Day 3"
-    bool isDoubler = true;  // a film may double it
+    bool isDoubler = true;  // an advert may double it
     ::RewardItem RewardItem;
     FIELDS_SOME(key, isDoubler, RewardItem)
 };
@@ -24,23 +25,25 @@ struct QV_RewardSetData {
     std::vector<QV_RawRewardData> RewardsList;
     FIELDS(RewardsList)
 };
-// By date it holds from its first date, or the calendar's start, until before its last; between such sets one without
-// dates holds, which waits for the player when he stays away. Its lists follow one another, and after the last one
-// comes the second half of them again. In a row they follow one another, too.
+// A set of rewards. In a calendar by date, it is valid from StartDate, or from the calendar's start, until EndDate.
+// Between such sets, a set without dates is used, which waits for a player who is away. Its lists follow one another.
+// After the last one, the second half of the lists comes again. In a row of rewards, the lists follow one another, too.
 struct QV_RewardSetDataCollection {
-    std::string SetKey = "set_0", ResetKey = "set_0";  // with which set the row begins anew from here
+    std::string SetKey = "set_0", ResetKey = "set_0";  // `ResetKey`: the set with which a broken row begins anew
     std::string StartDate, EndDate;
     std::vector<QV_RewardSetData> SetDataCollection;
     FIELDS(SetKey, ResetKey, StartDate, EndDate, SetDataCollection)
 };
 struct QV_DailyRewardConfig {
-    bool IsCalendarBased = false;  // one a day; else a row, which breaks when he stays away
+    // One reward a day; otherwise a row of rewards, which breaks if the player stays away.
+    bool IsCalendarBased = false;
     DispatchType DeliveryType = DispatchType::WAIT_TO_COLLECT;
-    std::int64_t DailyRewardUnlockInterval = 57600;      // of a row: from one reward to the next
-    std::int64_t DailyRewardUserReturnDuration = 86400;  // the length of a day; of a row: how long a reward waits
-    std::string CycleRestartSetKey = "set_0";            // of a row: what follows its last set
-    std::string StartTime;                               // the days are counted from here
-    std::string RewardTitle;                             // the key of its name
+    std::int64_t DailyRewardUnlockInterval = 57600;  // for a row: seconds from one reward to the next
+    // Length of a day in seconds; for a row: how long a reward waits.
+    std::int64_t DailyRewardUserReturnDuration = 86400;
+    std::string CycleRestartSetKey = "set_0";  // for a row: the set after the last one
+    std::string StartTime;                     // the days are counted from here
+    std::string RewardTitle;                   // text key of the calendar's name
     FIELDS(IsCalendarBased, DeliveryType, DailyRewardUnlockInterval, DailyRewardUserReturnDuration, CycleRestartSetKey,
            StartTime, RewardTitle)
 };
@@ -52,10 +55,11 @@ struct QV_RewardData {
 };
 }  // namespace daily
 
-// ---- how far the player has come in it ----
+// ---- the player's progress in it ----
 //
-// Only that: the set's dates and what follows it are the content's, which may have changed by the next start. Whether
-// he has ever begun it the times say, not a note on this machine, where others may play too.
+// Only the progress is saved. The sets' dates and their order are in the content, which may have changed at the next
+// start. The saved times tell whether the player has begun the calendar. A note on this machine wouldn't do, because
+// others may play on it, too.
 
 struct QV_RawRewardSaveData {
     RewardStatus status = RewardStatus::LOCKED;
@@ -72,10 +76,10 @@ struct QV_RewardSaveSetDataCollection {
     FIELDS(SetKey, SetDataCollection, StartDateAndTimeInSeconds)
 };
 struct QV_DailyRewardSaveData {
-    bool m_HasUnlocked = false;  // one waits to be claimed
+    bool m_HasUnlocked = false;  // a reward can be claimed
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
-    std::int64_t NextRewardUnlockTimestamp = 0;  // when the last one was claimed
-    std::int64_t UserReturnTimestamp = 0;        // of a row: since when one waits
+    std::int64_t NextRewardUnlockTimestamp = 0;  // time of the last claim
+    std::int64_t UserReturnTimestamp = 0;        // for a row: since when a reward has been waiting
     FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp, UserReturnTimestamp)
 };

@@ -10,7 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
-// The makers may try the calendars at another time.
+// The developers can set another time to try the calendars.
 std::int64_t QV_DailyRewardManager::Now() {
     static std::int64_t shift = 0;
     std::string told = GameSwitches::Now().m_DebugDailyRewardTime;
@@ -25,7 +25,7 @@ static std::int64_t SecondsOf(const std::string& date) {
     return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
 }
 
-// Texts of an older game hold all lists of the set, also those that he hasn't reached.
+// Saves of an older version have all lists of the set, even those that the player hasn't reached.
 static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
     auto isClaimed = [](auto& day) { return day.status == RewardStatus::CLAIMED; };
     auto reached =
@@ -39,11 +39,11 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardD
         std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });
         return set.SetDataCollection.empty();
     });
-    std::set<std::string> keys;  // each set is found by its own
+    std::set<std::string> keys;  // sets are found by their keys, so these must differ
     for (auto& set : data.DailyRewardSetDataCollection)
         while (!keys.insert(set.SetKey).second) set.SetKey += "#";
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
-    const QV_DailyRewardConfig usual;  // with none there would be a reward each second
+    const QV_DailyRewardConfig usual;  // defaults: with an interval of 0, there would be a reward each second
     if (day < 1) day = usual.DailyRewardUserReturnDuration;
     if (next < 1) next = usual.DailyRewardUnlockInterval;
     firstDay = SecondsOf(data.Configuration.StartTime);
@@ -70,16 +70,16 @@ QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) cons
     return always;
 }
 
-// How much of its day has passed. Time counts from the calendar's start, and is below 0 for what was claimed before the
-// makers set a later one.
-static std::int64_t IntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
+// Seconds since the beginning of the day. `time` counts from the calendar's start. It is below 0 for a claim from
+// before a start that the developers have moved.
+static std::int64_t SecondsIntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
 
 std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
     const std::int64_t since = time - firstDay, length = data.Configuration.DailyRewardUserReturnDuration;
-    return (since - IntoDay(since, length)) / length;
+    return (since - SecondsIntoDay(since, length)) / length;
 }
 
-// What was claimed while the clock was ahead was so just now.
+// A time in the future comes from a wrong clock, and counts as now.
 void QV_DailyRewardManager::UpdateTo(std::int64_t now) {
     for (std::int64_t* time : {&save.NextRewardUnlockTimestamp, &save.UserReturnTimestamp})
         *time = std::min(*time, now);
@@ -91,7 +91,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
     ExtendSaved();
-    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older texts don't tell it
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have it
         save.RewardSet.StartDateAndTimeInSeconds = today.start;
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
@@ -99,7 +99,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
         auto& reached = save.RewardSet.SetDataCollection;
         const std::size_t lists = today.set->SetDataCollection.size();
         if (another) save.RewardSet = {today.set->SetKey, {}, today.start};
-        else if (reached.size() >= lists) reached.resize(lists / 2);  // the first ones are for beginners
+        else if (reached.size() >= lists) reached.resize(lists / 2);  // the first lists are for beginners
         reached.emplace_back();
         save.m_HasUnlocked = false;
         ExtendSaved();
@@ -111,8 +111,8 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
 
 // ---- in a row ----
 
-// A new player finds the first one at once, as everybody does whose row begins anew: what he has never seen would not
-// bring him back. A reward waits equally long whether the game runs or not: who was away when it came has as much time.
+// A new player gets the first reward at once, and so does a player whose row begins anew: nobody comes back for a
+// reward that they have never seen. A reward waits equally long whether the game is running or not.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -121,10 +121,11 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
         save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
         save.m_HasUnlocked = true;
     }
-    // Not before the next one is due: until then he sees all that he has collected. Also when the list has become
-    // shorter than it was.
+    // The next list begins only when its first reward is due. Until then, the player sees all rewards that were
+    // claimed. This also holds if the list has become shorter.
     if (HasAllClaimed()) GoOn();
-    if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
+    // The reward has been waiting since before there were rows.
+    if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;
     const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
     if (BreaksInSeconds() <= 0) {
         if (!isAtStart) save.RewardSet = {}, Begin(today.set->ResetKey);
@@ -133,7 +134,7 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
-// A set that is gone gives way to the first one.
+// If the set no longer exists, the first one begins.
 void QV_DailyRewardManager::Begin(const std::string& key) {
     auto& sets = data.DailyRewardSetDataCollection;
     auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
@@ -142,7 +143,7 @@ void QV_DailyRewardManager::Begin(const std::string& key) {
     ExtendSaved();
 }
 
-// To the next list, or the next set.
+// Begins the next list, or the next set.
 void QV_DailyRewardManager::GoOn() {
     const auto& sets = data.DailyRewardSetDataCollection;
     if (List() + 1 < int(today.set->SetDataCollection.size())) save.RewardSet.SetDataCollection.emplace_back();
@@ -156,18 +157,18 @@ void QV_DailyRewardManager::GoOn() {
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
 
-// From which the row counts on, when he claims now.
+// The time from which the row continues if the player claims now.
 std::int64_t QV_DailyRewardManager::ClaimTime() const {
     bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
     return countsOn ? save.UserReturnTimestamp : Now();
 }
 
-// With a start they come at fixed times, as those by date do, however late he has claimed the last one: else who plays
-// each evening would have to come a little later each day.
+// In a calendar with a start time, rewards come at fixed times, however late the last one was claimed. Otherwise a
+// player who plays each evening would have to come a little later each day.
 std::int64_t QV_DailyRewardManager::NextInRow() const {
     std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
     std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
-    if (!data.Configuration.StartTime.empty()) since -= IntoDay(since - firstDay, interval);
+    if (!data.Configuration.StartTime.empty()) since -= SecondsIntoDay(since - firstDay, interval);
     return since + interval;
 }
 
@@ -183,7 +184,7 @@ std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     return save.RewardSet.SetDataCollection.back().RewardsList;
 }
 
-// A list that is shorter for a while cuts nothing off.
+// The record never becomes shorter, because the list may be shorter for a while only.
 void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
@@ -200,7 +201,7 @@ RewardStatus QV_DailyRewardManager::Status(int day) const {
 
 int QV_DailyRewardManager::DayNumber(int day) const {
     int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
-    return number > 0 ? number : day + 1;  // one without a number has that of its place: nobody counts a day 0
+    return number > 0 ? number : day + 1;  // a day without a number gets that of its place
 }
 
 int QV_DailyRewardManager::CurrentReward() const {
@@ -211,19 +212,19 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (!CurrentRewardUnlocked()) {  // another list may begin tomorrow
-        then.today = {};             // it looks for its place in its own list
+    if (!CurrentRewardUnlocked()) {  // tomorrow another list may begin
+        then.today = {};             // the copied pointer leads to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }
     if (then.HasAllClaimed()) return {};
     return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
 }
 
-// A day that has begun counts: its reward can still be claimed.
+// A day that has begun counts, because its reward can still be claimed.
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
-    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);  // today's is claimed
+    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);  // today's reward has been claimed
 }
 
 int QV_DailyRewardManager::Month() const { return today.end ? DateTime::FromUnixSeconds(Now()).Month() : 0; }
@@ -239,7 +240,7 @@ std::int64_t QV_DailyRewardManager::NextInSeconds() const {
 }
 
 std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
-    int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
+    int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // counted from tomorrow
     if (days < 0) return 0;
     if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
     return std::max<std::int64_t>(NextInRow() - Now(), 0) + days * data.Configuration.DailyRewardUnlockInterval;
@@ -255,5 +256,5 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     return RewardsList()[day].RewardItem;
 }
 
-// Also while he has claimed nothing: of a row it says since when the first one waits.
+// Saved even before the first claim, because a row's record has the time since which the first reward has been waiting.
 std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }

@@ -6,38 +6,41 @@
 
 #include "progression/daily/QV_DailyRewardData.h"
 
-// Rewards for coming back. By date: each day the next one of the present set can be claimed, and days away are not made
-// up for. In a row: one follows some hours after the other, and who leaves one lying too long begins anew.
+// A calendar of rewards for coming back. By date: on each day, the next reward of the current set can be claimed, and
+// missed days aren't made up for. In a row: each reward can be claimed some hours after the last one, and a player
+// who waits too long starts again with the first.
 class QV_DailyRewardManager {
 public:
     QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved);
     const std::string key;  // the name of its content file
 
-    void Update() { UpdateTo(Now()); }  // goes on with the time, also offline: he has come back all the same
+    void Update() { UpdateTo(Now()); }  // follows the time, even offline
     bool HasStarted() const { return today.set; }
     const std::vector<QV_RawRewardData>& RewardsList() const;
-    RewardStatus Status(int day) const;            // from 0
-    int DayNumber(int day) const;                  // as its key says: a second week may begin with "Day 8"
-    int CurrentReward() const;                     // the next to be claimed
-    std::optional<RewardItem> NextReward() const;  // also of the next round; none where none follows tomorrow
+    RewardStatus Status(int day) const;            // `day` counts from 0
+    int DayNumber(int day) const;                  // from the day's key: a second week may begin with "Day 8"
+    int CurrentReward() const;                     // the next one to be claimed
+    std::optional<RewardItem> NextReward() const;  // may belong to the next round; none if there is none tomorrow
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
-    std::int64_t BreaksInSeconds() const;  // the row, unless he claims what waits; 0: it can't
+    // Until the row breaks if the player doesn't claim the reward; 0: it can't break.
+    std::int64_t BreaksInSeconds() const;
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
-    int Month() const;          // 1 to 12, of a set that holds for some dates only; else 0
-    int DaysRemaining() const;  // on which a reward can be claimed, with today
+    int Month() const;          // 1 to 12 for a set with dates; 0 for others
+    int DaysRemaining() const;  // days with a reward to claim, including today
     std::int64_t ResetsInSeconds() const;
-    std::int64_t NextInSeconds() const;        // until another one waits; 0: one does, or none follows
-    std::int64_t SecondsUntil(int day) const;  // for somebody who misses none; 0: it waits, or is claimed
+    std::int64_t NextInSeconds() const;  // until the next reward can be claimed; 0: one can be now, or none follows
+    // For a player who misses no day; 0: that reward can be claimed, or has been.
+    std::int64_t SecondsUntil(int day) const;
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 
-    std::optional<RewardItem> ClaimReward();  // to be given to the player; none when nothing waits
+    std::optional<RewardItem> ClaimReward();  // the caller gives it to the player; none if no reward waits
     std::string SaveString() const;
 
 private:
     struct Period {
         const QV_RewardSetDataCollection* set = nullptr;
-        std::int64_t start = 0, end = 0;  // no end: until its last reward is claimed
+        std::int64_t start = 0, end = 0;  // without an end: until its last reward is claimed
     };
     static std::int64_t Now();
     void UpdateTo(std::int64_t now);
@@ -46,12 +49,12 @@ private:
     void UpdateRow(std::int64_t now);
     void Begin(const std::string& set);
     void GoOn();
-    int List() const;  // of the set, which the row has reached
+    int List() const;  // index of the set's list that the player has reached
     std::int64_t ClaimTime() const;
-    std::int64_t NextInRow() const;  // after the one that waits, or the last one
+    std::int64_t NextInRow() const;  // when the next reward comes, after the one that waits or the last one
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
-    void ExtendSaved();  // to all days of the present list
+    void ExtendSaved();  // to all days of the current list
 
     daily::QV_RewardData data;
     QV_DailyRewardSaveData save;

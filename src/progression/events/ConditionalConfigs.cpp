@@ -18,7 +18,8 @@ void VsThresholdData::CopyFrom(const Json& block) {
             if (!entry.Text().empty()) take(entry);
     };
     forEach("WinStreakThresholds_S",
-            [&](auto& streak) { addOnce(WinStreakThresholds_S, streak.Int(100'000)); });  // never reached
+            // A streak that can't be read is never reached.
+            [&](auto& streak) { addOnce(WinStreakThresholds_S, streak.Int(100'000)); });
     forEach("VsRatingThresholds_L", [&](auto& rating) { addOnce(VsRatingThresholds_L, rating.Float(-1)); });
     forEach("AIConfig", [this](auto& text) {
         std::vector<std::string> parts = Split(text.Text(), '|');

@@ -8,15 +8,16 @@ namespace engine {
 class Json;
 }
 
-// Settings that a live event has several times over, for players of different strength. The first that fits counts.
+// Settings that a live event has in several versions, for players of different strength. The first version that fits is
+// used.
 struct MinScoresConfig {
     explicit MinScoresConfig(const engine::Json& block);
-    double minScoreForLB = 0;  // below it nobody stands on the board
+    double minScoreForLB = 0;  // lowest score for the leaderboard
     std::vector<RwdCondition> conditions;
 };
 
-// An event's own limits for the strength of versus squads, by win streak. All lists go in step; an empty one leaves the
-// general one.
+// An event's own limits for the strength of versus squads, by winning streak. All lists have the same order. For an
+// empty one, the general limits hold.
 struct VsThresholdData {
     VsThresholdData() = default;
     explicit VsThresholdData(const engine::Json& block) { CopyFrom(block); }

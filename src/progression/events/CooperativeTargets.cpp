@@ -26,7 +26,7 @@
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())
         targets_.push_back({CoopGroup::TargetId(target, targets_.size()), RwdCondition(target["cond"].Text())});
-    auto stands = [](auto& target) { return target.Limit() > 0; };  // else there is nothing to take down
+    auto stands = [](auto& target) { return target.Limit() > 0; };  // without health, there is nothing to take down
     for (auto& target : targets_)
         if (!stands(target)) fallen_.push_back(target.id);
     std::erase_if(targets_, std::not_fn(stands));
@@ -44,7 +44,7 @@ void CooperativeTargets::FindPlaces() {
     }
 }
 
-// ---- Who they are ----
+// ---- The opponents ----
 
 const CooperativeTarget* CooperativeTargets::GetTarget(std::string_view id) const {
     auto found = std::ranges::find(targets_, id, &CooperativeTarget::id);
@@ -60,7 +60,8 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
-    auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };  // some have no fight
+    // Some have no node on the map.
+    auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };
     auto found = std::ranges::find_if(targets_, stands);
     return found == targets_.end() ? nullptr : &*found;
 }
@@ -76,11 +77,12 @@ std::string CooperativeTargets::NameOf(const CooperativeTarget& target) const {
     return opponent ? opponent->m_characterDetails->GetNameDisplay() : Localize("k_COOP_TARGET", target.id);
 }
 
-// ---- What the player does, and what the others do ----
+// ---- The damage by the player and by others ----
 
 const std::string& CooperativeTargets::Me() { return QV_SignedIn::Player()->userName; }
 
-// What was earned with others is due when the opponent has fallen, maybe while the player is away.
+// The reward is due when the opponent has fallen, perhaps while the player is away. Until then, the claim is saved
+// under this key.
 std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const {
     return event_.LeagueID() + ":target:" + target.id;
 }
@@ -88,7 +90,8 @@ std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const 
 void CooperativeTargets::UpdateScore(int fightIndex, double damage) {
     for (CooperativeTarget& target : targets_) {
         if (target.fightIndex != fightIndex) continue;
-        // Others may have been faster, and an earlier fight of his was paid while he fought this one.
+        // Other players may have beaten the opponent during this fight. Then the reward for an earlier fight was given
+        // meanwhile.
         bool isPaid =
             target.IsAchieved() && target.yourScore > 0 && !event_.CurrentRewards->HasReward(ClaimKey(target));
         target.yourScore += std::max(1.0, std::ceil(damage));
@@ -113,12 +116,13 @@ void CooperativeTargets::Refresh() {
     AskService(call, {this, [this](auto& now) {
                           isAsking_ = false;
                           if (now) Follow(*now);
-                          else if (now.IsRefused()) isKnown_ = true;  // he has no group, and it has done nothing
+                          // The player has no group, so nothing has happened.
+                          else if (now.IsRefused()) isKnown_ = true;
                           if (std::exchange(hasNews_, false)) Refresh();
                       }});
 }
 
-// The player may have fought on since he asked.
+// The player may have fought on since the request.
 void CooperativeTargets::Follow(const CoopGroup& now) {
     isKnown_ = true;
     fights_ = now.fights;
@@ -128,20 +132,21 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
         if (target.yourScore > 0) target.group.Strike(Me(), target.yourScore, target.Limit());
         if (target.IsAchieved() && event_.CurrentRewards->ConsumeReward(ClaimKey(target))) Pay(target);
     }
-    if (event_.m_PvEMode) event_.m_PvEMode->ShowOthersBlows();
+    if (event_.m_PvEMode) event_.m_PvEMode->UpdateSharedHealth();
     OnChanged(event_);
 }
 
-// Who still stands there has helped to win the fight, though he has lost his own.
+// A player who is still at this opponent has helped to win the fight, even after losing an own one.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
-    if (!event_.m_PvEMode) return {};  // an update has taken the map away
+    if (!event_.m_PvEMode) return {};  // an update has removed the map
     const PvEProgressionData& map = *event_.m_PvEMode;
     if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
         return {};
     return PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front(), &map);
 }
 
-// Whose part was how large is in the list of players: others who still fight him add to theirs.
+// The message doesn't tell each player's share, because others may still be fighting and add to theirs. The list of
+// players has it.
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const std::string story = Localize("k_COOP_TARGET_DOWN_INFO", event_.league->name);
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
@@ -152,7 +157,8 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
         RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story, rewards);
     }
     event_.SaveProgress();
-    if (EventManager::Instance) EventManager::Instance->GetLeaderboards(event_);  // milestones are reached together
+    // All players reach the milestones together.
+    if (EventManager::Instance) EventManager::Instance->GetLeaderboards(event_);
 }
 
 // ---- The group ----

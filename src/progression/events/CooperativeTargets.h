@@ -15,52 +15,52 @@ namespace engine {
 class Json;
 }
 
-// An opponent whom all players of a group take down together. Everybody meets him as strong as fits himself; so what
-// counts is his share: a hundred stands for the health of a usual robot there.
+// An opponent that all players of a group take down together. It is as strong for each player as fits that player. So
+// damage is counted in shares: 100 is the health that a robot usually has there.
 struct CooperativeTarget {
     std::string id;
-    RwdCondition condition;  // of the damage that all have done together
-    int fightIndex = -1;     // his place on the map; below 0: nowhere
-    double yourScore = 0;    // all damage that the player has done to him, whether or not the service knows it
-    SharedOpponent group;    // what all have done
+    RwdCondition condition;  // the total damage at which the opponent falls
+    int fightIndex = -1;     // its node on the map; below 0: none
+    double yourScore = 0;    // total damage by the player, even if the service doesn't know it yet
+    SharedOpponent group;    // the damage by all players
 
     double Limit() const { return condition.limit; }
-    // He falls when nothing is left of him, whichever sign the plan writes before his health.
+    // The opponent falls when no health is left, whatever sign the plan has before the limit.
     bool IsAchieved() const { return group.IsCaptured(); }
     static int Percent(float share) { return share > 0 ? std::clamp(int(std::lround(100 * share)), 1, 100) : 0; }
     float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1
 };
 
-// The common opponents of a live event, one after the other. The service keeps what the players of the group have done;
-// each game tells it all that its own player has, so that nothing is lost and nothing counts twice.
+// The shared opponents of a live event, one after the other. The service keeps the damage by all players of the group.
+// Each game sends the total damage of its own player, so nothing is lost, and nothing counts twice.
 class CooperativeTargets : public engine::Tracked {
 public:
-    static inline Event<EventData&> OnChanged;  // somebody of the group has gone on
+    static inline Event<EventData&> OnChanged;  // the group's progress has changed
 
-    CooperativeTargets(EventData& event, const engine::Json& plan);  // the list in the event's plan
+    CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
     ~CooperativeTargets() { ExpireMark(); }
-    void FindPlaces();  // on the map: the prize of each opponent names it
+    void FindPlaces();  // on the map: the reward for each opponent names its fight
 
-    // On the map that is played, at that place; null where nobody helps.
+    // The shared opponent at that place of the played map; null if the player fights alone there.
     static const CooperativeTarget* Played(int fightIndex);
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
-    const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
+    const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is none, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsAchieved(std::string_view id) const;
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
     std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
-    std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
-    int toldAt = -1;  // the fight of which the player has read already that the others have won it
-    const CooperativeTarget* CurrentTarget() const;  // whom the group fights now; null when all have fallen
+    std::string NameOf(const CooperativeTarget& target) const;  // the name of the robot that waits there
+    int toldAt = -1;                                 // node of an opponent whose fall the player has already read about
+    const CooperativeTarget* CurrentTarget() const;  // the one that the group fights now; null if all have fallen
 
-    void UpdateScore(int fightIndex, double damage);          // the player has fought there
-    void Refresh();                                           // tells the service, and asks about the others
-    void Settle();                                            // the same, if the event still owes the player something
-    std::vector<CoopPlayerStats> GetTotalPlayerList() const;  // whoever has done most first
-    std::vector<std::string> GetPlayersAt(int fightIndex) const;         // by user name, without the player himself
-    std::vector<CoopPlayerStats> GetPlayerListAt(int fightIndex) const;  // the same, with what they have done so far
+    void UpdateScore(int fightIndex, double damage);  // adds damage by the player
+    void Refresh();                                   // sends the player's damage, and asks for that of the others
+    void Settle();                                    // calls Refresh() if the event still owes the player a reward
+    std::vector<CoopPlayerStats> GetTotalPlayerList() const;             // most damage first
+    std::vector<std::string> GetPlayersAt(int fightIndex) const;         // user names, without the player's
+    std::vector<CoopPlayerStats> GetPlayerListAt(int fightIndex) const;  // players there, with their damage so far
 
-    std::string Pack() const;  // "id:damage,": the player's own
+    std::string Pack() const;  // the player's damage: "id:damage,"
     void Load(std::string_view text);
 
 private:
@@ -68,12 +68,12 @@ private:
     std::vector<RewardItem> PrizeOfFight(const CooperativeTarget& target) const;
     void Pay(const CooperativeTarget& target);
     std::string ClaimKey(const CooperativeTarget& target) const;
-    static const std::string& Me();  // as the service knows the player
+    static const std::string& Me();  // the player's user name
 
     EventData& event_;
     std::vector<CooperativeTarget> targets_;
-    std::vector<std::string> fallen_;              // for whom the plan names no health
-    engine::OrderedMap<std::string, int> fights_;  // where each player of the group stands
+    std::vector<std::string> fallen_;              // opponents without health in the plan, which count as fallen
+    engine::OrderedMap<std::string, int> fights_;  // the node at which each player of the group is
     bool isKnown_ = false;
-    bool isAsking_ = false, hasNews_ = false;  // there is more to tell than was told
+    bool isAsking_ = false, hasNews_ = false;  // `hasNews_`: there is new damage to send
 };

@@ -7,8 +7,8 @@
 
 #include "engine/base/Sort.h"
 
-// Which of these events, each after the moment until which it was kept, are forgotten. The latest ones stay: the clock
-// may be ahead, and they go on when that is put right.
+// Returns the events that are to be forgotten. `ended` has the time until which each of them was kept. The latest ones
+// stay, because the clock may be wrong, and then these events aren't over.
 inline std::vector<std::string> EventsToForget(std::vector<std::pair<std::int64_t, std::string>> ended) {
     constexpr std::size_t Kept = 20;
     StableSort(ended, {}, &std::pair<std::int64_t, std::string>::first);

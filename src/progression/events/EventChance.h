@@ -6,8 +6,8 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 
-// As long as it is there, chance is the event's: the prizes on its map are the same after each start, and for who plays
-// beside the player.
+// While this object exists, the game's random numbers depend only on the event. So the rewards on its map are the same
+// after each start, and for all players.
 class EventChance {
 public:
     explicit EventChance(const EventData& event)

@@ -34,12 +34,12 @@ EventData::EventData(Ptr<QV_League> plan)
 }
 EventData::~EventData() = default;
 
-// The numbers by which the service knows the player; null while nobody is signed in.
+// The player's scores on the service; null while nobody is signed in.
 const QV_ProfileScores* EventData::PlayerScores() {
     return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->profileScores.Get() : nullptr;
 }
 
-// ---- What it is ----
+// ---- About the event ----
 
 const std::string& EventData::LeagueID() const {
     static const std::string none;
@@ -66,7 +66,7 @@ bool EventData::LetsIn() const {
     return IsPlayerLevelEligible() && !LacksPass() && (!modeData || modeData->GetUnmetRule().empty());
 }
 
-// ---- The league's boards ----
+// ---- Leaderboards ----
 
 bool EventData::IsScoresOf(EventBoard board, const QV_GameScores& scores) const {
     return !Role(board).lb_id.empty() && scores.id == Role(board).lb_id;
@@ -94,7 +94,7 @@ std::string EventData::GetSessionBased_lb_id() const {
     return board ? board->id : "";
 }
 
-// ---- The lowest score that counts ----
+// ---- The lowest score for the leaderboard ----
 
 double EventData::GetConfigMinScoreLB() const {
     const MinScoresConfig* config = ConfigFor(minScoreConfigs, PlayerScores());
@@ -104,7 +104,7 @@ bool EventData::IsScoreLessMinScoreForLB(double value) const { return MinScoreFo
 
 double EventData::Score() const { return localScore > 0 && IsScoreLessMinScoreForLB(localScore) ? localScore : score; }
 
-// The first points that are sent are all so far.
+// The leaderboard gets no points below its lowest score. The first ones that are sent include all before them.
 double EventData::ScoreAfter(double sent) const {
     const double before = std::max(0.0, Score());
     return IsScoreLessMinScoreForLB(before) && !IsScoreLessMinScoreForLB(sent) ? sent : before + sent;

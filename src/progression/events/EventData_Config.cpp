@@ -1,7 +1,7 @@
-// What the makers have written into the league: a free form, read by the tables of keys below. A key that is missing or
-// makes no sense leaves the field as it is, and the others are read all the same. Numbers and truths may stand as such
-// or as text, "1" for true: plans have both. "singleFight" and a quest's "IsSingleObjOneTimeQuest" aren't read, since
-// nothing in the game depends on them.
+// Reads what the developers have written into the league. The tables below say which key belongs to which field. A key
+// that is missing or invalid leaves its field as it is, and the others are still read. Numbers and flags may also be
+// text, with "1" for true, because plans have both. "singleFight" and a quest's "IsSingleObjOneTimeQuest" aren't read,
+// because nothing in the game depends on them.
 #include <variant>
 
 #include "core/MatchTypes.h"
@@ -60,7 +60,7 @@ void ReadPlanKeys(const PlanKey (&keys)[N], const Json& plan, EventData& event) 
             std::visit([&](auto field) { ReadPlanValue(value, event.*field); }, key.field);
 }
 
-// Where a plan names the boards and holds their rewards. Older plans use the first word.
+// The keys for the names of the leaderboards and for their rewards. Older plans use the first ones.
 struct BoardKeys {
     EventBoard board;
     const char *oldTag, *tag, *oldRewards, *rewards;
@@ -89,7 +89,8 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
         modeData->unlockLevel = std::max(modeData->unlockLevel, level);
     }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
-    if (coopTargets) coopTargets->FindPlaces();  // among the prizes of all sides: they may fight together
+    // While the rewards of all groups are there, because groups may fight together.
+    if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
     if (const PlayerData* player = PlayerData::Instance)
@@ -105,7 +106,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
         pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
-    category.clear();  // a newer plan may name none
+    category.clear();  // a newer plan may have none
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {
@@ -118,9 +119,9 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["groups"].IsList()) groupConfigs = ReadConfigs<GroupConfig>(plan["groups"]);
     else missionGroups = plan["groups"].Text(missionGroups);
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
-    if (!plan["missionData"]) return;  // the rest belongs to it
+    if (!plan["missionData"]) return;  // the other keys belong to it
     ReadPlanKeys(missionKeys, plan, *this);
-    const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // it was settled for him when he came
+    const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // settled when the player joined the event
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {
         std::string& tag = Role(keys.board).lb_tag;
@@ -131,7 +132,8 @@ void EventData::ReadPlan(const Json& plan) {
     if (!collection.Items().empty()) missionDataCollection.clear();
     for (const Json& set : collection.Items())
         missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
-    if (!plan["cooperativeTargets"].Items().empty() && !coopTargets)  // what the player has done there stays
+    // Built only once, so that the player's damage stays.
+    if (!plan["cooperativeTargets"].Items().empty() && !coopTargets)
         coopTargets = Make<CooperativeTargets>(*this, plan["cooperativeTargets"]);
     if (const Json& duel = plan["allianceRivalData"]; duel.IsObject()) {
         if (!allianceRivalData) allianceRivalData = Make<AllianceRivalData>();
@@ -143,22 +145,22 @@ void EventData::ReadPlan(const Json& plan) {
 
 void EventData::ReadExtra() {
     const Json& settings = *extra;
-    EnableDifficultyScaling = false;  // unless the newest plan says so
+    EnableDifficultyScaling = false;  // unless the newest plan sets it
     ReadPlanKeys(extraKeys, settings, *this);
     m_TagPlayerCount = settings["tagPlayerCount"].Int(2);
     auto readCost = [&settings](const char* type, eCurrency& currency, const char* amount, int& price) {
         if (const Json& named = settings[type]) currency = ParseEnum(named.Text(), eCurrency::Cash);
-        if (const Json& named = settings[amount]) price = named.Int(-1);  // below 0 the usual price holds
+        if (const Json& named = settings[amount]) price = named.Int(-1);  // below 0: the usual price
     };
     readCost("findCostType", m_findCostType, "findCostAmt", m_findCostAmt);
     readCost("rematchCostType", m_rematchCostType, "rematchCostAmt", m_rematchCostAmt);
-    // Both anew: added to what a former reading has left, the lists would no longer go in step.
+    // Both are built anew. Added to the entries of an earlier reading, the lists would no longer have the same order.
     m_VsThresholdsList = ReadConfigs<VsThresholdData>(settings["VSThresholdConfigs"]);
     const VsThresholdData* own = ConfigFor(m_VsThresholdsList, PlayerScores());
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);
 }
 
-// Each block fills one table: the first that it names.
+// Each block has a single table, under the first key that is found.
 void EventData::ReadRewards(const Json& block) {
     for (const BoardKeys& keys : boardKeys) {
         const Json& table = keys.oldRewards && block[keys.oldRewards] ? block[keys.oldRewards] : block[keys.rewards];
@@ -177,6 +179,7 @@ void EventData::ResolveBoards() {
         if (role.rewards.empty() && &role != &Role(EventBoard::Fight)) continue;
         if (auto board = GetLeaderboardWith_lb_tag(role.lb_tag)) role.lb_id = board->id;
     }
-    if (std::string& ranked = Role(EventBoard::Ranked).lb_id; ranked.empty())  // a plan may pay alliances alone
+    // A plan may have rewards for alliances only.
+    if (std::string& ranked = Role(EventBoard::Ranked).lb_id; ranked.empty())
         if (auto board = GetLeaderboardWith_lb_tag("alliance")) ranked = board->id;
 }

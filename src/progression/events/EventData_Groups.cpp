@@ -1,4 +1,4 @@
-// Events that divide their players give each group its own rewards, and maybe its own map.
+// Some events divide their players into groups. Each group has its own rewards, and perhaps its own map.
 #include "online/records/GroupConfig.h"
 #include "player/items/RwdData.h"
 #include "progression/events/ConditionalConfigs.h"
@@ -12,7 +12,8 @@ std::string EventData::GetGroupForEvent() const {
 void EventData::SetGroup(const std::string& newGroup, bool save) {
     if (newGroup.empty()) return;
     group = newGroup;
-    if (league && !groupConfigs.empty()) CopyFrom(league);  // another group's prizes may be all that was left here
+    // Read again, because the rewards of this group may have been removed.
+    if (league && !groupConfigs.empty()) CopyFrom(league);
     else SplitRwdBasedOnGroup(group);
     if (save) SaveProgress();
 }
@@ -25,7 +26,7 @@ void EventData::SplitRwdBasedOnGroup(const std::string& ownGroup) {
                 std::erase_if(reward->rewards, [&](const RewardItem& item) { return item.m_group != ownGroup; });
             std::erase_if(role.rewards, [](auto& reward) { return reward->rewards.empty(); });
         }
-        SetupProgress();  // its last milestone may ask for less than another group's
+        SetupProgress();  // the last milestone may be lower than that of another group
     }
     for (const MissionDataSet& set : missionDataCollection)
         if (set.group == ownGroup) missionData = set.missionData;

@@ -1,4 +1,4 @@
-// The map of an event, and what the way into it costs: each of its difficulties has a price of its own, or none.
+// The map of an event, and the price of entering it. Each difficulty may have its own price.
 #include <algorithm>
 
 #include "engine/base/Log.h"
@@ -8,7 +8,7 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The plan names the map's file, or holds the map itself as text. Those of endless events lie among the others.
+// The plan has the name of the map's file, or the map itself as text.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {
@@ -44,8 +44,8 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map says itself what it costs. The plan's price is for what has none, and for an alliance's events, which are paid
-// once.
+// A map sets its own prices. The price in the plan is for events without a map, and for events of alliances, which are
+// paid once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     const int own = std::max(0, OwnPrice(*this, difficulty));

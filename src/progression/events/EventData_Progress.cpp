@@ -1,4 +1,4 @@
-// The player's way along the milestones of an event: scores that each give something once.
+// The milestones of an event: scores that each give a reward once.
 #include <algorithm>
 
 #include "core/ItemCategory.h"
@@ -18,7 +18,7 @@ void EventData::SetupProgress() {
 double EventData::ScoreMax() const { return progressRewards().empty() ? 0 : progressRewards().back()->Limit(); }
 
 Ptr<RwdData> EventData::CurrentProgressReward() const {
-    auto index = std::size_t(currentRewardIndex);  // one below 0 lies outside, too
+    auto index = std::size_t(currentRewardIndex);  // if it is below 0, it is outside the list, too
     return index < progressRewards().size() ? progressRewards()[index] : nullptr;
 }
 double EventData::CurrentProgressScoreMax() const {
@@ -42,8 +42,8 @@ void EventData::SetMilestone(int reached) {
     currentRewardProgress = to > from ? float(std::clamp((score - from) / (to - from), 0.0, 1.0)) : 0;
 }
 
-// What an alliance reaches together pays those who have won points for it. One that the player has just joined has come
-// so far without him.
+// What an alliance reaches together is rewarded for members who have won points for it. A player who has just joined
+// hasn't helped to reach it.
 bool EventData::SharesMilestones() const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
@@ -52,13 +52,13 @@ bool EventData::SharesMilestones() const {
 }
 
 bool EventData::UpdateProgress(double you_rank, double you_score) {
-    // Others of his alliance win points, too: there his place may change alone.
+    // Other members of the alliance win points, too. So the place may change while the score stays.
     const bool isMoved = mode == eGameMode::ALLIANCE_SEASONS && you_rank != -1 && you_rank != rank;
     if (progressRewards().empty() || you_score == -1 || (you_score == score && !isMoved)) return false;
-    // A common opponent may have fallen since, and his milestone is new.
+    // A shared opponent may have fallen since then, which makes its milestone new.
     int before = std::min(progressRewardIndex, MilestoneAt(rank, score)), now = MilestoneAt(you_rank, you_score);
-    // A first score that comes with a place is the board's, and may be an old one that a new device hears of: only the
-    // last milestone counts then. A first fight pays all that it has passed.
+    // A first score that comes with a rank is from the leaderboard. It may be old, and only new to this device. Then
+    // only the last milestone is rewarded. After a first fight, all milestones that it has passed are rewarded.
     const bool mayBeOld = score < 0 && you_rank >= 0;
     int first = std::max(mayBeOld ? now : before + 1, paidRewardIndex + 1);
     if ((mode == eGameMode::ALLIANCE_SEASONS || IsAllianceEventSet()) && !SharesMilestones()) first = now + 1;
@@ -68,7 +68,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
     SetMilestone(now);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clanId = clan->id;
-    // What was reached is given first, then both are saved together.
+    // First the rewards are given, and then both are saved together.
     if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
     SaveProgress();
     return true;

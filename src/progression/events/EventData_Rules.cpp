@@ -9,7 +9,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 
-// What the balancing values and the player's own team make of an event.
+// What follows from the balancing values, and from the show that the player has chosen.
 
 int EventData::GetEventReplayMax(eDifficulty difficulty) const {
     if (!EnableDifficultyScaling && !CanReplay) return 0;

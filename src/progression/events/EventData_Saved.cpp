@@ -1,4 +1,4 @@
-// What the player has done in an event, as it is saved.
+// The player's progress in an event, as it is saved.
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -57,13 +57,14 @@ void EventData::LoadSaved(const Json& saved) {
     SetGroup(saved["group"].Text(), false);
     int index = saved["index"].Int(-1);
     firstPaidIndex = saved["firstPaidIndex"].Int(0);
-    paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
+    // In older records, all milestones that were reached had been rewarded.
+    paidRewardIndex = saved["paidIndex"].Int(index);
     SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
-    if (m_ThisEventQuest) {  // what was done for it in another save counts no more
+    if (m_ThisEventQuest) {  // progress from another save doesn't count any more
         m_ThisEventQuest = engine::Make<Quest>(*this);
         m_ThisEventQuest->LoadData(saved["QuestProgression_" + m_ThisEventQuest->Id()].Text());
     }
-    if (m_PvEMode) {  // a newer save is taken over
+    if (m_PvEMode) {  // the record is from a newer save
         m_PvEMode->InitFromSO();
         m_PvEMode->Load(savedMapProgress);
     }
@@ -74,7 +75,7 @@ std::string EventData::ClanRecord() const {
     if (mode == eGameMode::ALLIANCE_SEASONS) return head + NumberText(score) + "~" + NumberText(rank);
     if (mode == eGameMode::ALLIANCE_EVENT && !IsAllianceEventSet())
         return head + fmt::format("{}~", Number(pveModeObjective));
-    return {};  // the sets have keys of their own
+    return {};  // sets have keys of their own in the alliance's data
 }
 
 void EventData::SetRewarded(std::optional<EventBoard> table) {

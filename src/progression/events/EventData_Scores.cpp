@@ -1,4 +1,4 @@
-// What an event learns from its boards.
+// What an event takes over from its leaderboards.
 #include <algorithm>
 
 #include "online/records/QV_GameScore.h"
@@ -12,7 +12,7 @@
 #include "progression/events/EventScores.h"
 #include "progression/events/RewardEligibility.h"
 
-// What stands for a common opponent is earned when he has fallen, whatever else it names.
+// A reward for a shared opponent is earned when that has fallen, whatever else the reward asks for.
 bool EventData::IsEarned(const RwdData& reward, const RwdStanding& standing) const {
     if (!reward.IsCoopRanking()) return reward.IsEligible(standing);
     return coopTargets && coopTargets->IsAchieved(reward.coop_id);
@@ -21,7 +21,8 @@ bool EventData::IsEarned(const RwdData& reward, const RwdStanding& standing) con
 Ptr<RwdData> EventData::GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const {
     using Kind = bool (RwdData::*)() const;
     RwdStanding standing{nullptr, rank, score, totalEntries};
-    // A place counts before a score. The first that fits decides, also when it has been given already.
+    // Rewards for a place come before those for a score. The first one that fits decides, even if it has been given
+    // already.
     for (Kind kind : {&RwdData::IsTopRanking, &RwdData::IsTopPercent, &RwdData::IsScoreOrCoopRanking}) {
         if (rank == -1 && kind != Kind(&RwdData::IsScoreOrCoopRanking)) continue;
         for (auto& reward : Role(table).rewards)
@@ -34,7 +35,7 @@ bool EventData::AsksCommonOpponents() const {
     if (!coopTargets) return false;
     if (rewardEligibility && rewardEligibility->AsksCommonOpponents()) return true;
     return std::ranges::any_of(boards, [this](const EventBoardRole& role) {
-        return &role != &Role(EventBoard::Fight) &&  // those are paid as soon as he falls
+        return &role != &Role(EventBoard::Fight) &&  // those are given as soon as the opponent falls
                std::ranges::any_of(role.rewards, [](auto& reward) { return reward->IsCoopRanking(); });
     });
 }
@@ -47,11 +48,11 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
         if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {
-        // A score that is too low for the board is known here only.
+        // A score that is too low for the leaderboard is known only here.
         const bool isOnBoard = page.you && page.you->score > 0 && !IsScoreLessMinScoreForLB(page.you->score);
         bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore) && !isOnBoard;
         double counted = ownOnly ? localScore : page.you ? page.you->score : 0;
-        if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // what all have won together
+        if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // the points of all players together
         changed = UpdateProgress(page.you ? double(page.you->rank) : 0, counted);
     }
     if (allianceRivalData) allianceRivalData->Follow(page, QV_SignedIn::ClanId());
@@ -59,7 +60,8 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     return changed;
 }
 
-// Until the board has answered, it is the last one known; of an alliance it may be that of another one.
+// Until the leaderboard has answered, this is the last known place. For an alliance there is none, because it might be
+// that of another alliance.
 static ScoresCached::Place PlaceOn(const EventData& event, EventBoard table) {
     const std::string& id = event.Role(table).lb_id;
     auto board = event.GetLeaderboard(id);
@@ -72,7 +74,8 @@ std::int64_t EventData::Place() const {
     return place.score > 0 ? std::max<std::int64_t>(std::int64_t(place.rank), 0) : 0;
 }
 
-// Without milestones no other board knows it, and below the least that counts this one doesn't.
+// Without milestones, only this leaderboard has the score. Below the lowest score, the leaderboard doesn't have it, and
+// the event's own score is used.
 double EventData::ScoreOn(EventBoard table) const {
     const double score = PlaceOn(*this, table).score;
     return score > 0 ? score : Score();

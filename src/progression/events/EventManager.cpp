@@ -40,7 +40,7 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
 }
 EventManager::~EventManager() = default;
 
-// They were read before the player had chosen one.
+// These events were read before the player chose a show.
 void EventManager::FollowShow() {
     for (auto& event : events) {
         if (!event->m_isTeamSelect) continue;
@@ -51,7 +51,7 @@ void EventManager::FollowShow() {
 
 void EventManager::MarkInitialized() {
     if (std::exchange(bIsInitialized, true)) return;
-    ClearCachedExpiredEventSaveData();  // the start may have been there before the list
+    ClearCachedExpiredEventSaveData();  // the start of the game may have ended before the list arrived
 }
 
 void EventManager::LateUpdate() {
@@ -60,15 +60,17 @@ void EventManager::LateUpdate() {
     RepairAfterEvents();
     if (!QV_SignedIn::IsInitialized()) return;
     AskForEndedLeague();
-    if (!QV_AsyncNotices::Instance->HasRead()) return;  // an alliance may have removed him after the end: it still pays
+    // The player may have been removed from an alliance that still owes a reward.
+    if (!QV_AsyncNotices::Instance->HasRead()) return;
     TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
 }
 
 // ---- The list ----
 
-// The makers may have put it off since he has fought there. His record goes some time after the end.
-static void FollowEnd(const EventData& event) {
+// The developers may have moved the event's end since the player's last fight. The player's record is deleted some time
+// after it.
+static void UpdateEndOfRecord(const EventData& event) {
     if (!PlayerProgressionData::Instance) return;
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
     if (auto kept = records.GetEventSpecificData(event.LeagueID()))
@@ -88,7 +90,7 @@ Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     auto weaker = [](const Ptr<EventData>& a, const Ptr<EventData>& b) { return a->minCR < b->minCR; };
     events.insert(std::ranges::upper_bound(events, event, weaker), event);
     LoadExistingEventData(*event);
-    FollowEnd(*event);
+    UpdateEndOfRecord(*event);
     if (league->Status() == Status::Completed && event->MinScoreForLB() > 0)
         event->UpdateLocalAndMinScoreFromCacheData();
     return event;
@@ -130,7 +132,8 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
 
 // ---- Taking part ----
 
-// His prize is asked for with the side that is kept beside the event, however late the service hears of it.
+// The reward is requested for the side that is saved with the event. So it doesn't matter when the service learns of
+// that side.
 bool EventManager::TakePart(const EventData& event) {
     if (!QV_SignedIn::isPlayerValid()) return false;
     QV_Player& player = *QV_SignedIn::Player();
@@ -141,7 +144,8 @@ bool EventManager::TakePart(const EventData& event) {
     return QV_AsyncLeagues::Instance->SelectLeague(event.league);
 }
 
-// He may have grown since he saw its card, and with that come into another group, which has a map of its own.
+// The player may have become stronger since seeing the event's card, and belong to another group now. That group may
+// have a map of its own.
 static void JoinGroup(EventData& event) {
     const std::string seen = event.missionData;
     event.SetGroup(event.GetGroupForEvent(), false);
@@ -151,7 +155,8 @@ static void JoinGroup(EventData& event) {
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
-    // It stays as it was when he came: by another one his points would reach the board twice, or never.
+    // The lowest score stays as it was when the player joined. If it changed, points would reach the leaderboard twice,
+    // or never.
     if (!event->bIsSelected) event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
         progress && event->mode == eGameMode::PVP_EVENT)
@@ -170,6 +175,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         LoadPVE_EventEpisodeData(*event);
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
-    if (isFirst && event->mode == eGameMode::ALLIANCE_EVENT) GetLeaderboards(*event);  // others have fought before him
+    // Other members may have fought before.
+    if (isFirst && event->mode == eGameMode::ALLIANCE_EVENT) GetLeaderboards(*event);
     return true;
 }

@@ -20,8 +20,8 @@ struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
 enum class eGameMode : int;
 
-// All live events that the player may take part in: one for each league of the online service. It hears the service's
-// answers, says which event is played, and gives what an event has brought.
+// All live events that the player may take part in, one for each league of the online service. Handles the service's
+// answers, knows the event that is being played, and gives the rewards.
 class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
@@ -29,48 +29,52 @@ public:
     static Event<> OnEventsAdded;                  // at least one new one
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
 
-    Ptr<EventData> currentEvent;  // that the player has chosen last
-    std::int64_t answeredAt = 0;  // when the service has told its list last; -1: it is being asked
+    Ptr<EventData> currentEvent;  // the one that the player has chosen last
+    std::int64_t answeredAt = 0;  // time of the service's last list; -1: it has been requested
 
-    // --- the list. Every answer is a list of its own; a status of None stands for any.
+    // --- the list. Each call returns a new one. A status of None means any status.
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
-    List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;  // that run longer than this
-    List<EventData> GetNewEvents(eGameMode mode) const;  // the player hasn't gone into them yet, and may
+    List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;  // that run for longer than this
+    List<EventData> GetNewEvents(eGameMode mode) const;  // that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // None for one that is not for this player. `bCopy` reads the plan of a known event once more.
+    // Null for an event that isn't for this player. `bCopy` reads the plan of a known event again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
-    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false when it doesn't run
-    void LoadPVE_EventEpisodeData(EventData& event);                        // its map, unless it has one
-    bool IsInReach(EventData& event);  // for his robots, by its map, which is loaded
+    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false if it isn't running
+    void LoadPVE_EventEpisodeData(EventData& event);                        // loads its map, unless it has one
+    bool IsInReach(EventData& event);  // the player's robots can win on its map, which is loaded for this
 
-    // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
-    using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has come*/>;
-    // False: there is none to ask for, as before the player has a group.
+    // --- leaderboards: requests one of them, or all. The events get the answers automatically.
+    using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
+    // False if there is nothing to request, as before the player has a group.
     bool GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
-    // For who sends points of the player's: when the service has taken them, the event follows, and its boards.
-    Callback<bool> Follow(Ptr<EventData> event, double fought);  // the points of a fight; 0: they came otherwise
-    void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);  // they arrive in any case
+    // For code that sends points. When the service has accepted them, the event and its leaderboards are updated.
+    // `fought`: the points of a fight; 0: they come from elsewhere.
+    Callback<bool> Follow(Ptr<EventData> event, double fought);
+    // Repeated until they arrive.
+    void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
-    // His fight's points go to the event's board, where that counts sessions: also after a lost connection. `always`:
-    // they and its record are followed until both are safe, and he may give them up. Null: there is nothing to follow.
+    // Sends a fight's points to the event's leaderboard for fights, if it has one. They arrive even after a lost
+    // connection. With `always`, the result follows the points and the event's record until both are safe, and the
+    // player may give up. Otherwise the result is null.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
-    static void TellNotSent(eGameMode mode);      // of a fight that was won
-    Ptr<ScoreSubmission> LastSubmission() const;  // null: none in this run
+    static void TellNotSent(eGameMode mode);      // for a won fight
+    Ptr<ScoreSubmission> LastSubmission() const;  // null if there was none since the start of the game
 
     // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);
-    std::string GetLatestEventSaveData(const EventData& event) const;  // as JSON; the service's where that is newer
+    std::string GetLatestEventSaveData(const EventData& event) const;  // as JSON; the service's record if that is newer
     void ClearCachedExpiredEventSaveData();
-    void LoadCacheData(TextMap records);                   // and sets the events back to them
-    TextMap CachedData, ClanCachedData, ExpireCachedData;  // the last: from when on nobody needs the record
+    void LoadCacheData(TextMap records);  // also sets the events back to these records
+    // `ExpireCachedData`: time after which nobody needs the record.
+    TextMap CachedData, ClanCachedData, ExpireCachedData;
 
-    void LateUpdate();  // each frame
+    void LateUpdate();  // called each frame
 
 private:
     void RegisterLeagues();
@@ -86,10 +90,10 @@ private:
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
     void AskForEndedLeague();
-    void RepairAfterEvents() const;  // the teams of those that are over, wherever the player is then
+    void RepairAfterEvents() const;  // the teams of events that are over, wherever the player is
 
-    void LoadExistingEventData(EventData& event);  // what the player has done there before
-    static bool TakePart(const EventData& event);  // as the service hears
+    void LoadExistingEventData(EventData& event);  // the player's earlier progress
+    static bool TakePart(const EventData& event);  // tells the service
 
     bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 
@@ -100,10 +104,10 @@ private:
     void PayHeldMilestones(EventData& event);
     void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
 
-    static bool bIsInitialized;  // the first list is there, or is known to be empty
+    static bool bIsInitialized;  // the first list has arrived, or is known to be empty
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    List<ScoreSubmission> submissions;     // the last one, and those before it that are under way
-    std::vector<std::string> leagueInfo_;  // ended leagues whose details must still be asked for
+    List<ScoreSubmission> submissions;     // the last one, and earlier ones that are still running
+    std::vector<std::string> leagueInfo_;  // ended leagues whose details haven't been requested yet
     double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };

@@ -1,4 +1,4 @@
-// The boards of the events: which part of them to ask for, and who gets the answer.
+// The leaderboards of the events: which part to request, and which event gets the answer.
 #include <algorithm>
 
 #include "config/ClanRulesData.h"
@@ -35,7 +35,7 @@ void EventManager::RegisterBoards() {
     KeptCalls::OnPointsArrivedEvent.Add(this, [this](const std::string& league) {
         if (auto event = GetEventWRTLeagueID(league)) OnScoreTaken(*event, 0), GetLeaderboards(*event);
     });
-    // What the others have won for the alliance while there was no connection has not been told.
+    // Without a connection, the game hasn't heard what other members have won for the alliance.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
         for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_RIVAL})
@@ -43,7 +43,7 @@ void EventManager::RegisterBoards() {
     });
 }
 
-// ---- Asking ----
+// ---- Requests ----
 
 bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, BoardAnswered answered) {
     if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return false;
@@ -54,24 +54,26 @@ bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, Boar
 }
 
 bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
-    // Outside an alliance nobody asks for that of the last one: what he has won there stands in his own save.
+    // Without an alliance, there is no need for the last alliance's leaderboard. The player's own points are in the
+    // save.
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
-    // Whoever has joined one since finds it there, also if it isn't among the best.
+    // A player may have joined an alliance since the end of the event. It should be on the list even if it isn't among
+    // the best.
     if (board.IsClanBased() && event.Status() == QV_LeagueStatus::Completed) top = std::max(top, 50);
-    // All members; and ten rows at least, whatever the event.
+    // All members, but at least ten rows.
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
-        if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
-        // As many rows as it has places, also for who comes after the player. A large one is read like any board: its
-        // top, and who stands around him.
+        if (!event.league->IsGroupInfoAvailable()) return false;  // requested again when the group is known
+        // One row for each place in the group, even for players who join later. A large group is read like any other
+        // leaderboard: the top, and the rows around the player.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
     }
-    // Said each time: his profile names the side that he has taken last, maybe in another event.
+    // Sent each time, because the player's profile has the side that was chosen last, perhaps in another event.
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
@@ -81,7 +83,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 
 // ---- Sending ----
 
-// It ranks players, maybe those of his alliance only.
+// The leaderboard that adds up the fights of single players, perhaps only of the alliance's members.
 static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     auto& boards = event.league->leaderboardConfigs;
     auto found =
@@ -89,10 +91,11 @@ static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     return found == boards.end() ? nullptr : *found;
 }
 
-// Also a guest's: the events let him in.
+// Guests may take part in events, so their fights count, too.
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
-    if (event->Status() == QV_LeagueStatus::Completed) return nullptr;  // it ended meanwhile, and its board with it
+    // The event has ended meanwhile, and so has its leaderboard.
+    if (event->Status() == QV_LeagueStatus::Completed) return nullptr;
     auto board = BoardOfFights(*event);
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
     if (always) return SubmitPoints(event, board ? points : 0, board);
@@ -100,7 +103,7 @@ Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always
     return nullptr;
 }
 
-// One that is under way goes on to its end, and so does one that somebody waits for: he may try again.
+// Earlier submissions stay while they are running, or while the player may still try them again.
 Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board) {
     std::erase_if(submissions, [](const Ptr<ScoreSubmission>& before) {
         return before->Response() != ScoreSubmission::eScoreResponse::None && before.Owner().use_count() == 1;
@@ -109,7 +112,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Where the makers want it so, and not of an alliance's event or war: their maps show what has counted.
+// Only if the developers' switch says so. Events and wars of alliances show on their maps what has counted.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;
@@ -128,7 +131,7 @@ void EventManager::SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& 
     PostBoardScore(event->league, board, points, Follow(event, board.bIsSessionBased ? points : 0), true);
 }
 
-// Where alliances compete, the others of his own see its points grow: in its season, its duel and its events.
+// If alliances compete in the event, the other members' games load the leaderboard again.
 static void TellAlliance(const EventData& event) {
     const auto& boards = event.league->leaderboardConfigs;
     auto board = std::ranges::find_if(boards, [](auto& one) { return one->IsClanBased(); });

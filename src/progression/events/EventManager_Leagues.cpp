@@ -1,4 +1,4 @@
-// The service's leagues become events.
+// Turns the service's leagues into events.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -41,7 +41,7 @@ void EventManager::RegisterLeagues() {
     Service::OnRefreshedEvent.Add(this, &EventManager::EndRefresh);
     Service::OnLeagueInfoEvent.Add(this, [this](auto league) {
         AddEvents({league}, true);
-        // What a quest still owes is given before the service forgets that the player took part.
+        // A quest gives its last rewards now, before the service forgets that the player took part.
         if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
             event->m_ThisEventQuest->Settle();
     });
@@ -90,14 +90,14 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });
     if (stale && event->HasLBRewards()) GetLeaderboards(*event);
-    // Its details bring the rewards along. Where the service has nothing to work out first, or nobody else to answer,
-    // nobody has to wait for them.
+    // The league's details come with the rewards. If the service has nothing to calculate first, or only this player
+    // uses it, they are requested at once.
     if (league->IsProcessSkipped(QV_SkipProcessingConfig::eProcessing::completed) || !ProjectManager::IsServiceShared())
         return QV_AsyncRewards::Instance->AskForLeague(league->id);
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 
-// One at a time, and the first not at once, either: when an event ends, all players ask.
+// One league at a time, and the first one after a pause, too: when an event ends, all players ask.
 void EventManager::AskForEndedLeague() {
     if (Time::Unscaled() < checkLeagueInfoTimestamp) return;
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);
@@ -120,9 +120,9 @@ void EventManager::RepairAfterEvents() const {
     }
 }
 
-// ---- Who competes with the player ----
+// ---- The player's group ----
 
-// The group is kept with the record of the player's versus fights, which outlasts the event for some time.
+// The group is saved with the player's versus record, which is kept for some time after the event.
 static void KeepGroup(const EventData& event) {
     if (!PlayerProgressionData::Instance) return;
     auto& kept = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(event);
@@ -143,9 +143,9 @@ static std::string KeptGroup(const EventData& event) {
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    const bool isOver = event->Status() == Status::Completed;  // he may have become stronger since
+    const bool isOver = event->Status() == Status::Completed;  // the player may have become stronger since the event
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
-    // Each answer names another group, as he asks only without one: its boards are new to him.
+    // A group is requested only if there is none. So the answer always brings a new one, with new leaderboards.
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

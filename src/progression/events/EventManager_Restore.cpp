@@ -1,4 +1,4 @@
-// An event that the player knows already gets back all that he has done there.
+// Restores the player's progress in an event that is already known.
 #include <algorithm>
 
 #include "core/Arenas.h"
@@ -30,13 +30,15 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
         if (event.allianceRivalData && QV_SignedIn::Clan() && event.clanId != QV_SignedIn::ClanId())
-            event.allianceRivalData->BeginAnew(), event.clanId.clear();  // he was let in while the game was closed
-        // The last run may have ended before the service heard of it, which then would owe him no prize.
+            // The player has joined this alliance while the game was closed.
+            event.allianceRivalData->BeginAnew(), event.clanId.clear();
+        // The game may have been closed before the service knew that the player takes part. Then it would give no
+        // reward.
         if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);
     }
     event.bIsNew = !event.bIsSelected;
     if (event.mode == eGameMode::ALLIANCE_EVENT || (event.coopTargets && event.bIsPlayed))
-        LoadPVE_EventEpisodeData(event);  // it may owe the player something, and says for whom
+        LoadPVE_EventEpisodeData(event);  // the event may owe the player a reward, which depends on its map
     if (event.coopTargets && event.bIsPlayed) event.coopTargets->Settle();
     if (!event.bIsSelected) return;
     if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
@@ -44,7 +46,7 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
 }
 
-// What returns week after week without a place of its own is held in another one each time.
+// An event without an arena of its own takes place in another one each time it returns.
 static eArenaType ArenaOf(const QV_League& league) {
     constexpr std::int64_t Day = 86400;
     return eArenaType(league.startTimeStamp / Day % Number(eArenaType::MAX));
@@ -73,7 +75,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     LoadMap(event);
 }
 
-// Its easiest way wants a team that is at most twice as strong as the best that he may send there.
+// Its easiest difficulty must ask for at most twice the strength of the best team that the player may send.
 bool EventManager::IsInReach(EventData& event) {
     LoadPVE_EventEpisodeData(event);
     const PlayerData& player = *PlayerData::Instance;

@@ -1,4 +1,4 @@
-// What an event brings: for milestones at once, for the final place when it is over, into the inbox.
+// The rewards of events: for milestones at once, and for the final place after the end, into the inbox.
 #include <algorithm>
 #include <optional>
 
@@ -43,8 +43,8 @@ void EventManager::RegisterRewards() {
 
 // ---- The final place ----
 
-// A place stays with the service, and here with the watchdog, until it is marked as rewarded. So everything is marked
-// that brings nothing, too.
+// The service reports a place, and the watchdog repeats it, until it is marked as rewarded. So places without a reward
+// are marked, too.
 void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     for (auto& place : places) {
         if (place->bIsRewarded || place->league->IsInHouse() || !GiveRankReward(*place)) continue;
@@ -53,13 +53,13 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
     watchDog->AddRewards(places);
 }
 
-// Their places are won by alliances, not by players.
+// In these events, alliances win the places, and not players.
 static bool IsOfAlliances(const EventData& event) {
     return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
 }
 
-// Minutes for which such a prize waits in the inbox, 0: for ever. They count from when it comes there: who was away has
-// as long as the others.
+// Minutes for which such a reward stays in the inbox; 0: forever. They count from its arrival, so a player who was away
+// has as much time as others.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
     if (IsOfAlliances(event)) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
@@ -67,21 +67,21 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// Whether he has come by then to the alliance for which he has fought in a set. Of a former one it counts that he was
-// there until the end.
-static bool CameBy(const EventData& event, double latest) {
+// For a reward of the player's alliance in a set, the player must have joined it by this time. For a former alliance,
+// it counts that the player stayed until the end.
+static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
                           PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
     return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
 }
 
-// An alliance's place pays those of its members who have won points for it.
+// An alliance's place is rewarded for members who have won points for it.
 static bool HasHelped(const EventData& event) {
     return !IsOfAlliances(event) || PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event);
 }
 
-// Why an event has brought him nothing. All members can read it until the same moment; who comes back after that has as
-// long from then on.
+// Tells why an event has given the player nothing. All members can read it until the same time. For a player who
+// returns later, it stays as long from then on.
 static void TellMissed(const EventData& event, const char* text) {
     const std::int64_t now = GameClock::Seconds(), stays = MinutesInInbox(event) * 60;
     std::int64_t end = std::int64_t(event.league->endTimeStamp) + stays;
@@ -90,15 +90,15 @@ static void TellMissed(const EventData& event, const char* text) {
                        stays > 0 ? end * 1000 : 0, "RWD_MISSED_" + event.LeagueID());
 }
 
-// Who has fought, and gets nothing, hears why.
+// Tells a member who has fought, but joined too late, why there is no reward.
 static void TellCameLate(const EventData& event) {
     Ptr<QV_ClansLeft> left = QV_SignedIn::Player()->clansLeftData;
     bool wasThereBefore = left && left->HasLeftClan(QV_SignedIn::ClanId());
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// The table of prizes for the board on which that place is; none for a board that the plan doesn't name, or each would
-// pay the same prizes once more. Events on maps pay as well, where their plan promises something for a place.
+// The table of rewards for a place on this leaderboard. None if the plan doesn't name the leaderboard: otherwise each
+// one would give the same rewards again. Events on maps have such rewards, too, if their plan names some.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
@@ -109,17 +109,19 @@ static std::optional<EventBoard> TableFor(const EventData& event, const QV_Leagu
     return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
-// Who has played against others reads his place, also one that pays nothing: for as long as the event itself has run.
+// After versus events, the player reads about the final place even if it gives nothing. The message stays for as long
+// as the event has run.
 static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) {
     const bool isVersus = event.mode == eGameMode::PVP_SEASONS || event.mode == eGameMode::PVP_EVENT;
     if (!isVersus || event.rankRewards().empty() || place.you->score < 1) return;
     const QV_League& league = *event.league;
     const std::int64_t end = GameClock::Seconds() + league.endTimeStamp - league.startTimeStamp;
     InboxMessage::Push(league.name, Localize("k_EVENT_PLACE_UNPAID", place.you->score, place.you->rank, league.name),
-                       {}, end * 1000, event.LeagueID() + "RRN");  // another board may still pay
+                       // An id of its own, because another leaderboard may still give a reward.
+                       {}, end * 1000, event.LeagueID() + "RRN");
 }
 
-// Some boards pay only to players who stand well enough on another one.
+// Some leaderboards give rewards only to players who have a good place on another leaderboard.
 static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& place) {
     return !event.rewardEligibility || event.rewardEligibility->IsEligible(event, place.lbConfig->id);
 }
@@ -127,12 +129,12 @@ static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& pla
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // it ended long ago
-    if (!event) return false;                    // the watchdog asks again
+    if (!event) return false;                    // the watchdog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
     PayHeldMilestones(*event);
-    if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
+    if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // the map says until when members had to join
     const std::optional<EventBoard> table = TableFor(*event, place);
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
@@ -143,37 +145,38 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
         return TellPlace(*event, place), false;
     }
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
-    const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // the place in a set or a duel waits for him
+    const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // a reward for a set or a duel stays in the inbox
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !CameBy(*event, double(AllianceSeason::LastArrival(*event)))) {
+    if (!hasHelped || !JoinedBy(*event, double(AllianceSeason::LastArrival(*event)))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
-    // Each says for which place it is: a prize without a word would not tell why it came.
+    // The text names the place. Without it, the player wouldn't know what the reward is for.
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
-    // Its id doesn't name the place: one that is counted anew on another machine pays no second time.
+    // The id doesn't contain the place. So there is no second reward if the place is calculated again on another
+    // machine.
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));
-    engine::FileWriter::Flush();  // the service forgets the place next
+    engine::FileWriter::Flush();  // next, the service forgets the place
     reward->bRewarded = true;
     event->SetRewarded(table);
     GoalEvents::OnPlaceRewarded(*event, reached, reward->rewards);
     return true;
 }
 
-// Who comes back to his alliance when its sets are over was no member at their end.
+// A member who has returned after the end of the sets wasn't there at their end.
 static bool WasThereAtEnd(const EventData& event) {
-    return HasHelped(event) && CameBy(event, double(event.league->endTimeStamp));
+    return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
 
-// A player who has won nothing in an alliance's season is told once why it brings him nothing.
+// If the player has won no points in an alliance's season, a message tells once why there is no reward.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
     const AllianceSeason& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
-    constexpr double Patience = 40;  // seconds: his place may still be on its way
+    constexpr double Patience = 40;  // seconds in which the player's place may still arrive
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
     int minutes = MinutesInInbox(season);
     bool isLate = minutes > 0 && since > minutes * 60,
@@ -200,7 +203,7 @@ void EventManager::TellMissedSeasons() {
 
 // ---- Milestones ----
 
-// Those of an alliance may wait for the end of its event.
+// The rewards for an alliance's milestones may come after its event.
 void EventManager::PayHeldMilestones(EventData& event) {
     if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed || !HasHelped(event)) return;
     int minutes = MinutesInInbox(event),
@@ -212,7 +215,8 @@ void EventManager::PayHeldMilestones(EventData& event) {
         if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS) {
             constexpr GachaType Usual = GachaType::ALLIANCE_SHARDS;
             const GachaType own = player->m_PlayerTeamSystem->GetGachaTypeForMyShowType(Usual);
-            if (own != Usual) PlayerTeamSystem::Override_RwdDataList(rewards, own);  // of the show that he has chosen
+            // Loot cases of the show that the player has chosen.
+            if (own != Usual) PlayerTeamSystem::Override_RwdDataList(rewards, own);
         }
         RewardAnalyser::AddRewardToInbox(
             rewards, event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE", index + 1),
@@ -222,7 +226,8 @@ void EventManager::PayHeldMilestones(EventData& event) {
     event.SaveProgress();
 }
 
-// The others pay at once, an alliance's as well: a letter would only ask the player to fetch what is his.
+// All other milestones are rewarded at once, even those of an alliance. A message in the inbox would only make the
+// player fetch the reward.
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
     int index = now - int(reached.size());
     for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);
@@ -235,7 +240,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));
-        // It may come while he does nothing, or as he makes a robot stronger: the next quiet moment shows it.
+        // This can happen at any time, even during an upgrade. So the rewards are shown at the next quiet moment.
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
                                                                       : "k_MILESTONE_REWARDS_TITLE";

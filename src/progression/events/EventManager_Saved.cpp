@@ -1,4 +1,4 @@
-// The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
+// The events' records in the player's save. Each one is "mode~time~{...}", and stays until some time after the event.
 #include <algorithm>
 
 #include "config/GameSwitches.h"
@@ -19,7 +19,7 @@ namespace {
 
 struct EventRecord {
     std::int64_t time = 0;
-    std::string payload;  // from the first brace: names inside may hold anything
+    std::string payload;  // from the first brace on, because names inside may contain any character
 
     explicit EventRecord(const std::string& text) {
         std::size_t brace = text.find('{');
@@ -30,8 +30,8 @@ struct EventRecord {
     }
 };
 
-// By the service. After a long absence no list names the event any more: its details come by themselves, some seconds
-// after the start.
+// Whether the service still counts the player in. After a long absence, its list no longer has the event. Its details
+// arrive by themselves, some seconds after the start.
 bool StillTakesPart(const std::string& leagueId) {
     return QV_SignedIn::isPlayerValid() &&
            std::ranges::any_of(QV_SignedIn::Player()->existingLeagues, [&](auto& taken) {
@@ -47,7 +47,8 @@ bool StillTakesPart(const std::string& leagueId) {
 void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     if (!EventManager::Instance || LeagueID().empty()) return;
     if (clanId.empty()) clanId = QV_SignedIn::ClanId();
-    SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);  // the newest, also after a clock that was ahead
+    // Always later than the last one, even after a wrong clock.
+    SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     EventManager::Instance->CacheData(*this, record);
     SaveChanges::Changed(SaveChanges::EXISTING_EVENT_DATA, bForceLocal);
@@ -55,7 +56,7 @@ void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
         QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);
 }
 
-// After its end, as long as it is shown or its rewards can be collected.
+// For how long a record stays after the end: while the event is shown, or while its rewards can be collected.
 static std::int64_t KeptHours(eGameMode mode) {
     switch (mode) {
         case eGameMode::PVP_EVENT:
@@ -88,7 +89,7 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
 }
 
-// A record is kept as long as its event may still owe something, and the latest ones longer.
+// Deletes the records of events that can't owe the player anything any more. The latest ones stay longer.
 void EventManager::ClearCachedExpiredEventSaveData() {
     if (!bIsInitialized) return;
     std::vector<std::pair<std::int64_t, std::string>> ended;
@@ -105,8 +106,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
 }
 
-// A save may be taken over in the middle of a session: from another device, with the events further on. Where he has
-// not been there, nothing has happened yet.
+// A save from another device may be loaded in the middle of a session. Events that it has no record of are reset.
 void EventManager::LoadCacheData(TextMap records) {
     CachedData = std::move(records);
     for (auto& event : List<EventData>(events)) {

@@ -26,9 +26,9 @@ void AddPrize(EventPrizes& prizes, std::string title, const char* note, const Re
     if (!prize.items.empty()) prizes.push_back(std::move(prize));
 }
 
-// Places and percentages count by the same rules, those of a sponsor's event, too: an operator means what it says.
+// The places for which a reward is given. Ranks and percentages follow the same rules.
 struct PlaceRange {
-    int from, to;  // `to` below 0: without an end
+    int from, to;  // `to` below 0: no end
     bool Holds(double place) const { return place >= from && (to < 0 || place <= to); }
     bool IsEmpty() const { return to >= 0 && to < from; }
 };
@@ -110,11 +110,11 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .isClaimed = isWon,
                           .items = reward->rewards});
     }
-    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // what its end gives
+    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // the rewards at its end
     return prizes;
 }
 
-// Whom a set pays: those who have taken something from its opponents.
+// A set rewards members who have damaged its opponents.
 static std::string WhoIsPaid(const AllianceEventProgressionData& record, const EventSetData& set) {
     if (record.HasScoredIn(set))
         return Localize("k_BG_CAPTURED_INFO", QVAsyncTimer::ToldTime(std::int64_t(set.TimeRemaining())));
@@ -138,7 +138,8 @@ EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     return prizes;
 }
 
-// Who has won his last fight there can only wait for the others, who may come until the end.
+// The points reached. In a cooperative event, a player who has won the last fight can only wait for the others, so the
+// text also tells until when.
 static std::string HowFar(const EventData& event, double score, double limit) {
     bool isWaiting = event.IsCoopEventInEvents() && event.m_PvEMode && event.m_PvEMode->IsCompleted();
     std::string reached = FormatText("{0:n0} / {1:n0}", score, limit);
@@ -146,14 +147,14 @@ static std::string HowFar(const EventData& event, double score, double limit) {
     return Localize("k_COOP_OTHERS_WIN_ON", reached, QVAsyncTimer::ToldTime(event.m_PvEMode->TimeRemaining()));
 }
 
-// What an alliance's season has reached pays those who had won points for it by then.
+// In an alliance's season, a milestone is rewarded only if the player had won points by then.
 static bool WasPaid(const EventData& event, int milestone) {
     return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() ||
            (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);
 }
 
-// How far he is stands at the next one only: at all of them it would be the same points. The bar shows the share, so no
-// percentage says it again.
+// Only the next milestone shows the player's points, because they are the same for all. The bar shows the share, so
+// there is no percentage.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
@@ -177,13 +178,13 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     return prizes;
 }
 
-// In the versus season the milestones are what a player is after first: until then its places only look locked, and pay
-// at its end all the same.
+// In the versus season, the player's first goal are the milestones. Until they are reached, the places are shown as
+// locked. They are rewarded at the end anyway.
 static bool AreMilestonesFirst(const EventData& event) {
     return event.mode == eGameMode::PVP_SEASONS && !event.progressRewards().empty() && !event.AllProgressRewardsTaken();
 }
 
-// Why a place can't be had yet; empty when it can.
+// Why a place can't be reached yet; empty if it can.
 static std::string WhyLocked(const EventData& event, const RwdData& reward, double score) {
     if (AreMilestonesFirst(event)) return Localize("k_SEASON_REWARD_RANK");
     if (const CooperativeTarget* target =
@@ -193,7 +194,7 @@ static std::string WhyLocked(const EventData& event, const RwdData& reward, doub
     return reward.IsScoreEligible(score, needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
 }
 
-// Not every prize there is for a place: some are for points, or for a common opponent's fall.
+// Not every reward is for a place: some are for points, or for the fall of a shared opponent.
 static std::string TitleOf(const EventData& event, const RwdData& reward, int prevLimit) {
     const CooperativeTarget* target =
         reward.IsCoopRanking() && event.coopTargets ? event.coopTargets->GetTarget(reward.coop_id) : nullptr;
@@ -213,10 +214,10 @@ static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_
         if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
         wasPercent = reward->IsTopPercent();
         std::string title = TitleOf(event, *reward, prevLimit);
-        // He may stand well enough for one, but lack the points that it asks for, too: then a lower one is his.
+        // A reward may ask for a place and for points. If the player lacks the points, a lower reward counts.
         const bool isHeld =
             earned ? reward == earned : EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries);
-        bool isOwn = !isFound && event.IsPlaced() && isHeld;  // also while it runs: what he would get now
+        bool isOwn = !isFound && event.IsPlaced() && isHeld;  // during the event: what the player would get now
         if (!reward->IsScoreOrCoopRanking()) prevLimit = std::max(prevLimit, RangeOf(*reward, prevLimit).to);
         if (title.empty()) continue;
         isFound |= isOwn;
@@ -243,7 +244,7 @@ EventPrizes EventPrizeList::OfPlaces(const EventData& event) {
     return prizes;
 }
 
-// Of the maps that the alliance plays now; before it has opened any, of the hardest one.
+// For the maps that the alliance plays now. Before it has opened any, for the hardest one.
 static std::vector<RewardItem> MostOfSet(const EventData& event) {
     const auto* record = dynamic_cast<const AllianceEventProgressionData*>(event.m_PvEMode.Get());
     if (const EventSetData* set = record ? record->ActiveEventSet() : nullptr)
@@ -253,24 +254,24 @@ static std::vector<RewardItem> MostOfSet(const EventData& event) {
     return SetRewards::AtMost(hardest, *event.m_episodeData).All();
 }
 
-// What he has had is no promise, unless there is nothing else.
+// Removes the rewards that the player has received, unless no others are left.
 static void KeepWhatIsLeft(EventPrizes& prizes) {
     if (!std::ranges::all_of(prizes, &EventPrize::isClaimed)) std::erase_if(prizes, &EventPrize::isClaimed);
 }
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t most) {
     if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
-    bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
+    bool isShared = event.IsCoopEventInEvents();  // there the milestones of all players together give the most
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
-    std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // others have had it
+    std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // the player has missed these
     bool isOfMap = prizes.empty();
     if (isOfMap) prizes = OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     KeepWhatIsLeft(prizes);
-    if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
-    Reward best;                                            // a map for its last difficulty, the rarest at its end
+    if (!event.m_episodeData) return prizes.front().items;  // a leaderboard gives the most for the first place
+    Reward best;  // a map gives the most for its last difficulty, and the rarest items at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
         if (isOfMap && prize->title != prizes.back().title) break;
         best.AddRewardToReward(Reward(prize->items));
@@ -308,7 +309,7 @@ std::int64_t EventPrizeList::LastPlace(const EventData& event, std::int64_t tota
     return last;
 }
 
-// Shares are exact: place 30 of 200 is among the first 15%.
+// Percentages are exact: place 30 of 200 is among the first 15%.
 bool EventPrizeList::HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries) {
     if (rank < 1 || (reward.IsTopPercent() && totalEntries < 1)) return false;
     double place = reward.IsTopPercent() ? std::ceil(double(rank) * 100 / double(totalEntries)) : double(rank);

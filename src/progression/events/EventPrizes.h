@@ -8,12 +8,12 @@
 class EventData;
 class RwdData;
 
-// What a live event pays, line by line: for its difficulties, for milestones, for places on its board.
+// The rewards of a live event as a list: for difficulties, for milestones, and for places on the leaderboard.
 struct EventPrize {
     std::string title;    // what must be reached
-    std::string note;     // how far the player is, or what he still needs
-    float progress = -1;  // below 0: it has no bar
-    bool isNext = false;  // the player's own place, or what he is after
+    std::string note;     // the player's progress, or what is still missing
+    float progress = -1;  // below 0: no bar
+    bool isNext = false;  // the player's own place, or the next goal
     bool isLocked = false, isClaimed = false;
     std::vector<RewardItem> items;
 };
@@ -22,19 +22,20 @@ using EventPrizes = std::vector<EventPrize>;
 namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
-EventPrizes OfTargets(const EventData& event);     // whom a group takes down together
-EventPrizes OfChain(const EventData& event);       // fight by fight, where one run is all
-EventPrizes OfSet(const Ptr<EventData>& event);    // of an alliance: what it has captured so far will bring
-EventPrizes OfMilestones(const EventData& event);  // by the points they ask for, since a number says nothing
-EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
-EventPrizes OfPlaces(const EventData& event);  // the player's on its board, then his alliance's, which pay him, too
-std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // that its board pays
-// What the most can win, with the prize for completing all of it; of a map's as many as a card shows, or whoever asks.
+EventPrizes OfTargets(const EventData& event);     // for shared opponents
+EventPrizes OfChain(const EventData& event);       // for each fight of a chain
+EventPrizes OfSet(const Ptr<EventData>& event);    // for an alliance's set: what its captured places will give
+EventPrizes OfMilestones(const EventData& event);  // titled by their points, because a number would say nothing
+EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
+EventPrizes OfPlaces(const EventData& event);  // for the player's place, and then for that of the alliance
+std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // the last one with a reward
+// The best rewards that can still be won, with those for completing everything. Of a map's rewards, at most `most`: by
+// default as many as a card shows.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
-std::vector<RewardItem> OfOwnPlace(const EventData& event);  // none without one that pays
+std::vector<RewardItem> OfOwnPlace(const EventData& event);  // empty if the player's place gives none
 
-// "Top 3", "Place 4 to 10": the places that a reward is for, behind those of the one before it. Empty for one that
-// nobody can reach.
+// The places that a reward is for, such as "Top 3" or "Place 4 to 10". They begin after `prevLimit`, the last place of
+// the reward before. Empty if nobody can reach them.
 std::string RankText(const RwdData& reward, int prevLimit);
 bool HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries);
 

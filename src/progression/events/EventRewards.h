@@ -11,22 +11,22 @@ struct EventRewardInfo {
     std::string key, league_id;
     std::int64_t expiryTimestamp = 0;  // seconds since 1970; 0: none
     std::string extra;
-    std::string soFar;  // what it would bring by now: should the player hear no more of it, that is his
+    std::string soFar;  // what it would give now; used if the player can't learn more about it
 
     SAVED(key, league_id, expiryTimestamp, extra, soFar)
     std::string Pack() const;  // "key^league^expiry^extra^so far^"
     void Load(std::string_view text);
 };
 
-// What others have helped to earn is due when they are done, maybe while the player is away. It waits here, and whoever
-// hands it over takes it out first: so it comes once.
+// Rewards that the player has earned together with others. They are due when the others have finished, perhaps while
+// the player is away. Code that gives a reward removes it from this list first, so it is given only once.
 class EventRewards {
 public:
     std::vector<EventRewardInfo> Rewards;
 
-    void Add(EventRewardInfo reward);  // unless one of its key is there
+    void Add(EventRewardInfo reward);  // unless there is one with this key
     bool HasReward(std::string_view key) const;
-    bool ConsumeReward(std::string_view key);  // false: it was not there
+    bool ConsumeReward(std::string_view key);  // removes it; false if it wasn't there
     std::string Pack() const;                  // each followed by "#"
     void Load(std::string_view text);
 };

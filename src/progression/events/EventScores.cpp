@@ -52,15 +52,15 @@ void Scores::Accept(double points) {
 
 void Scores::Update(const EventData& event, const std::string& board, double score) {
     auto known = std::ranges::find(scores, board, &ScoreData::LBID);
-    if (known == scores.end()) {  // on a new device the whole score comes at once
+    if (known == scores.end()) {  // on a new device, the whole score arrives at once
         scores.push_back({score, score, score, 0, board});
         return;
     }
-    bool isWrong = known->ValidScore != known->Score;  // the service may never have heard that it is taken back
+    bool isWrong = known->ValidScore != known->Score;  // the service may not have received the correction
     if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(event, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
-    // After a lost connection those of several fights come together.
-    // What boosts have added was accepted with the fight.
+    // After a lost connection, the points of several fights may arrive together. Points from boosts were accepted with
+    // the fight.
     const double most = std::max(event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0)),
                                  std::exchange(known->accepted, 0.0));
     if (most > 0 && known->Score - known->PrevScore > most) RevertScore(event, *known);

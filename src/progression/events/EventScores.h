@@ -11,7 +11,7 @@ class EventData;
 class QV_League;
 struct QV_LeaderboardConfig;
 
-// The player's last known place on each board of an event, for when no board is at hand.
+// The player's last known score and rank on each leaderboard of an event, for times without the leaderboard.
 class ScoresCached {
 public:
     struct Place {
@@ -28,11 +28,11 @@ private:
     OrderedMap<std::string, Place> scores;
 };
 
-// Watches the player's score on each board. One that leaps further than a single fight can bring is taken back.
+// Watches the player's score on each leaderboard. If it grows by more than a single fight can give, that is taken back.
 class Scores {
 public:
-    void OnTaken();              // the service has got the points of a fight
-    void Accept(double points);  // on their way, with what boosts add
+    void OnTaken();              // the service has accepted the points of a fight
+    void Accept(double points);  // these points are being sent, including those from boosts
     void Update(const EventData& event, const std::string& board, double score);
     std::string Pack() const;  // "score;before;valid;;board;#"
     void Load(std::string_view text);
@@ -41,17 +41,18 @@ private:
     struct ScoreData {
         double Score = 0, PrevScore = 0, ValidScore = 0, LBScore = 0;
         std::string LBID;
-        bool isTakenBack = false;  // in this run: the board may not know it yet
-        int fights = 0;            // whose points it may have got since it was read last
+        bool isTakenBack = false;  // since the start of the game; the leaderboard may not show it yet
+        int fights = 0;            // whose points may have arrived since the last update
         double accepted = 0;
     };
     static void RevertScore(const EventData& event, ScoreData& score);
     std::vector<ScoreData> scores;
 };
 
-// Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score. `done`
-// hears whether the service has taken it; when `isKept`, it will be, also after a lost connection. `gameType` says what
-// has brought the points, when that isn't the mode in which the player is. By `callId` the service knows a repeat.
+// Adds `amount` to the player's score on a league's leaderboard, or sets the score to it if the leaderboard keeps the
+// last one. `done` gets whether the service has accepted it. With `isKept`, the call is repeated until it has, even
+// after a lost connection. `gameType` names the mode that has given the points, if it isn't the player's current one. A
+// retry passes the same `callId`, so that the service recognises it.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
                     Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {},
                     const std::string& callId = "");

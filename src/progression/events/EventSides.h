@@ -7,14 +7,15 @@
 class EventData;
 enum class eShowType : int;
 
-// Some events let the player fight for one of two shows. What all who did so have won together decides between them.
+// In some events, the player fights for one of two shows. The points of all players decide between them.
 struct EventSide {
     eShowType show{-1};
     double score = 0;
     bool isOwn = false;
 };
 
-// What one side has won. The event's own record follows the board of the player's side alone.
+// Requests the points of one side. The answer isn't kept, because the event's own record follows only the player's
+// side.
 struct GetSideBoard : GetBoard {
     static GetSideBoard Of(const EventData& event, eShowType side);
     void Keep(const Reply&) const {}
@@ -22,8 +23,10 @@ struct GetSideBoard : GetBoard {
 
 namespace EventSides {
 
-std::vector<eShowType> Of(const EventData& event);  // none where nobody takes sides
-std::string OwnName(const EventData& event);        // his places are those among its fighters; empty: he has taken none
-std::string Standing(std::vector<EventSide> sides, bool isOver, const std::string& between);  // the best first
+std::vector<eShowType> Of(const EventData& event);  // empty if the event has no sides
+// The player's side, whose fighters the leaderboard ranks; empty: none yet.
+std::string OwnName(const EventData& event);
+// The sides with their points, the best first.
+std::string Standing(std::vector<EventSide> sides, bool isOver, const std::string& between);
 
 }  // namespace EventSides

@@ -9,13 +9,13 @@
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
     int priority = 0;                          // higher ones come first
-    bool m_locked = false, m_enabled = false;  // m_locked: until he may enter one of its events
+    bool m_locked = false, m_enabled = false;  // `m_locked`: the player can't enter any of its events yet
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
-    bool isTooHigh = false;  // each of its events, for this player: one that he may enter stays in reach
+    bool isTooHigh = false;  // all its events are too hard for this player
     bool IsLocked() const { return m_locked || isTooHigh; }
 };
 
-// The tabs, from a content file. Those without an event aren't shown; an event of no known category stands under
+// The tabs, from a content file. Tabs without events aren't shown. Events of unknown categories are on the tab
 // "SPECIAL".
 class EventsSubNavigationInfo {
 public:
@@ -25,6 +25,6 @@ public:
     FIELDS(m_subnavigationItems)
 
     static EventsSubNavigationInfo Load();
-    void Reset();                                                        // no tab has an event
-    EventSubNavigationInfoItem* GetCategory(std::string_view category);  // null only without any tab
+    void Reset();                                                        // all tabs are without events
+    EventSubNavigationInfoItem* GetCategory(std::string_view category);  // null only if there are no tabs
 };

@@ -5,12 +5,12 @@
 #include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 
-// One that is named without a rarity is a star in each of them.
+// A robot that is named without a rarity is featured in all rarities.
 static bool IsStar(SquadInfo star, SquadInfo robot) {
     return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
 }
 
-// Of a robot that is named twice the first one counts.
+// If a robot is named twice, its first entry counts.
 bool CharacterBonus::Contains(SquadInfo robot) const {
     auto star = std::ranges::find(robots, robot.ID, &SquadInfo::ID);
     return star != robots.end() && IsStar(*star, robot);
@@ -24,7 +24,8 @@ FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["fea
             if (id != eCharacterNames::None)
                 bonus.robots.emplace_back(id, ParseEnum(star["rarity"].Text(), eRarity::NONE));
         }
-        if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));  // else no team could have its star
+        // Without robots, no team could get the bonus.
+        if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));
     }
 }
 
@@ -32,7 +33,7 @@ bool FeaturedCharacters::Contains(SquadInfo robot) const {
     return std::ranges::any_of(featureBonusLst, [&](auto& bonus) { return bonus.Contains(robot); });
 }
 
-// Here it counts for each rarity with which it is named.
+// Unlike above, a robot that is named twice counts with both entries.
 int FeaturedCharacters::BonusOf(const std::vector<SquadInfo>& team) const {
     int sum = 0;
     for (const CharacterBonus& bonus : featureBonusLst)

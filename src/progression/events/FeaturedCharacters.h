@@ -8,14 +8,14 @@ namespace engine {
 class Json;
 }
 
-// Robots that bring more points, each of them so many.
+// Robots that give more points: so many for each of them.
 struct CharacterBonus {
     int BonusPoint = 0;
-    std::vector<SquadInfo> robots;  // a rarity of NONE stands for any
+    std::vector<SquadInfo> robots;  // a rarity of NONE means any
     bool Contains(SquadInfo robot) const;
 };
 
-// The stars of an event or a season.
+// The featured robots of an event or a season.
 class FeaturedCharacters {
 public:
     explicit FeaturedCharacters(const engine::Json& plan);
@@ -24,5 +24,5 @@ public:
     std::vector<CharacterBonus> featureBonusLst;
     bool IsValid() const { return !featureBonusLst.empty(); }
     bool Contains(SquadInfo robot) const;
-    int BonusOf(const std::vector<SquadInfo>& team) const;  // for all of them together
+    int BonusOf(const std::vector<SquadInfo>& team) const;  // the sum for the whole team
 };

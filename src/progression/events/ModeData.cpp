@@ -15,7 +15,7 @@
 
 namespace {
 
-// The members that a list names; other texts are left out.
+// The enum members that a list names. Other texts are ignored.
 template <class E>
 std::vector<E> NamedMembers(const Json& names) {
     std::vector<E> members;
@@ -25,7 +25,7 @@ std::vector<E> NamedMembers(const Json& names) {
     return members;
 }
 
-// The member of that name, in any case of letters, or of that number.
+// The enum member with this name, in upper or lower case, or with this number.
 template <class E>
 E MemberOf(const Json& name, E fallback) {
     for (auto& member : EnumTableOf(fallback).Members())
@@ -39,7 +39,8 @@ E MemberOf(const Json& name, E fallback) {
 ModeData::ModeData(const Json& data) {
     costType = MemberOf(data["cost"]["curr"], eCurrency::None);
     using enum eCurrency;
-    if (costType == InApp || costType == Reward || costType == Max) costType = None;  // no purse holds it
+    // The player's wallet doesn't hold these.
+    if (costType == InApp || costType == Reward || costType == Max) costType = None;
     cost = data["cost"]["qty"].Int();
     disc_cost = data["cost"]["disc_qty"].Int(-1);
     iconName = data["res"]["icon"].Text();
@@ -51,7 +52,8 @@ void ModeData::ReadRules(const Json& rules) {
     for (const Json& name : rules["starRating"].Items())
         if (auto rarity = MemberOf(name, eRarity::NONE); rarity != eRarity::NONE) rarityList.push_back(rarity);
     overDriveList = NamedMembers<eRarity>(rules["overDrive"]);
-    for (const Json& name : rules["class"].Items())  // an unknown one lets nobody else in
+    // An unknown class isn't ignored, or the event would be open to all.
+    for (const Json& name : rules["class"].Items())
         if (std::string text = name.Text(); !text.empty())
             colorList.push_back(ParseEnum(text, eCharacterColors::TRANSPERENT));
     showTypeList = NamedMembers<eShowType>(rules["showType"]);

@@ -24,7 +24,8 @@ namespace {
 constexpr const char *Variables[] = {"WHATSNEW_PROMO_PAYLOAD", "EVENT_PROMO_PAYLOAD", "OFFER_PROMO_PAYLOAD"},
                      *Records[] = {"whatsnew_promo_data", "event_promo_data", "offer_promo_data"};
 
-// An event that returns is another league each time: its kind names it, too. The popup leads to these two pages alone.
+// An event that returns has a new league each time, so it can be named by its type, too. The popup can only open the
+// pages of these two modes.
 Ptr<EventData> RunningEvent(std::string_view subject) {
     EventManager& events = *EventManager::Instance;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
@@ -33,13 +34,13 @@ Ptr<EventData> RunningEvent(std::string_view subject) {
     return {};
 }
 
-// To who is in the middle of it, or has played it, it is no news.
+// A player who is playing the event, or has played it, needs no announcement.
 bool IsNews(const EventData& event) {
     const auto& map = event.m_PvEMode;
     return map ? !map->IsUnderWay() && map->GetTotalCompletions() == 0 : !event.bIsSelected;
 }
 
-// None when it doesn't run, or is nothing for this player.
+// Null if it isn't running, or isn't for this player.
 Ptr<EventData> EventToTell(std::string_view subject) {
     Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
     if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible() || event->IsHiddenWithoutPass())
@@ -79,11 +80,11 @@ bool Promotion::MayAppear(std::int64_t now) const {
     return AppearedCount == 0 || (now - GameClock::Past(AppearedLastTime, now)) / 3600 >= AppearingInterval;
 }
 
-// ---- What was shown already: "id_count_time", one behind the other with "~" ----
+// ---- What was shown before: "id_count_time" for each, separated by "~" ----
 
 void PromotionEvent::LoadAndInit() {
     for (Type type : {Type::EVENT, Type::OFFER, Type::WHATS_NEW}) Load(type);
-    std::vector<std::string> pictures;  // he is told of them as soon as he is there
+    std::vector<std::string> pictures;  // loaded now, because the news are shown at once
     for (const Promotion& news : Of(Type::WHATS_NEW))
         if (TellsOfThisVersion(news)) pictures.push_back(news.ImageURL);
     QVImageUtil::FetchAhead(std::move(pictures));
@@ -92,7 +93,7 @@ void PromotionEvent::LoadAndInit() {
 void PromotionEvent::Load(Type type) {
     std::string text = PluginsManager::GetVariableValue(Variables[Number(type)]);
     Of(type).clear();
-    if (text.empty() || text == "-1") return;  // what was shown is remembered for when there are some again
+    if (text.empty() || text == "-1") return;  // the record stays, for when there are announcements again
     auto records = Split(Settings::GetText(Records[Number(type)]), "~");
     for (auto& entry : Split(text, "~")) {
         auto promotion = Promotion::Read(type, entry);
@@ -102,7 +103,7 @@ void PromotionEvent::Load(Type type) {
             if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
             promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
             promotion->AppearedLastTime = ParseLong(record.substr(time + 1), 0);
-            break;  // the same one may be planned for several weeks: it was shown in the first
+            break;  // a later entry for the same one changes nothing
         }
         Of(type).push_back(std::move(*promotion));
     }
@@ -117,7 +118,7 @@ void PromotionEvent::Save(Type type) {
     Settings::SetText(Records[Number(type)], engine::Join(records, "~"));
 }
 
-// ---- What may be shown now: since the start an event may have ended, and another one begun ----
+// ---- What may be shown now. Since the start, an event may have ended, and another one begun. ----
 
 std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
     if (!promotion) return {};

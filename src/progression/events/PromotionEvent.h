@@ -14,33 +14,34 @@ class EventData;
 
 ENUM(ePromotionType, NONE = -1, WHATS_NEW, EVENT, OFFER)
 
-// Something that the player may be told of when he comes: how often, how far apart, and from when until when.
+// An announcement for the player: how often it is shown, with which pause, and from when until when.
 class BasePromotion {
 public:
     ePromotionType PromoType = ePromotionType::NONE;
     std::string PromoID;
-    std::string subject;  // the event's league or its kind, the product, or the version that the news are about
+    std::string subject;  // the event's league or type, the product, or the version of the game that the news are about
     std::string DescriptionStr, ImageURL;
-    int AppearingCount = 0, Priority = 0;                                 // lower ones come first
-    std::int64_t AppearingInterval = -1;                                  // hours
+    int AppearingCount = 0, Priority = 0;                                 // `Priority`: lower ones come first
+    std::int64_t AppearingInterval = -1;                                  // hours between two times
     std::int64_t AppearingTimeRangeMin = -1, AppearingTimeRangeMax = -1;  // seconds since 1970; both -1: always
 
     int AppearedCount = 0;
     std::int64_t AppearedLastTime = -1;
     Ptr<EventData> m_EventData;
 
-    // "id;subject;count;interval;from;until;text;priority", and of news the address of a picture. An event without a
-    // text is announced with its own.
+    // "id;subject;count;interval;from;until;text;priority", and for news the address of a picture. An event without a
+    // text here is announced with the event's own text.
     static std::optional<BasePromotion> Read(ePromotionType type, std::string_view text);
     bool MayAppear(std::int64_t now) const;
 };
 
-// The promotions of a session. The service's variables list them; how often each was shown stays with the player.
+// The announcements of this session. They come from the service's variables. This machine remembers how often each was
+// shown.
 class PromotionEvent : public OneARun<PromotionEvent> {
 public:
     void LoadAndInit();
 
-    // The one to show now, which then counts as shown. None: there is nothing to tell.
+    // Returns the news to show now, and counts them as shown. None if there is nothing to tell.
     std::optional<BasePromotion> TakeNews();
     std::optional<BasePromotion> TakePriority();  // an event or an offer
 

@@ -19,8 +19,9 @@ void RewardEligibility::Load(const Json& rules) {
                                RwdCondition::ReadAll(rule["cond"].Text())});
 }
 
-// After the event's end its boards may not have come again in this run: then the last known place counts. What a rule
-// asks of the profile is passed over, as in the tables of prizes: else it would bar everybody from that board.
+// After the event's end, its leaderboards may not have been loaded since the start of the game. Then the last known
+// place counts. Conditions about the player's profile are ignored, as in the tables of rewards. Otherwise nobody would
+// get that leaderboard's rewards.
 static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag) {
     auto board = event.GetLeaderboardWith_lb_tag(lb_tag);
     if (!board) return {};
@@ -51,5 +52,5 @@ bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb
         if (rule.coop_id.empty()) return AreMet(rule.conditions, StandingOn(event, rule.lb_tag));
         return event.coopTargets && event.coopTargets->IsAchieved(rule.coop_id);
     }
-    return true;  // nothing guards that board
+    return true;  // no rule for this leaderboard
 }

@@ -9,7 +9,8 @@ namespace engine {
 class Json;
 }
 
-// Which boards of an event pay only to players who stand well enough on another one.
+// Some leaderboards of an event only give rewards to players who stand well enough on another one. These are the rules
+// for that.
 class RewardEligibility {
 public:
     void Load(const engine::Json& rules);
@@ -18,8 +19,8 @@ public:
 
 private:
     struct Rule {
-        std::string rewards, lb_tag;  // the guarded table, as an event names it, and the board that is asked
-        std::string coop_id;          // or the common opponent who must have fallen
+        std::string rewards, lb_tag;  // the table of rewards, as the event names it, and the leaderboard that decides
+        std::string coop_id;          // or the shared opponent that must have fallen
         std::vector<RwdCondition> conditions;
     };
     std::vector<Rule> eligibility;

@@ -58,7 +58,7 @@ void ScoreSubmission::Submit() {
     PostBoardScore(event->league, *board, points, {this, answered});
 }
 
-// The others hear of the points, and the event's other boards may have changed with them.
+// Other players are told about the points, and the event's other leaderboards may have changed with them.
 void ScoreSubmission::OnTaken(double fought) {
     EventManager::Instance->OnScoreTaken(*event, fought);
     for (auto& other : event->league->leaderboardConfigs)
@@ -72,7 +72,7 @@ void ScoreSubmission::AskForBoard() {
         if (status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
     if (EventManager::Instance->GetLeaderboards(*event, board->id, {this, answered})) return;
-    if (isRetry) Submit();  // before he has a group there is no board to ask for: the points bring him one
+    if (isRetry) Submit();  // without a group, there is no leaderboard yet; the points bring the player into one
     else OnBoard(true);
 }
 
@@ -86,16 +86,16 @@ void ScoreSubmission::Save() {
 
 void ScoreSubmission::OnBoard(bool isKnown) {
     const bool hasLeft = board->IsClanBased() && (board->isDenied || !QV_SignedIn::Clan());
-    if (isTaken && hasLeft) return Save();  // another try couldn't show him his place
+    if (isTaken && hasLeft) return Save();  // another try couldn't show the player's place either
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
-    const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
-    const bool isListed = you && (you->DidPlayed() || isRetry);  // without a place he has a row of nothing
-    const bool isShown = !isListed    ? !isRetry                 // a board that shows him nothing denies nothing
-                         : takesPlace ? you->score == shouldBeScore
-                                      : you->score >= shouldBeScore;
-    if (isShown && !isTaken) OnTaken(0);  // its answer was lost
-    isTaken |= isShown;                   // a board that lags takes nothing back: another try would count them twice
+    // Of a score that may have been higher.
+    const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;
+    const bool isListed = you && (you->DidPlayed() || isRetry);  // a player without a place has an empty row
+    // A leaderboard without the player doesn't prove that the score is missing.
+    const bool isShown = !isListed ? !isRetry : takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
+    if (isShown && !isTaken) OnTaken(0);  // the service's answer was lost
+    isTaken |= isShown;                   // if the leaderboard is only late, another try would count the points twice
     if (isShown) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
@@ -106,11 +106,11 @@ void ScoreSubmission::Update() {
         response = eScoreResponse::TimedOut;
 }
 
-// What was sent and not answered may have arrived: the board says so, and nothing is counted twice.
+// Points that were sent without an answer may have arrived. The leaderboard tells, so nothing counts twice.
 void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     timestamp = GameClock::Seconds();
     if (status == eScoreStatus::Save) return Save();
-    isRetry = !isTaken;  // else the board only lags
+    isRetry = !isTaken;  // otherwise only the leaderboard is late
     AskForBoard();
 }

@@ -8,25 +8,25 @@
 class EventData;
 struct QV_LeaderboardConfig;
 
-// Brings what a fight has changed in a live event to the service, and follows it until it is safe there: the score is
-// sent, the event's board shows it, and the event's record is saved. Each attempt ends, after two minutes at the
-// latest; what has failed can be tried again from there.
+// Sends the result of a fight in a live event to the service, and follows it until it is safe there. First the score is
+// sent, then the event's leaderboard must show it, and then the event's record is saved. Each attempt ends after two
+// minutes at the latest. A failed one can be continued from the step that it has reached.
 class ScoreSubmission : public engine::Tracked {
 public:
     MEMBER_ENUM(eScoreStatus, Submission, Leaderboard, Save)
     MEMBER_ENUM(eScoreResponse, None, Success, NetworkFailure, SubmitFailure, LBFailure, SaveFailure, Mismatch,
                 TimedOut)
 
-    // Without points only the record is saved. So it is without a board: none given, and the event has none of the
-    // player's own.
+    // Without points, only the event's record is saved. So it is if no leaderboard is given and the event has none for
+    // single players.
     ScoreSubmission(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     ~ScoreSubmission();
 
     void Retry();
-    void Update();                                        // each frame
-    eScoreStatus Status() const { return status; }        // the step that it has reached
-    eScoreResponse Response() const { return response; }  // None: it is under way
-    bool IsTaken() const { return isTaken; }              // the service has the points, whatever is missing still
+    void Update();                                        // called each frame
+    eScoreStatus Status() const { return status; }        // the step that has been reached
+    eScoreResponse Response() const { return response; }  // None: still running
+    bool IsTaken() const { return isTaken; }  // the service has accepted the points, even if a later step fails
     const Ptr<EventData>& Event() const { return event; }
 
 private:

@@ -23,17 +23,17 @@ void ScoreWait::BeforePrize(const Ptr<EventData>& event, Done done) {
     if (!event || event->mode != eGameMode::PVE_EVENT || event->IsCoopEventInEvents() ||
         !GameSwitches::Now().IsCompletionRewardCallback)
         return done(true);
-    PanelConnectingEvents::ShowWaiting();  // he presses nothing meanwhile
+    PanelConnectingEvents::ShowWaiting();  // blocks input meanwhile
     For(EventManager::Instance->SubmitPoints(event, 0, nullptr), std::move(done));
 }
 
-// The points are there; only the player's own record is missing, and goes with the next save.
+// The service has the points. Only the event's record is missing, which goes with the next save.
 static bool IsCounted(const ScoreSubmission& submission) {
     return submission.Status() == ScoreSubmission::eScoreStatus::Save && submission.IsTaken();
 }
 
 Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
-    constexpr double Celebrates = 2;  // most answers are there before the robots have done so
+    constexpr double Celebrates = 2;  // seconds; most answers arrive while the robots celebrate
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Celebrates; co_await NextFrame())
         if (submission->Response() != Response::None) break;
     while (!isSkipped_) {
@@ -49,8 +49,8 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
     Destroy(&Object());
 }
 
-// An alliance's points are kept, and sent before the next fight for it. Any other win would be lost: he may try until
-// the service has it, and an attempt without a network is none.
+// Points for an alliance's season are kept, and sent before the next fight for it. Any other win would be lost, so the
+// player may try until the service has it. A try without a connection doesn't count.
 void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
     const bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard && submission.IsTaken(),
                isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS,

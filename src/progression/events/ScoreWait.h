@@ -6,14 +6,15 @@
 class EventData;
 class ScoreSubmission;
 
-// The player waits until the service has his score. When it doesn't answer he may try again, or leave the score.
+// Lets the player wait until the service has the score. If it doesn't answer, the player may try again, or give up the
+// score.
 class ScoreWait : public Component {
 public:
-    using Done = Callback<bool /*the score is there*/>;
+    using Done = Callback<bool /*the service has the score*/>;
     static void For(Ptr<ScoreSubmission> submission, Done done);
-    // Where the switch asks for it, an event gives nothing before the service has answered: the prize is then saved
-    // together with what it is for. What is won in the ring waits for its own points.
-    static void BeforePrize(const Ptr<EventData>& event, Done done);  // none: nobody waits
+    // If the developers' switch says so, an event gives a reward only after the service has answered. So the reward is
+    // saved together with the progress that has earned it. Rewards for fights wait for the fight's points instead.
+    static void BeforePrize(const Ptr<EventData>& event, Done done);  // without an event, `done` is called at once
 
 private:
     Routine Wait(Ptr<ScoreSubmission> submission, Done done);

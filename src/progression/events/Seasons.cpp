@@ -39,7 +39,7 @@ void Join(eGameMode mode) {
     Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;
     EventManager& events = *EventManager::Instance;
-    Ptr<EventData> played = events.currentEvent;  // the season runs beside it
+    Ptr<EventData> played = events.currentEvent;  // the season runs beside the chosen event
     events.SelectEvent(season);
     events.currentEvent = played;
 }
@@ -53,7 +53,7 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
 // ---- Points on their way ----
 
 static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
-static std::string KeyOf(const EventData& season) {  // whoever joins another alliance takes none along
+static std::string KeyOf(const EventData& season) {  // with the alliance, because the points don't move to another one
     return TextRecord::Join("|", season.mode, season.LeagueID(), QV_SignedIn::ClanId());
 }
 
@@ -67,7 +67,7 @@ static void Note(const EventData& season, const QV_LeaderboardConfig& own, int p
     Unconfirmed noted = Noted(season);
     noted.expected = std::max({0.0, noted.expected, season.cachedScores->GetScore(own.id).score}) + points;
     noted.points += points;
-    Notes().clear();  // what an earlier season didn't count is over
+    Notes().clear();  // points of an earlier season no longer matter
     Notes()[KeyOf(season)] = TextRecord::PackFields(noted, "#");
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
@@ -77,15 +77,15 @@ void Forget(const EventData& season) {
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
-// Here at once; the board answers a little later with the place among the others.
+// The points are shown at once. The leaderboard answers later, with the player's place.
 void Add(eGameMode mode, int points) {
     Join(mode);
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id), own = OwnBoard(*season);
-    if (!board) board = own;  // without milestones it still pays places
+    if (!board) board = own;  // without milestones, the season still rewards places
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
-    if (isAwaited && own) {  // the other members' points would hide that his are missing
+    if (isAwaited && own) {  // the other members' points could hide that these are missing
         Note(*season, *own, points);
         EventManager::Instance->SubmitPoints(season, points, own);
     } else if (board) {

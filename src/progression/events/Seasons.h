@@ -6,20 +6,21 @@ class EventData;
 struct QV_LeaderboardConfig;
 enum class eGameMode : int;
 
-// A season runs for weeks beside the other events of its mode, and gathers their points: for prizes on the way, and for
-// a place among the others at its end.
+// A season runs for weeks beside the other events of its mode, and adds up their points. It gives rewards for
+// milestones, and for the place at its end.
 namespace Seasons {
 
-Ptr<EventData> Active(eGameMode mode);    // none between two seasons
-Ptr<EventData> Previous(eGameMode mode);  // the last one that has ended, while the service still tells of it
-Ptr<EventData> Next(eGameMode mode);      // none: it isn't announced yet
-void Join(eGameMode mode);                // the one that runs, once
+Ptr<EventData> Active(eGameMode mode);    // null between two seasons
+Ptr<EventData> Previous(eGameMode mode);  // the last one that has ended, as long as the service lists it
+Ptr<EventData> Next(eGameMode mode);      // null if none is announced
+void Join(eGameMode mode);                // the running one, once
 void Add(eGameMode mode, int points);
-Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);  // it ranks players, not alliances; may be none
+Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);  // for players and not for alliances; may be null
 
-// Where the makers want it so, an alliance's points are noted until the season's board shows them.
+// Points for an alliance that haven't been confirmed. If the developers' switch says so, they are noted until the
+// season's leaderboard shows them.
 struct Unconfirmed {
-    double expected = 0;  // the player's score, once they have arrived
+    double expected = 0;  // the player's score after they have arrived
     int points = 0;       // 0: none are on their way
     FIELDS(expected, points)
 };

@@ -77,7 +77,7 @@ std::string AchivementBase::GetAchHeadingText() const {
     return Localize("k_ach_" + std::string(NameOf(AchivementType)));
 }
 
-// One or several: by the threshold, since the first level of a kind may ask for three already.
+// The text for one or for several, depending on the threshold: even the first level of a kind may ask for three.
 std::string AchivementBase::Describe(std::string_view key) const {
     if (!kind_) {
         const std::string name(NameOf(AchivementType));
@@ -91,7 +91,8 @@ std::string AchivementBase::Pack() const {
     return TextRecord::JoinEnded(AchFieldEnd, AchivementID, Threshold, Count, int(IsComplete), int(IsRewarded));
 }
 
-// A goal that was made easier since holds for everybody, one that was made harder only for those who begin.
+// If an update of the game has made the goal easier, that counts for everybody. If it was made harder, the player keeps
+// the easier one.
 void AchivementBase::Load(const std::string& text) {
     auto fields = Split(text, AchFieldEnd);
     if (fields.size() < 5) return;

@@ -8,7 +8,7 @@
 
 enum class eRarity : int;
 
-// The levels of each kind of goal. Their names are data: the heading's text key ends in them.
+// The levels of each kind of achievement. The text key of an achievement's heading ends in this name.
 ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3, StoryAccomplish4, StoryAccomplish5,
      SomethingSpecial1, SomethingSpecial2, SomethingSpecial3, SomethingSpecial4, SomethingSpecial5, Starman1, Starman2,
      Starman3, Starman4, Starman5, TwoCool1, TwoCool2, TwoCool3, TwoCool4, TwoCool5, ThreesACrowd1, ThreesACrowd2,
@@ -25,23 +25,23 @@ ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3
 
 enum class eAchievementCounts { OWNED, MAXED_OUT, EPISODES, SPECIALS, BOOSTS, TOURS, TOURS_100, SEASONS, SEASONS_100 };
 
-// What the levels of one kind have in common.
+// What all levels of one kind of achievement have in common.
 struct AchievementKind {
     std::string_view name;  // of the levels, without their number
     eAchievementCounts counts;
     eRarity rarity;                         // of the robots that count; NONE for other things
-    std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of one and of several
+    std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of 1 and for higher ones
 };
 
 // One configured achievement.
 struct AchData {
     eAchivementType type = eAchivementType::None;
-    std::string achievementId;  // its name at a platform's game services; a desktop has none that would hear of it
+    std::string achievementId;  // unused: its name at a platform's game service, which a desktop doesn't have
     int threshold = 0, goldRwd = 0;
     FIELDS(type, achievementId, threshold, goldRwd)
 };
 
-// All of them. Saved progress goes by the place in this list: it may only grow at its end.
+// All achievements. Saved progress refers to the place in this list, so new ones may only be added at its end.
 struct AchievementList {
     static constexpr const char* AssetPath = "25_Achievements/AchievementConfigData";
     std::vector<AchData> m_lstAchievements;
@@ -61,7 +61,7 @@ public:
     bool IsComplete = false;
     bool IsRewarded = false;  // the gold has gone to the inbox
 
-    const AchievementKind* Kind() const { return kind_; }  // null for a type without one: it never counts
+    const AchievementKind* Kind() const { return kind_; }  // null for an unknown type, which never counts
     float Progress() const { return Threshold < 1 ? 0 : float(Count) / float(Threshold); }
 
     std::string GetAchHeadingText() const;
@@ -69,7 +69,7 @@ public:
     std::string GetAchCompleteText() const { return Describe("k_ACH_DESC2_"); }
 
     std::string Pack() const;
-    void Load(const std::string& text);  // one that can't be read changes nothing
+    void Load(const std::string& text);  // a text that can't be read changes nothing
 
 private:
     std::string Describe(std::string_view key) const;

@@ -70,7 +70,7 @@ void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
     }
 }
 
-// Nobody counts how many a fight has completed: the banner tells them together.
+// A fight may complete several achievements. The banner shows them together.
 void AchivementManager::ReportProgressAtGameEnd() {
     ChangeCounts(eAchievementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
         CompleteIfReached(achievement);
@@ -112,7 +112,7 @@ void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
     GoalEvents::OnAchieved(achievement);
 }
 
-// The message has an id, so that a run which ended between this and the next save can't give the gold twice.
+// The message has an id. So the gold isn't given twice if the game ends before the next save.
 void AchivementManager::AddRewardsToInbox(AchivementBase& achievement) {
     RewardItem gold(eCurrency::Gold, achievement.goldRwd);
     InboxMessage::Push(achievement.GetAchHeadingText(), achievement.GetAchCompleteText(), {gold}, 0,
@@ -150,8 +150,8 @@ Json AchivementManager::Pack() const {
     return saved;
 }
 
-// Another save may take the place of the one read first: what it doesn't know begins anew. Earlier versions wrote an
-// empty text.
+// Another save may replace the one that was read first. Achievements that it doesn't have begin anew. Earlier versions
+// wrote an empty text.
 void AchivementManager::LoadData(const Json& saved) {
     Initialize();
     for (AchivementBase& achievement : m_achListWithProgress)

@@ -12,18 +12,19 @@ namespace engine {
 class Json;
 }
 
-// The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
-// his inbox. They are kept and shown by the game itself: a desktop has no service that would do it. So nobody signs
-// in to one when the game starts, nothing is reported there, and the page of achievements opens without a connection.
+// Counts what the player does for achievements. For each one that is reached, it shows a banner and puts gold into the
+// inbox. The game keeps and shows the achievements itself, because a desktop has no service for them. So they need
+// neither a sign-in nor a connection.
 class AchivementManager : public engine::Tracked, public AchievementEvents, public OneARun<AchivementManager> {
 public:
     AchivementManager();
     ~AchivementManager();
 
-    void Initialize();                             // reads which there are
-    void InitializeAchievementsHandlers();         // from now on it hears: the save is read
-    void CheckForAchievementUnlockAtGameLaunch();  // what the player owns already, and gold still owed to him
-    void ReportProgressAtGameEnd();                // special moves count when the fight is over
+    void Initialize();                      // reads the list of achievements
+    void InitializeAchievementsHandlers();  // starts to count; the save must have been read
+    // Counts what the player owns already, and gives gold that is still owed.
+    void CheckForAchievementUnlockAtGameLaunch();
+    void ReportProgressAtGameEnd();  // special moves complete achievements only after the fight
 
     engine::Json Pack() const;
     void LoadData(const engine::Json& saved);
@@ -32,10 +33,10 @@ public:
 
     using List = std::vector<const AchivementBase*>;
     List GetAchievements(bool withFiveStars, bool withSixStars) const;  // in the order of the screen
-    static List GetNearest(const List& list, std::size_t count);  // of each kind the next level, nearest goals first
+    static List GetNearest(const List& list, std::size_t count);  // the next level of each kind, nearest goals first
 
 private:
-    void Count(eAchievementCounts what, eRarity rarity, int count);  // that many by now
+    void Count(eAchievementCounts what, eRarity rarity, int count);  // the player has this many by now
     void CountOneMore(eAchievementCounts what);
     template <class Change>
     void ChangeCounts(eAchievementCounts what, eRarity rarity, Change change);

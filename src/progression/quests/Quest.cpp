@@ -37,8 +37,8 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
         int index = int(m_QuestTasks.size());
         m_QuestTasks.emplace_back(*this, TaskDefinition(text, m_eQuestType), index, start + index * spacing);
     }
-    // What a run that was killed could not send any more is sent by the next one, and what another device has brought
-    // to the board belongs to the player, too.
+    // The first time the leaderboard arrives, this compares the scores. Another device may have sent a higher one,
+    // which counts for the player. If the last run of the game couldn't send its points, they are sent later.
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, const QV_GameScores& board) {
         if (&of != &event_ || board.id != event_.GetSessionBased_lb_id()) return;
         if (std::exchange(isBoardKnown_, true)) return;
@@ -76,16 +76,16 @@ void Quest::AddPoints(int points, int completions) {
     if (IsRunning()) m_QuestScore += event_.ValidateDeltaScore(points) * completions;
 }
 
-// In a fight everything is written at its end, together with the fight itself.
+// In a fight, everything is saved at its end, together with the fight.
 void Quest::OnTaskChanged(const TaskBase&) {
     isDirty_ = true;
     if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
 }
 
-void Quest::ReplaceHopelessTasks() {
+void Quest::ReplaceImpossibleTasks() {
     if (!IsRunning()) return;
     bool isAnyReplaced = false;
-    for (TaskBase& task : m_QuestTasks) isAnyReplaced |= task.ReplaceWhenHopeless();
+    for (TaskBase& task : m_QuestTasks) isAnyReplaced |= task.ReplaceIfImpossible();
     if (!isAnyReplaced) return;
     isDirty_ = true;
     PanelMenuObjectivesEvents::OnQuestRefreshEvent();
@@ -115,17 +115,18 @@ bool Quest::AttemptClaimReward(int index, bool isBonus) {
     return true;
 }
 
-// What a reward has told already is no news after it.
+// After a reward was shown, the notices about the progress towards it are no longer news.
 void Quest::ForgetNotices() const {
     for (const TaskBase& task : m_QuestTasks) PanelNotificationEvents::Forget(task.Tag());
 }
 
-// It is shown whatever has earned it: after a fight, or in the menu at the next quiet moment.
+// Gives the reward of a quest with a single task. The player sees it after the fight, or at the next quiet moment in
+// the menu.
 void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
     m_QuestTasks[0].SetClaimed(false);
-    isDirty_ = true;  // a run that was killed may have left the completion alone
+    isDirty_ = true;  // the last run of the game may have saved only the completion
     GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items);
@@ -134,7 +135,7 @@ void Quest::AutoClaimSingleObjRwds() {
     ForgetNotices();
 }
 
-// The season is over: the player gets what he has earned.
+// After the season, the player gets all rewards that were earned and not claimed.
 void Quest::GiveUnclaimedSeasonRwds() {
     if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
     std::vector<RewardItem> given;
@@ -151,8 +152,9 @@ void Quest::GiveUnclaimedSeasonRwds() {
     if (given.empty()) return;
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
                 info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
-    InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());  // a popup tells all of it
-    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);                 // what it was
+    // In the inbox as a message that was read, because the popup below tells everything.
+    InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // the popup
     InboxMessage::HaveRead(event_.LeagueID());
 }
 
@@ -164,7 +166,8 @@ void Quest::TellUnlocked() {
 
 // ---- points ----
 
-// Milestones pay at once, with or without the service; after the event's end for what was done before it.
+// Milestones are rewarded at once, even without the service. After the event's end, this still counts what was done
+// before.
 void Quest::UpdateScore() {
     if (m_eQuestType != eQuestType::NONE) return;
     const int paid = event_.paidRewardIndex;
@@ -178,8 +181,8 @@ void Quest::SendScore() {
     if (!IsRunning() || !board || isSending_ || m_QuestScore <= sentScore_) return;
     if (!Service::Instance || !Service::Instance->isPlayerValid() || Service::Player()->bIsGuest) return;
     isSending_ = isBoardKnown_ = true;
-    // Only what the service has taken counts on the board. When its answer was lost, the same question goes again: so
-    // nothing counts twice.
+    // Only points that the service has accepted count as sent. If its answer was lost, the same request is repeated
+    // with the same id. So nothing counts twice.
     if (askedAs_.empty()) askedAs_ = engine::NewGuid(), asked_ = m_QuestScore - sentScore_;
     auto answered = [this](bool isTaken) {
         isSending_ = false;
@@ -189,7 +192,7 @@ void Quest::SendScore() {
 }
 
 void Quest::Settle() {
-    ReplaceHopelessTasks();
+    ReplaceImpossibleTasks();
     if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
         isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
     TellUnlocked();

@@ -10,17 +10,18 @@
 
 class EventData;
 
-// The tasks of a live event, and what the player has done of them. The event's plan holds them as text:
+// The tasks of a live event, and the player's progress in them. The event's plan has them as text:
 //
-//   id<Q>task<T>task<Q>1: all tasks count the same, with rising targets<Q>seconds from one task's opening to the next
+//   id<Q>task<T>task<Q>1: all tasks count the same thing, up to rising targets<Q>seconds between the tasks' openings
 //
-// Quests of no kind gather points; the event's milestones pay for them. Of the others each task pays by itself.
+// Quests of type NONE collect points, and the event's milestones give the rewards. In other quests, each task has a
+// reward of its own.
 class Quest : public engine::Tracked {
 public:
     explicit Quest(EventData& event);
     ~Quest() { ExpireMark(); }
 
-    // The event's own quest, made anew when its plan has changed; what the player has done stays.
+    // Builds the event's quest, or builds it again if its plan has changed. The player's progress stays.
     static void Refresh(EventData& event);
 
     const std::string& Id() const { return m_strQuestID; }
@@ -31,18 +32,19 @@ public:
     std::vector<TaskBase> m_QuestTasks;
     double m_QuestScore = 0;
     bool m_QuestVisited = false;       // the player has seen it
-    bool IsDone() const;               // nothing is left to do in it
-    std::int64_t SecondsLeft() const;  // by the clock that opens its tasks
+    bool IsDone() const;               // all its tasks are completed
+    std::int64_t SecondsLeft() const;  // until the end of the event
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
 
     void OnEvent(const TaskEvent& event);
-    bool GetSumProgressValid(int count) const;  // a task that is still closed counts along
+    bool GetSumProgressValid(int count) const;  // in a quest with rising targets, a locked task counts along
 
     int GetClaimCount(bool passOwned) const;
-    const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null when there is none to take
+    const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null if there is nothing to claim
     bool AttemptClaimReward(int index, bool isBonus);  // marks it as taken; the caller gives it
 
-    // Gives what is due, tells the service, and saves: in the menu soon after a change, else when the fight is over.
+    // Gives the rewards that are due, sends the score to the service, and saves. In the menu, this happens soon after a
+    // change, and otherwise after the fight.
     void Settle();
     void MarkVisited();
 
@@ -55,7 +57,7 @@ public:
 
 private:
     bool IsRunning() const;
-    void ReplaceHopelessTasks();
+    void ReplaceImpossibleTasks();
     void AutoClaimSingleObjRwds();
     void GiveUnclaimedSeasonRwds();
     void TellUnlocked();
@@ -63,15 +65,15 @@ private:
     void ForgetNotices() const;
     void SendScore();
 
-    EventData& event_;  // it owns the quest
+    EventData& event_;  // the owner of this quest
     std::string m_strQuestID, plan_;
     eQuestType m_eQuestType;
     bool m_IsProgressive = false;
     bool m_IsSeasonPassApplied = false;  // the player had the pass while the season ran
     bool isDirty_ = false, isSending_ = false;
-    bool isBoardKnown_ = false;  // in this run
-    int unlocked_ = -1;          // of a season's tasks; -1 before anybody has looked
-    double sentScore_ = 0;       // that the board holds
-    double asked_ = 0;           // points on their way there,
-    std::string askedAs_;        // under this id
+    bool isBoardKnown_ = false;  // the leaderboard's score has been read since the start of the game
+    int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
+    double sentScore_ = 0;       // the score on the leaderboard
+    double asked_ = 0;           // points that are being sent there,
+    std::string askedAs_;        // and the id of that request
 };

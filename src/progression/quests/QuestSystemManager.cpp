@@ -90,25 +90,26 @@ void QuestSystemManager::Tell(const TaskEvent& done) {
     for (auto& event : running) event->m_ThisEventQuest->OnEvent(done);
 }
 
-// What he has done often is written once. Blows are all different, so they are counted in pieces of one size.
+// The same action is stored only once, with a counter. The damage of hits always differs, so it is counted in units of
+// 100.
 void QuestSystemManager::Keep(TaskEvent done) {
     constexpr float Piece = 100;
     double times = done.kind == Kind::INFLICT_DAMAGE ? std::exchange(done.amount, Piece) / Piece : 1;
-    auto same = std::ranges::find(_doneWithoutAccount, done, &Deeds::each);
-    if (same == _doneWithoutAccount.end()) _doneWithoutAccount.push_back({done, times});
+    auto same = std::ranges::find(doneWithoutAccount_, done, &Action::each);
+    if (same == doneWithoutAccount_.end()) doneWithoutAccount_.push_back({done, times});
     else same->times += times;
     if (LaunchEvents::State() == eGameState::MENU)
-        SaveChanges::Changed(SaveChanges::PROGRESSION);  // else with the fight
+        SaveChanges::Changed(SaveChanges::PROGRESSION);  // otherwise it is saved with the fight
 }
 
-engine::Json QuestSystemManager::Pack() const { return engine::ToJson(_doneWithoutAccount); }
+engine::Json QuestSystemManager::Pack() const { return engine::ToJson(doneWithoutAccount_); }
 void QuestSystemManager::Load(const engine::Json& saved) {
-    _doneWithoutAccount = engine::FromJson<std::vector<Deeds>>(saved).Or({});
+    doneWithoutAccount_ = engine::FromJson<std::vector<Action>>(saved).Or({});
 }
 
-// ---- from time to time ----
+// ---- regular updates ----
 
-// Everybody who plays takes part. The event that the player has chosen himself stays chosen.
+// All players take part, without asking. The event that the player has chosen stays the current one.
 static void Join(const Ptr<EventData>& quest) {
     EventManager& events = *EventManager::Instance;
     Ptr<EventData> chosen = events.currentEvent;
@@ -121,16 +122,16 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
         if (event->Status() == QV_LeagueStatus::Started) {
             if (!event->bIsSelected) Join(event);
-            for (const Deeds& done : _doneWithoutAccount)
+            for (const Action& done : doneWithoutAccount_)
                 for (int left = int(done.times); left > 0; --left) event->m_ThisEventQuest->OnEvent(done.each);
             hasCounted = true;
         }
         event->m_ThisEventQuest->Settle();
     }
-    if (!hasCounted || _doneWithoutAccount.empty()) return;
-    _doneWithoutAccount.clear();
+    if (!hasCounted || doneWithoutAccount_.empty()) return;
+    doneWithoutAccount_.clear();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // what he sees had not been counted
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // the screen doesn't show this progress yet
 }
 
 void QuestSystemManager::OnFightEnd() {
@@ -141,7 +142,7 @@ void QuestSystemManager::OnFightEnd() {
 
 bool QuestSystemManager::AreShown() { return XpLevels::IsModeOpen(eGameMode::PVE_EVENT); }
 
-// What ends first comes first, so that the day's quest doesn't run out unseen behind the week's.
+// The quest that ends first comes first. So the quest of the day isn't overlooked behind that of the week.
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();
     std::erase_if(quests, [](auto& event) { return event->objQuestMode == eQuestType::SEASON_PASS_QUEST; });
@@ -154,12 +155,12 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
     return nullptr;
 }
 
-// A number that stays after he has looked would hide the next new one.
+// Quests that the player has seen don't count, because a number that stays would hide the next new quest.
 int QuestSystemManager::GetNewQuestCount() const {
     if (!AreShown()) return 0;
     return int(std::ranges::count_if(GetAllValidQuests(), [](auto& event) {
         const Quest& quest = *event->m_ThisEventQuest;
-        return !quest.m_QuestVisited && !quest.IsDone();  // of that he has heard
+        return !quest.m_QuestVisited && !quest.IsDone();  // the player has already read about finished ones
     }));
 }
 
@@ -172,7 +173,7 @@ int QuestSystemManager::GetRewardCount(bool passOwned) const {
     return season && AreShown() ? season->GetClaimCount(passOwned) : 0;
 }
 
-// He finds as many rewards as the number says.
+// The badge shows as many rewards as the player finds there.
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
     return season && AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;

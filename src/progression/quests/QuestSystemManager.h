@@ -14,24 +14,26 @@ namespace engine {
 class Json;
 }
 
-// The quests: live events with tasks. What the player does reaches the tasks of all that run.
+// The quests: live events with tasks. What the player does counts for the tasks of all running quests.
 class QuestSystemManager : public engine::Tracked, public OneARun<QuestSystemManager> {
 public:
     ~QuestSystemManager() { ExpireMark(); }
-    void Initialize();              // hears what the player does
-    void UpdateQuestTasksTimers();  // once a second in the menu: joins new quests, and gives what others have brought
-    void OnFightEnd();              // the same for those that run; nobody waits until the service has heard of it
+    void Initialize();  // starts to listen to what the player does
+    // Called once a second in the menu: joins new quests, and gives rewards that are due.
+    void UpdateQuestTasksTimers();
+    void OnFightEnd();  // gives rewards that are due, without waiting for the service
 
-    static bool AreShown();                     // what was done before they open counts all the same
+    static bool AreShown();                     // what the player does counts even before the quests are shown
     List<EventData> GetAllValidQuests() const;  // without the season's
-    Quest* GetValidSeasonQuest() const;         // null when there is none
+    Quest* GetValidSeasonQuest() const;         // null if there is none
     engine::Json Pack() const;
     void Load(const engine::Json& saved);
 
     int GetNewQuestCount() const;
-    int GetRewardCount(bool passOwned) const;            // of the season's goals, that wait for him
-    int GetSeasonQuestBadgeCount(bool passOwned) const;  // the same; without any 1 as long as the season is new
-    int GetBadgeCount() const;                           // both together
+    int GetRewardCount(bool passOwned) const;  // rewards of the season's quest that can be claimed
+    // Like GetRewardCount(), but at least 1 until the player has opened the season.
+    int GetSeasonQuestBadgeCount(bool passOwned) const;
+    int GetBadgeCount() const;  // for new quests and for the season together
 
 private:
     void Tell(const TaskEvent& done);
@@ -39,11 +41,11 @@ private:
     void HearFights();
     void HearUpgrades();
 
-    // What he does before he has an account, while no quest runs. The first that come count it.
-    struct Deeds {
+    // What a player without an account does while no quest is running. The first quests that start will count it.
+    struct Action {
         TaskEvent each;
         double times = 0;
         FIELDS(each, times)
     };
-    std::vector<Deeds> _doneWithoutAccount;
+    std::vector<Action> doneWithoutAccount_;
 };

@@ -14,8 +14,8 @@
 TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime)
     : m_TaskDefn(std::move(definition)), TaskIndex(index), quest_(&quest), unlockTime_(unlockTime) {}
 
-// How often it was done stands apart, in words: two bare numbers would read as one. A single place in the story reads
-// "0/1" like all others: a bare 0 would say nothing. Numbers are whole and grouped as in the task's own sentence.
+// The number of completions is written in words, because two bare numbers would look like one. A task about a single
+// place in the story shows "0/1", because a bare 0 would say nothing. Numbers are grouped as in the task's description.
 std::string TaskBase::TaskProgress() const {
     if (!m_TaskDefn.IsCounted()) return "";
     float target = m_TaskDefn.Target();
@@ -25,7 +25,7 @@ std::string TaskBase::TaskProgress() const {
                : progress;
 }
 
-// A task that begins anew each time shows how far the next time is.
+// For a task that can be repeated, this is the progress towards the next completion.
 float TaskBase::TaskProgressVal() const {
     if (IsTaskCompleted()) return 1;
     return m_TaskDefn.Target() > 0 ? std::min(count_ / m_TaskDefn.Target(), 1.0f) : 0;
@@ -35,7 +35,6 @@ std::int64_t TaskBase::TimeToUnlock() const {
     if (quest_->TypeOfQuest() != eQuestType::SEASON_PASS_QUEST) return 0;
     return std::max<std::int64_t>(unlockTime_ - GameClock::Seconds(), 0);
 }
-// From that very second on, whether the game runs already or starts then.
 bool TaskBase::IsTaskUnlocked() const { return TimeToUnlock() == 0; }
 
 bool TaskBase::IsTaskCompleted() const { return quest_->IsSingleTask() && completions_ > 0; }
@@ -52,13 +51,14 @@ int TaskBase::Count(float amount) {
     int completions = m_TaskDefn.Completions(count_);
     if (completions == 0) return 0;
     count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
-    // The rest of a blow is lost, and so is what a changed plan would leave over: a single step ends it once.
+    // Damage beyond the target is lost. Progress in single steps completes a task only once, even if a changed plan has
+    // lowered the target.
     const bool isStep = amount <= 1;
     if (isStep || m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;
     return isStep ? 1 : completions;
 }
 
-// An overdrive is rare, so that a task which is still closed counts it, too; it can't be completed by that.
+// Overdrives are rare, so a locked task counts them, too. They can't complete it before it is unlocked.
 void TaskBase::OnEvent(const TaskEvent& event) {
     const bool isOpen = CanProcessTask();
     if (!m_TaskDefn.Counts(event) || (!isOpen && event.kind != eQuestTaskTypes::OVERDRIVE_CHAR)) return;
@@ -83,8 +83,7 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
 }
 
-// One notice speaks of all that he has won while it waits: green, whatever the kind of its quest, and with a word for
-// what the number counts.
+// While the notice is waiting, it adds up all points that the task has given. It is green in all types of quests.
 void TaskBase::Tell(int points) {
     const std::string tag = Tag();
     if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;
@@ -93,11 +92,12 @@ void TaskBase::Tell(int points) {
     PanelNotificationEvents::AddQuestTask(tag, TaskDescription(), "[00FF00]" + progress, TaskIndex);
 }
 
-// For good: a new robot doesn't change the goal once more. One that he has reached stays and says how often.
-bool TaskBase::ReplaceWhenHopeless() {
+// The task is replaced for good: it doesn't change back when the player gets a new robot. A task that was completed
+// before stays.
+bool TaskBase::ReplaceIfImpossible() {
     const bool isLong = quest_->TypeOfQuest() == eQuestType::SEASON_PASS_QUEST;
     if (isReplaced_ || completions_ > 0 || !IsTaskUnlocked() || m_TaskDefn.IsWithinReach(isLong)) return false;
-    m_TaskDefn.AskForLess();
+    m_TaskDefn.MakeEasier();
     return isReplaced_ = true;
 }
 
@@ -106,11 +106,11 @@ std::string TaskBase::Pack() const {
     if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE) return done;
     return TextRecord::Join(",", count_, done) + (isReplaced_ ? ",1" : "");
 }
-// The fifth field says of tasks of each kind that they were replaced: nobody writes the rewards' marks twice.
+// A fifth field tells that the task was replaced, for all kinds of tasks.
 void TaskBase::LoadData(std::string_view text) {
     const bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
-                          std::ranges::count(text, ',') > 2;  // earlier versions wrote it always
+                          std::ranges::count(text, ',') > 2;  // earlier versions always wrote the count
     if (!hasCount) return TextRecord::Load(Trim(text), ",", completions_, basicClaimed_, bonusClaimed_);
     TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
-    if (isReplaced_) m_TaskDefn.AskForLess();
+    if (isReplaced_) m_TaskDefn.MakeEasier();
 }

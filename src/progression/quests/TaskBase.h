@@ -7,7 +7,7 @@
 
 class Quest;
 
-// One task of a running quest, and how far the player is with it. Those of a season open one after another.
+// One task of a running quest, with the player's progress. The tasks of a season are unlocked one after another.
 class TaskBase {
 public:
     TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime);
@@ -22,35 +22,37 @@ public:
     int TaskMax() const { return int(m_TaskDefn.Target()); }
 
     bool IsTaskUnlocked() const;
-    std::int64_t TimeToUnlock() const;  // in seconds; 0 once it is open
-    bool IsTaskCompleted() const;       // and can't be done again
+    std::int64_t TimeToUnlock() const;  // in seconds; 0 if it is unlocked
+    bool IsTaskCompleted() const;       // for good: it can't be done again
     bool CanProcessTask() const;
-    bool Pays() const { return IsTaskCompleted() && IsTaskUnlocked(); }  // one reached before its day waits for that
+    // A task that was completed early has no reward before it is unlocked.
+    bool Pays() const { return IsTaskCompleted() && IsTaskUnlocked(); }
     bool CanClaim(bool passOwned) const;
     bool IsClaimed(bool isBonus) const { return isBonus ? bonusClaimed_ : basicClaimed_; }
-    int Completions() const { return completions_; }  // a task without an end is done again and again
+    int Completions() const { return completions_; }  // some tasks can be completed again and again
     void SetClaimed(bool isBonus) { (isBonus ? bonusClaimed_ : basicClaimed_) = true; }
 
     void OnEvent(const TaskEvent& event);
 
-    bool ReplaceWhenHopeless();  // true when it asks for something else from now on
+    // Asks for something else if the player can't complete the task; returns whether it did.
+    bool ReplaceIfImpossible();
 
-    // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced. One that asks for a single place
-    // in the story has no count.
+    // "count,completions,claimed,bonus claimed", and ",1" for a task that was replaced. A task about a single place in
+    // the story has no count.
     std::string Pack() const;
     void LoadData(std::string_view text);
 
-    std::string Tag() const;  // of the notice that he has come further
+    std::string Tag() const;  // of the notice about its progress
 
 private:
-    int Count(float amount);  // how often that completes it
+    int Count(float amount);  // adds the amount, and returns how often that completes the task
     void Progressed(int completions);
     void Tell(int points);
 
     Quest* quest_;
     std::int64_t unlockTime_;
     float count_ = 0;
-    int completions_ = 0, untold_ = 0;  // points
+    int completions_ = 0, untold_ = 0;  // `untold_`: points in the notice that is still waiting
     bool basicClaimed_ = false, bonusClaimed_ = false;
     bool isReplaced_ = false;
 };

@@ -23,7 +23,7 @@ using Kind = eQuestTaskTypes;
 
 namespace {
 
-// What a condition is about, with the values by which it lets everything pass.
+// What a condition is about, and the values that mean "any".
 struct TaskCondition {
     TaskValue::Topic topic;
     int none, max;
@@ -42,7 +42,7 @@ constexpr TaskCondition OfTier{TaskValue::TIER, 0, int(eCardTier::MAX)};
 
 struct TaskKind {
     Kind kind;
-    bool inBatches;  // several at once may complete it several times
+    bool inBatches;  // one action may complete it several times
     std::vector<TaskCondition> conditions;
 };
 
@@ -64,7 +64,7 @@ const TaskKind& KindOf(Kind kind) {
     return found == kinds.end() ? none : *found;
 }
 
-// Who fights for a show finds the tasks of the first one set for his own.
+// The value that the task asks for. The first show stands for the player's own show, if the player has chosen one.
 int Wanted(const TaskDefinition& task, std::size_t condition) {
     const PlayerData* player = PlayerData::Instance;
     int wanted = task.m_EnumParam[condition];
@@ -126,9 +126,10 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (event.kind != m_eTaskType || event.amount <= 0) return false;
     if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
-    // By an answered hold he performs a special move, too; a task that asks for answers takes nothing else.
+    // A reversal counts as a special move, too. But a task for reversals counts nothing else.
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
-    // Each coin that is spent counts as used. A task for any item doesn't mean them, or one payment would do it.
+    // Each coin that is spent counts as a used item. A task for any item doesn't mean coins, or a single payment would
+    // complete it.
     constexpr int Money = int(eItemCategory::CURRENCY);
     if (m_eTaskType == Kind::USE_ITEM && event.values[0] == Money && m_EnumParam[0] != Money) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
@@ -142,7 +143,7 @@ int TaskDefinition::Completions(float total) const {
     return Target() > 0 ? int(total / Target()) : 0;
 }
 
-// ---- for the robots that he has ----
+// ---- for the player's robots ----
 
 static bool IsOfRobot(const TaskCondition& condition) {
     return condition.topic == TaskValue::CLASS || condition.topic == TaskValue::RARITY ||
@@ -156,7 +157,7 @@ static int ValueOf(const CharacterDetails& robot, const TaskCondition& condition
 }
 
 bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
-    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // it speaks of the other one
+    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // it is about the opponent's robot
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (IsOfRobot(conditions[i]) && !conditions[i].IsAny(m_EnumParam[i]) &&
@@ -165,10 +166,10 @@ bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
     return true;
 }
 
-void TaskDefinition::AskForLess() {
+void TaskDefinition::MakeEasier() {
     if (IsUpgrade()) {
         m_eTaskType = Kind::FIGHT_WIN_FIGHT_TYPE;
-        m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // of any kind
+        m_EnumParam = {-1, 0, -1, 0, -1, -1, -1};  // any kind of fight
         return;
     }
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
@@ -178,10 +179,10 @@ void TaskDefinition::AskForLess() {
 
 // ---- in words ----
 //
-// Each sentence says how many it takes, also of cases, items and maps: else the player would think that one is enough.
-// So one and several have texts of their own.
+// Each sentence names the number, even for loot cases, items and maps. Otherwise the player would think that one is
+// enough. So there are different texts for one and for several.
 
-// The value that the task asks for; none where everything passes, so that no sentence names what has no name.
+// The value that the task asks for; none if any value will do.
 static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {
     const std::vector<TaskCondition>& conditions = KindOf(task.m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
@@ -189,7 +190,7 @@ static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic top
     return {};
 }
 
-// Empty for other tiers: "special" alone would say nothing that the sentence does not.
+// Empty for other tiers, because "special" alone would add nothing to the sentence.
 static std::string SpecialsOfTier(int tier) {
     static constexpr const char* keys[] = {"k_QUEST_CHARGE_SPECIAL", "k_QUEST_SHARED_SPECIAL",
                                            "k_QUEST_SIGNATURE_SPECIAL", "k_QUEST_SUPER_SPECIAL"};
@@ -269,8 +270,7 @@ static std::string HeadOf(const TaskDefinition& task) {
     }
 }
 
-// "Brawler robots", or "Three-Star robots of the Brawler class": "with Brawler class" would be no sentence. Empty when
-// it may be any.
+// Such as "Brawler robots", or "Three-Star robots of the Brawler class". Empty if any robot will do.
 static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     auto rarity = Asked(task, TaskValue::RARITY), name = Asked(task, TaskValue::NAME),
          show = Asked(task, TaskValue::SHOW), robotClass = Asked(task, TaskValue::CLASS);

@@ -9,7 +9,7 @@
 
 class CharacterDetails;
 
-// What a task may ask for besides. A value's type says what it is about.
+// One condition of a task. The type of the value says what the condition is about.
 struct TaskValue {
     enum Topic { CLASS, RARITY, NAME, SHOW, MODE, FIGHT, MATCH, CASE, ITEM, TIER } topic;
     int value;
@@ -25,23 +25,23 @@ struct TaskValue {
     TaskValue(eCardTier tier) : topic(TIER), value(int(tier)) {}
 };
 
-// Something that the player has done. The values stand in the order in which a task of that kind names its conditions.
+// Something that the player has done. The values are in the same order as the conditions of a task of that kind.
 struct TaskEvent {
     eQuestTaskTypes kind;
     std::array<int, 7> values{};
     float amount = 1;
-    bool isAnswer = false;  // a special move that has turned the other one's hold round
-    // The values of a kind with conditions, in any order.
+    bool isAnswer = false;  // a special move that has reversed the opponent's hold
+    // The values may come in any order.
     static TaskEvent Of(eQuestTaskTypes kind, std::initializer_list<TaskValue> values, float amount = 1);
     FIELDS(kind, values, amount, isAnswer)
     bool operator==(const TaskEvent&) const = default;
 };
 
-// What one task of a quest asks for, and what it brings, as one line of the quest's text:
+// What one task of a quest asks for, and its rewards, as one line of the quest's text:
 //
 //   kind|conditions~...|amount|number~number~number|points|flag|rewards|rewards for owners of the season pass
 //
-// A reward is "category#type#type#quantity". A shorter line leaves the rest as it is here.
+// A reward is "category#type#type#quantity". Fields that the line lacks keep their default values.
 class TaskDefinition {
 public:
     TaskDefinition() = default;
@@ -55,15 +55,16 @@ public:
     bool m_BoolParam = false;
     Reward m_BasicRwds, m_BonusRwds;
 
-    bool IsCounted() const;  // nothing brings one of another kind further, such as a gift
+    bool IsCounted() const;  // false: the game doesn't know this kind of task, so nothing counts for it
     float Target() const;
     bool Counts(const TaskEvent& event) const;
-    int Completions(float total) const;  // how often that much completes it
+    int Completions(float total) const;  // how often this total completes it
     std::string Description() const;
 
-    bool IsUpgrade() const;                                // of a robot
-    bool TakesRobot(const CharacterDetails& robot) const;  // of the player
-    // False when the player has no such robot and won't win one meanwhile, or when his can't get this upgrade any more.
+    bool IsUpgrade() const;                                // it asks for the upgrade of a robot
+    bool TakesRobot(const CharacterDetails& robot) const;  // this robot of the player counts for it
+    // False if the player has no fitting robot and can't win one in time, or if the fitting robots can't get this
+    // upgrade any more.
     bool IsWithinReach(bool mayWinRobots) const;
-    void AskForLess();  // fights instead of an upgrade; else the same with any robot
+    void MakeEasier();  // asks for fights instead of an upgrade, or else for the same with any robot
 };

@@ -1,4 +1,4 @@
-// Goals for a player who lacks the robots for them, or whose robots are as strong as they get.
+// Replaces tasks for which the player lacks the robots, or whose robots can't be upgraded any further.
 #include <algorithm>
 
 #include "config/GameVariables.h"
@@ -19,7 +19,8 @@ bool TaskDefinition::IsUpgrade() const {
     return m_eTaskType == Kind::CHAR_LVL_UP || m_eTaskType == Kind::CHAR_RANK_UP || m_eTaskType == Kind::OVERDRIVE_CHAR;
 }
 
-// A last upgrade may cost more than he earns in weeks.
+// Three robots must still have room for the upgrade, or all that fit if there are fewer. The last upgrade of a single
+// robot may cost more than the player earns in weeks.
 bool TaskDefinition::IsWithinReach(bool mayWinRobots) const {
     if (!PlayerData::Instance || PlayerData::Instance->AllCharacters().empty()) return true;
     auto robots = PlayerData::Instance->AllCharacters();

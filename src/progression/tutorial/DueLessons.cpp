@@ -18,17 +18,17 @@ using PlayerProgress = PlayerProgressionData;
 
 namespace DueLessons {
 
-// The player would miss it in his next fight.
+// A robot with at most half of its health, which the player would miss in the next fight.
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.AllCharacters())
-        if (float left = robot->HealthFactor(eGameMode::STORY_MODE);  // as his own page shows it
+        if (float left = robot->HealthFactor(eGameMode::STORY_MODE);  // as the robot's own page shows it
             left <= 0.5f && lesson == (left > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
             return robot;
     return {};
 }
 
-// A robot that is out cold can't fight at all, so it comes before one that is only hurt.
+// A knocked out robot can't fight at all, so it comes before a damaged one.
 eTutorial Repair() {
     for (eTutorial lesson : {eTutorial::REVIVE_1, eTutorial::HEAL_1})
         if (!TutorialProgressionData::HasLearnt(lesson) && FindHurtRobot(lesson)) return lesson;
@@ -42,7 +42,7 @@ void HasRepaired(bool revived) {
     PlayerProgress::Instance->m_tutorial->SetTakenUp(lesson);
 }
 
-// From whom he chooses before it.
+// The robots among which the player chooses before this fight.
 static std::vector<Ptr<CharacterDetails>> RobotsFor(const NodeFight& fight, bool isSingle) {
     PlayerData& player = *PlayerData::Instance;
     Team& team = player.m_teamSystem->m_storyModeTeam;
@@ -60,7 +60,8 @@ bool ShowsClasses(const NodeFight& fight) {
             return CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
         };
         auto beats = [&](auto& robot) { return robot->IsFit() && edge(robot) > 0; };
-        auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };  // of some only, another one would go
+        // If only some are beaten, the player would send another one.
+        auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };
         return std::ranges::any_of(robots, beats) ||
                (isSingle && !robots.empty() && std::ranges::all_of(robots, isBeaten));
     });
@@ -75,7 +76,7 @@ static bool ShowsClassesNext() {
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
-        case STORY_1:  // its fight may have been won without it
+        case STORY_1:  // its fight may have been won without the lesson
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
         case STORY_2:
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);
@@ -97,7 +98,7 @@ eTutorial ToTakeUp() {
     return next == left.end() ? eTutorial::NONE : *next;
 }
 
-// Who rests after a versus fight can't.
+// A robot that rests after a versus fight can't join.
 static bool CanSomebodyJoin(Team& team) {
     auto members = team.GetCharacterListForTeam();
     return std::ranges::any_of(PlayerData::Instance->m_ownedCharacters, [&](auto& entry) {
@@ -105,8 +106,8 @@ static bool CanSomebodyJoin(Team& team) {
     });
 }
 
-// Where he first builds a team, whatever the mode: the page is the same. The game fills a team by itself until he does,
-// so he need not have an empty place, only somebody to put there.
+// This lesson comes when the player first builds a team, in any mode, because the page is the same. Until then the game
+// fills the team. So there needn't be an empty place, only a robot that could join.
 bool IsTeamDue() {
     Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

@@ -5,17 +5,17 @@ class CharacterDetails;
 class NodeFight;
 enum class eTutorial : int;
 
-// Which lessons of the menu make sense for the player now.
+// Which lessons in the menu make sense for the player now.
 namespace DueLessons {
 
-eTutorial Repair();                                     // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
-void HasRepaired(bool revived);                         // he need not be taught, nor given a kit again
-bool CanTakeUp(eTutorial lesson);                       // there is still something to learn by it
-eTutorial ToTakeUp();                                   // one that he has left, or NONE
-bool IsTeamDue();                                       // in the team's builder
-Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson);  // the best one that this repair lesson is about
-// What the lesson on classes says before a story fight can be seen there: an arrow beside one of the player's robots,
-// or, where teams fight, somebody to send who beats one of theirs.
+eTutorial Repair();                // HEAL_1 or REVIVE_1 if a robot needs it, or NONE
+void HasRepaired(bool revived);    // the player has used a kit, and needs neither the lesson nor a free kit
+bool CanTakeUp(eTutorial lesson);  // there is still something to learn from it
+eTutorial ToTakeUp();              // a lesson that the player has left, or NONE
+bool IsTeamDue();                  // the lesson on the page for building a team
+Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson);  // the best robot for this repair lesson
+// Whether the lesson on classes has something to show before this story fight: an arrow beside one of the player's
+// robots, or in a team fight a robot whose class beats that of an opponent.
 bool ShowsClasses(const NodeFight& fight);
 
 }  // namespace DueLessons

@@ -7,17 +7,17 @@ enum class eHealKitType : int;
 enum class eTutorial : int;
 enum class eTutorialControlState : int;
 
-// What the screens tell those who give the lessons, and hear of them.
+// Events between the screens and the code that gives the lessons.
 struct LessonEvents {
-    static inline Event<eTutorial> OnStartLesson;                  // this one, in the menu
-    static inline Event<eTutorial> OnPrepareGuidedFight;           // whoever tells it enters the fight
-    static inline Event<> OnFightEntered;                          // a lesson that led here ends
-    static inline Event<eTutorialControlState> OnMoveDone;         // as the first guided fight has asked
-    static inline Event<eTutorial> OnLessonBegins;                 // in the menu
-    static inline Event<eTutorial> OnLessonEnds;                   // there
-    static inline Event<> OnRobotsShown;                           // he is to choose one, and make it stronger
-    static inline Event<GachaType> OnCaseWaits;                    // for the player to open it
-    static inline Event<eTutorial> OnFightWaits;                   // he is one press away from it
+    static inline Event<eTutorial> OnStartLesson;           // asks for this lesson, in the menu
+    static inline Event<eTutorial> OnPrepareGuidedFight;    // the caller then enters the fight
+    static inline Event<> OnFightEntered;                   // a lesson that has led to the fight ends
+    static inline Event<eTutorialControlState> OnMoveDone;  // the player has done what the first guided fight asked for
+    static inline Event<eTutorial> OnLessonBegins;          // in the menu
+    static inline Event<eTutorial> OnLessonEnds;            // in the menu
+    static inline Event<> OnRobotsShown;                    // the player is to choose a robot and upgrade it
+    static inline Event<GachaType> OnCaseWaits;             // the player can open it
+    static inline Event<eTutorial> OnFightWaits;            // the player is one press away from the fight
     static inline Event<const LevelUpMaterial&> OnMaterialChosen;  // for an upgrade
     static inline Event<eHealKitType> OnKitGiven;                  // to a player who had none
 };

@@ -43,7 +43,8 @@ bool HoldsLootCase() {
 
 }  // namespace
 
-// One whose place in the story is already done is marked, never played. Whoever has left one says again who fights.
+// If the player has already won a guided fight's place in the story, that fight is marked as learnt and never played.
+// After leaving a guided fight, the player chooses again who fights.
 eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     TutorialProgressionData& steps = LessonSteps();
     const bool isFirstStory = IsFirstStory();
@@ -60,22 +61,24 @@ eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     return eTutorial::NONE;
 }
 
-// Places of the first story say so, also while he plays another one: nobody is taught what he has long done.
+// Only places of the default story count, even while the player is on a tour.
 void LessonOrder::MarkLearnt() {
     const PlayerData& player = *PlayerData::Instance;
     TutorialProgressionData& steps = LessonSteps();
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
-    if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);  // as many as it gives
+    // The lesson gives that many.
+    if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);
     if (IsPlaceDone(1, 0)) steps.SetTutorialComplete(eTutorial::STORY_1);
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
-    if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);  // it has waited for a fight that shows it
+    // This lesson has waited for a fight that shows classes.
+    if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_3) || steps.GetTutorialComplete(eTutorial::UPGRADE_1)) return;
-    // A player who has fought on since then began before this lesson existed, and needs no other lesson either.
+    // A player who has fought on since then began before this lesson existed, and doesn't need the others either.
     bool playedOn = IsPlaceDone(1, 2);
     if (playedOn || player.GetUpgradedCharacter()) steps.SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})
         if (playedOn) steps.SetTutorialComplete(step);
-    TimedGachaManager::UpdateTimeGacha();  // the free cases may have waited for it
+    TimedGachaManager::UpdateTimeGacha();  // the free loot cases may have waited for this
 }
 
 void LessonOrder::MarkAfterUpdate() {
@@ -90,7 +93,8 @@ void LessonOrder::MarkAfterUpdate() {
     mark(eTutorial::STORY_2, isFirstStory && IsPlaceDone(1, 1));
 }
 
-// The third fight can't be lost: whoever leaves it goes back there first, and isn't led away to the squad.
+// The third guided fight can't be lost. A player who has left it goes back there first, and isn't led to the squad's
+// page.
 eTutorial LessonOrder::Next() {
     static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
                                                                       {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},
@@ -102,10 +106,11 @@ eTutorial LessonOrder::Next() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && steps.GetTutorialComplete(before) && !steps.GetTutorialComplete(lesson))
             due = lesson;
-    // It leads to the next case: whoever holds one needs no guide, and finds what it says about classes later.
+    // This lesson leads to the next loot case. A player who has one needs no guide, and can read about classes later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
-    if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;  // it waits for another fight
-    // Not at the door of the next fight, where he would have to turn back.
+    // It waits for a fight that shows classes.
+    if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;
+    // Repairs are taught here and not right before the next fight, where the player would have to turn back.
     if (due == eTutorial::NONE && steps.GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     return due;
 }
@@ -119,7 +124,7 @@ eCharacterNames LessonOrder::SecondRobot() {
     return drawn.value();
 }
 
-// The robots of the two first loot cases: nobody can play without one.
+// Gives the robots of the first two loot cases, because nobody can play without a robot.
 void LessonOrder::GiveFirstRobots() {
     PlayerData& player = *PlayerData::Instance;
     const std::size_t owned = player.m_ownedCharacters.size();
@@ -128,7 +133,7 @@ void LessonOrder::GiveFirstRobots() {
     std::vector<RewardItem> robots{{SecondRobot(), tutorial.Tutorial_CharRarity_2}};
     if (owned == 0) robots.emplace(robots.begin(), tutorial.TutorialChar_2_1, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
-    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these were in there
+    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // they contained these robots
         player.m_PlayerInventory->RemoveGacha(unopened, 1);
     RewardAnalyser::CacheRewards(eGameMode::MAX,
                                  Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_TITLE" : "k_UI_SECOND_ROBOT_TITLE"),

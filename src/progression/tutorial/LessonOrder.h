@@ -3,18 +3,19 @@
 enum class eCharacterNames : int;
 enum class eTutorial : int;
 
-// In which order the lessons come, and what the player need not be taught.
+// The order of the lessons, and which of them the player doesn't need.
 namespace LessonOrder {
 
-// The guided fight that comes now, or NONE. The first one begins by itself; to the others the player comes from the
-// menu, where he says who fights.
+// The guided fight that comes now, or NONE. The first one begins by itself. The others begin in the menu, where the
+// player chooses who fights.
 eTutorial FightToGuide(bool askedInMenu);
-void MarkLearnt();  // what he has done by himself
-// The same for a save of an older version, as far as its story tells. Nobody loses his progress because the lessons
-// have changed.
+void MarkLearnt();  // marks lessons about things that the player has already done
+// Marks the lessons that the player has passed in an older version of the game, judging by the progress in the story.
 void MarkAfterUpdate();
-eTutorial Next();               // the lesson of the menu that is due, or NONE
-eCharacterNames SecondRobot();  // in the second loot case; one may be drawn, once a run
-void GiveFirstRobots();         // to whoever is past the lesson that does it, and lacks one
+eTutorial Next();  // the lesson that is due in the menu, or NONE
+// The robot in the second loot case; if it is drawn at random, it stays the same until the game is closed.
+eCharacterNames SecondRobot();
+// Gives the robots of the lesson on loot cases to a player who has passed it and doesn't have them.
+void GiveFirstRobots();
 
 }  // namespace LessonOrder

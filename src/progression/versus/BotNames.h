@@ -3,18 +3,18 @@
 #include <string_view>
 #include <vector>
 
-// Names for opponents that nobody plays: each comes once before any comes again.
+// Names for bots: opponents that no person plays. Each name comes once before any is repeated.
 class BotNames {
 public:
-    // `pattern` makes the name of a number; `countVariable` tells remotely how many there are.
+    // `pattern` makes a name from a number. `countVariable` is the remote setting for how many names there are.
     BotNames(std::string_view countVariable, int defaultCount, std::string_view pattern)
         : countVariable_(countVariable), pattern_(pattern), defaultCount_(defaultCount) {}
     std::string Next();
-    static std::string Opponent();  // "Bot_07"
+    static std::string Opponent();  // such as "Bot_07"
 
 private:
     std::string countVariable_, pattern_;
     int defaultCount_;
-    std::vector<std::string> names_;  // in their present order
+    std::vector<std::string> names_;  // in shuffled order
     std::size_t next_ = 0;
 };

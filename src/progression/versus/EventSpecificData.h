@@ -10,17 +10,18 @@
 
 class EventData;
 
-// The player's versus fights in one live event. Others see it in his summary, so each value keeps its place there.
+// The player's record in one versus event. Other players read it in the summary that this game uploads, so the order of
+// the fields must stay.
 struct EventSpecificData {
     std::string m_eventID;
     eGameMode m_GameMode = eGameMode::NONE;
     std::int64_t m_RepectPoints = 0;
     int m_Winsteak = 0, m_BestWinSteak = 0, m_WinCount = 0, m_LoseCount = 0;
     int m_IsDeathSquad = 0;        // 1: the next opponents are far too strong
-    std::string m_group, m_SegId;  // his group, and his part of the board
-    float m_days = 0;              // since he joined, when he was given the group
-    double m_locScore = -1;        // while it is too low for the board
-    double m_MinScoreLB = 0;       // below it nobody stands there
+    std::string m_group, m_SegId;  // the player's group, and the segment of the leaderboard
+    float m_days = 0;              // days between joining the game and getting the group
+    double m_locScore = -1;        // score that is too low for the leaderboard, and so only kept here
+    double m_MinScoreLB = 0;       // lowest score for the leaderboard
     std::int64_t m_EventEndTimeStamp = -1;
 
     void IncrementWinsteak();
@@ -30,12 +31,13 @@ struct EventSpecificData {
     void Load(std::string_view text);
 };
 
-// Those of all events, by the event's id, until some time after its end.
+// The records of all versus events, by event id. They are kept until some time after the event's end.
 class EventSpecificDataHandler {
 public:
-    Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;  // none for an event never played
-    EventSpecificData& Of(const EventData& event);                                // made when it is missing
-    void UpdateEventSpecificDataList();                                           // drops those of long ago
+    // Null for an event that was never played.
+    Ptr<EventSpecificData> GetEventSpecificData(std::string_view eventID) const;
+    EventSpecificData& Of(const EventData& event);  // creates the record if it is missing
+    void UpdateEventSpecificDataList();             // removes the records of events that ended long ago
     std::string Pack() const;
     void Load(std::string_view text);
 

@@ -35,15 +35,15 @@ std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_username = user.userName;
-    m_oppDisplayName = PlayerNames::GetUserName(user);  // as on every board, a guest's too
+    m_oppDisplayName = PlayerNames::GetUserName(user);  // the name that leaderboards show, for guests too
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
     alliance = user.clanName;
     hasSeasonPass = PlayerProfileData::HasSeasonPass(user.extras);
 }
 
-// Sections between "93;": all robots, those on guard, the wallet, the counters, nothing, the events' records. What
-// money somebody else has is nobody's business: no page shows it.
+// The sections are separated by "93;": all robots, the defending ones, the wallet, the counters, an empty one, and the
+// records of events. The wallet isn't read, because another player's money is private.
 void PvPOpponentUserData::LoadData(std::string_view summary) {
     std::vector<std::string> sections = Split(summary, "93;");
     sections.resize(6);

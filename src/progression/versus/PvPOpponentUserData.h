@@ -13,18 +13,18 @@ class OpponentData;
 class QV_User;
 enum class eVersusMode : int;
 
-// How somebody has fared in one variant of versus, or in one event.
+// A player's wins and defeats in one versus mode, or in one event.
 struct VersusRecord {
     int best = 0, streak = 0, won = 0, lost = 0;
     FIELDS(best, streak, won, lost)
 
     void Count(bool isWon);
-    std::string Fights() const;  // won and lost, as labels show them
+    std::string Fights() const;  // wins and defeats, as labels show them
     static VersusRecord Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                            const EventData* event);
 };
 
-// Somebody whose team the player meets: what the service tells of him, and the robots that he sends into the ring.
+// A versus opponent: what the service knows of this player, and the team for the fight.
 class PvPOpponentUserData {
 public:
     std::string m_username, m_oppDisplayName, country, alliance;
@@ -34,12 +34,12 @@ public:
     PvPStatsData m_OppPvPStatsData;
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
-    VersusRecord record;       // as it is shown
+    VersusRecord record;       // shown to the player
     std::int64_t respect = 0;  // in this season
 
-    std::string ShownName() const;  // as labels show it
+    std::string ShownName() const;  // with a sign for bots
 
     void InitOpponent(const QV_User& user);
-    void LoadData(std::string_view summary);  // that every player's game leaves with the service
+    void LoadData(std::string_view summary);  // `summary`: uploaded by every player's game
     std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;
 };

@@ -7,7 +7,7 @@
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPStatsData.h"
 
-// How those whom the game plays stood after their last fights with the player. Nobody else keeps their records.
+// The records of bots after their last fights with the player. They aren't kept anywhere else.
 class BotRecords {
 public:
     const VersusRecord* Find(const std::string& userName) const;
@@ -21,20 +21,20 @@ private:
         VersusRecord record;
         FIELDS(userName, record)
     };
-    std::vector<Entry> entries_;  // the latest last
+    std::vector<Entry> entries_;  // the most recent ones last
 };
 
-// The player's road through versus play.
+// The player's progress in versus.
 class PvPProgressionData {
 public:
     static PvPProgressionData& Own();
 
     PvPStatsData m_PvPStatsData;
     EventSpecificDataHandler m_EventSpecificDataHandler;
-    BotRecords bots;            // saved by themselves
-    int m_TagModeUnPlayed = 1;  // 0 once he has looked at the mode
+    BotRecords bots;            // saved separately, not by Pack()
+    int m_TagModeUnPlayed = 1;  // 0 after the player has opened the mode
 
-    // That he has won in a versus event; below 0: none yet. One without milestones counts none itself.
+    // The player's points in a versus event; below 0: none yet. Events with milestones count them themselves.
     double PointsIn(const EventData& event) const;
 
     std::string Pack() const;  // three fields, each followed by "79;"

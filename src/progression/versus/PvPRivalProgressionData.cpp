@@ -42,7 +42,7 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
     pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
     m_activeSessionId = avenges;
     m_currentNodeIndex = m_currentDifficultyIndex = 0;
-    std::ranges::fill(inRun_, 0);
+    std::ranges::fill(streaksInRun_, 0);
     BuildMap();
     m_episodeProgressionData = {};
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
@@ -50,10 +50,10 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
     m_bPvpRivalSessionOn = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
     team.m_id = Team::PlayersChoice;
-    team.SetTeamEditable(false);  // who has set out stays until the end
+    team.SetTeamEditable(false);  // the same robots fight until the end of the run
 }
 
-// A node for each robot of his, in the order in which they stand.
+// One node for each of the rival's robots, in their order.
 void PvPRivalProgressionData::BuildMap() {
     m_episodeData = Make<EpisodeData>();
     m_episodeData->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
@@ -74,11 +74,11 @@ void PvPRivalProgressionData::BuildMap() {
 const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }
 
 static List<QV_Session> Raids(bool (*isMeant)(const QV_Session&)) {
-    constexpr std::size_t Most = 10;  // older ones are forgotten
+    constexpr std::size_t Most = 10;  // older attacks aren't shown
     if (!QV_SignedIn::isPlayerValid()) return {};
     List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
-    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();    // he may have joined that of a former rival
-    auto isFellow = [&](const QV_Session& fight) {  // friends who have named each other are rivals all the same
+    Ptr<QV_Clan> alliance = QV_SignedIn::Clan();    // the player may have joined the alliance of a former rival
+    auto isFellow = [&](const QV_Session& fight) {  // only bots; people who have chosen each other by name stay rivals
         return fight.OppnInfo().bIsBot && alliance && alliance->HasMember(fight.OppnName());
     };
     std::erase_if(raids, [&](auto& fight) {
@@ -96,7 +96,7 @@ List<QV_Session> PvPRivalProgressionData::HeldRaids() {
         [](auto& fight) { return fight.from.userName != fight.userName && fight.UserResult() == QV_Result_Type::Win; });
 }
 
-// "NAME|RARITY", as his game has written it.
+// Reads "NAME|RARITY", which the attacker's game has written.
 SquadInfo PvPRivalProgressionData::FaceOf(const QV_Session& raid) {
     std::vector<std::string> words = Split(raid.OppnInfo().customData, '|');
     if (words.size() != 2) return {};
@@ -122,7 +122,8 @@ void PvPRivalProgressionData::ResetProgression() {
 void PvPRivalProgressionData::End(bool won) {
     m_bPvpRivalSessionOn = false;
     VersusBout::Current().GoOn();
-    VersusBout::Current().before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);  // income came meanwhile
+    // Respect from the defence may have come meanwhile.
+    VersusBout::Current().before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     RepairRobots();
     VersusResult::Apply(won);
     pointsPromised = 0;
@@ -130,7 +131,7 @@ void PvPRivalProgressionData::End(bool won) {
     m_currentNodeIndex = 0;
     if (!won) return;
     Give(RunReward());
-    // One popup says that he is beaten, and shows what it brings.
+    // A single popup announces the win and shows its reward.
     std::string word = fmt::format("k_VS_RIVAL_COMPLETE_DESC_{}", Random::Show.Range(1, 6));
     if (RunReward().m_ItemList.empty())
         PanelNotificationEvents::AddMessage("RivalBeaten", Localize(word, Title()), 3, 0);
@@ -153,9 +154,9 @@ double PvPRivalProgressionData::GetSquadCoins() const {
                         {v.CoinMinHero, v.CoinMaxHero, v.RatingMinHero, v.RatingMaxHero}};
     double coins = 0;
     for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
-        // A robot that is rarer than these earns as much as the best of them.
+        // Rarities beyond these earn as much as four stars.
         const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
-        // Overdrive counts, too: a guard earns by the rating that his card shows.
+        // The rating on the robot's card counts, including overdrive.
         const float range = float(row.ratingMax - row.ratingMin), above = robot->m_CharRating - float(row.ratingMin);
         const float part = range > 0 ? std::clamp(above / range, 0.0f, 1.0f) : 0;
         coins += std::lerp(float(row.coinMin), float(row.coinMax), part);
@@ -171,13 +172,13 @@ bool PvPRivalProgressionData::IsOpen() {
 void PvPRivalProgressionData::OnDefenseChanged() {
     Income.Synchronize();
     double coins = GetSquadCoins();
-    if (Income.State() == eCoinGenerationStates::Claim) return;  // what was earned waits for the player
+    if (Income.State() == eCoinGenerationStates::Claim) return;  // the income is ready to be claimed
     if (coins <= 0) return Income.Clear();
     if (Income.State() == eCoinGenerationStates::Active) return Income.SetCoins(coins);
     Income.Intiate(coins);
 }
 
-// Who stands on guard may have become stronger.
+// The defending robots may have become stronger, so their rate is updated.
 bool PvPRivalProgressionData::HasIncome() {
     Income.Synchronize();
     if (Income.State() == eCoinGenerationStates::Active) Income.SetCoins(GetSquadCoins());
@@ -217,7 +218,9 @@ DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int diffic
 
 void PvPRivalProgressionData::SaveProgress() { SaveChanges::Changed(SaveChanges::PROGRESSION); }
 
-MapProgress::Streaks PvPRivalProgressionData::GetStreaks() { return {inRun_[0], inRun_[1], inRun_[2], inRun_[3]}; }
+MapProgress::Streaks PvPRivalProgressionData::GetStreaks() {
+    return {streaksInRun_[0], streaksInRun_[1], streaksInRun_[2], streaksInRun_[3]};
+}
 
 Ptr<EntryEligibilty> PvPRivalProgressionData::Rules() {
     auto rules = Make<EntryEligibilty>();
@@ -232,7 +235,7 @@ const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
 
 // ---- The save ----
 
-// "3,0,1", as his robots stand.
+// The outfits of the rival's robots as numbers, such as "3,0,1".
 static std::string OutfitsOf(const PvPOpponentUserData& rival) {
     std::vector<std::string> worn;
     for (const auto& robot : rival.GetTeamDetails()) worn.push_back(std::to_string(Number(robot->m_eAppliedOutFit)));
@@ -246,7 +249,7 @@ static void Dress(const PvPOpponentUserData& rival, const std::string& outfits) 
         robot->m_eAppliedOutFit = ParseEnum(worn[i++], eCharOutFitIDs::None);
 }
 
-// Its fields in their order. Some are texts of their own.
+// The parts of the save that are texts of their own. ForSaved has all fields in their order.
 struct RivalTexts {
     std::string map, progress, income, outfits;
 };
@@ -268,7 +271,8 @@ std::string PvPRivalProgressionData::Pack() const {
         texts.progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
         texts.outfits = OutfitsOf(rival);
     }
-    for (std::string* name : {&rival.m_oppDisplayName, &rival.alliance}) std::erase(*name, ';');  // parts the fields
+    // It would end a field.
+    for (std::string* name : {&rival.m_oppDisplayName, &rival.alliance}) std::erase(*name, ';');
     return ForSaved(*this, rival, texts, [](auto&... fields) { return TextRecord::JoinEnded("a;", fields...); });
 }
 

@@ -11,32 +11,33 @@
 class PvPOpponentUserData;
 class QV_Session;
 
-// The run against a rival: his whole line of defence, one robot after the other, on a map. What a fight has cost is
-// missing in the next. Beside it the player's own line, which earns respect while others try to beat it.
+// The run against a rival. The player fights the robots of the rival's defence line on a map, one after the other, and
+// damage stays from fight to fight. This class also has the player's own defence line. It earns respect while other
+// players try to beat it.
 class PvPRivalProgressionData : public MapProgress {
 public:
-    static PvPRivalProgressionData& Current();  // the player's
-    // He has come far enough. No switch closes the mode besides: it is as finished as the others.
+    static PvPRivalProgressionData& Current();
+    // The player's level is high enough.
     static bool IsOpen();
     // --- the run
-    bool m_bPvpRivalSessionOn = false;        // is under way
-    Ptr<PvPOpponentUserData> m_opponentData;  // whom it is against; stays until the next one
-    std::string m_activeSessionId;            // of the lost fight that it avenges
-    int pointsPromised = 0;  // for all of it, however strong the player's robots become on the way; 0 without a run
+    bool m_bPvpRivalSessionOn = false;        // a run is in progress
+    Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
+    std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
+    int pointsPromised = 0;                   // for winning the run, settled at its start; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
-    std::string HowFar() const;           // "2 of 5 beaten"
-    const Reward& RunReward() const;      // for beating all of them
-    static List<QV_Session> Revenges();   // the fights that others have won against the player's line, the last first
-    static List<QV_Session> HeldRaids();  // those that it has held out, in the same order
-    static SquadInfo FaceOf(const QV_Session& raid);  // the robot by which he who has attacked is shown
+    std::string HowFar() const;                       // "2 of 5 beaten"
+    const Reward& RunReward() const;                  // for beating all of the rival's robots
+    static List<QV_Session> Revenges();               // attacks that have beaten the player's line, the last one first
+    static List<QV_Session> HeldRaids();              // attacks that the line has held off, the last one first
+    static SquadInfo FaceOf(const QV_Session& raid);  // the robot that represents the attacker
 
-    // --- the player's own line
+    // --- the player's own defence line
     SquadIncome Income;
     int totalInomeEarnedThroughDefense = 0;
-    double GetSquadCoins() const;  // what the line earns in a period
+    double GetSquadCoins() const;  // respect that the line earns in each period
     void OnDefenseChanged();
-    bool HasIncome();   // to be taken now
-    int ClaimIncome();  // the respect that it has brought
+    bool HasIncome();   // there is income to claim
+    int ClaimIncome();  // returns the respect that the line has earned
 
     // --- the map
     eGameMode Mode() const override;
@@ -47,11 +48,11 @@ public:
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     bool FinishNode() override;
-    void ResetProgression() override;  // he gives up: it counts as lost
+    void ResetProgression() override;  // the player gives up, which counts as a defeat
     void SaveProgress() override;
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
-    static Ptr<EntryEligibilty> Rules();  // who may defend, and so who may attack
+    static Ptr<EntryEligibilty> Rules();  // which robots may defend, and so may attack
 
     std::string Pack() const;  // fields followed by "a;"
     void Load(std::string_view text);
@@ -62,5 +63,5 @@ private:
 
     Ptr<EpisodeData> m_episodeData;
     EpisodeProgressionData m_episodeProgressionData;
-    int inRun_[4] = {};  // wins and losses that only this run knows: whole runs count in the player's record
+    int streaksInRun_[4] = {};  // wins and defeats in this run; the player's record counts whole runs
 };

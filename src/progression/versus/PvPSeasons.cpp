@@ -6,7 +6,7 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 
-// His record of the season says to others how many he has.
+// The points are also noted in the player's record of the season, where other players can see them.
 void PvPSeasons::Add(int points) {
     if (Active() && Active()->ValidateDeltaScore(points) < 1) return;
     Seasons::Add(eGameMode::PVP_SEASONS, points);

@@ -2,7 +2,7 @@
 #include "core/GameTypes.h"
 #include "progression/events/Seasons.h"
 
-// The season of versus, in which every point counts.
+// The versus season. It adds up the points from all versus fights.
 namespace PvPSeasons {
 
 inline Ptr<EventData> Active() { return Seasons::Active(eGameMode::PVP_SEASONS); }

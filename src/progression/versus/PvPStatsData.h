@@ -7,8 +7,8 @@
 
 enum class eVersusMode : int;
 
-// Counters of the fights against other players' teams, the same for each variant. The balance grows with every win and
-// falls with every loss, as far as its limit.
+// The player's counters for versus fights, the same for each mode. The balance (Adj_WinLoseCount) grows with every win
+// and falls with every defeat, up to a limit.
 struct PvPStatsData {
     int Winstreak_1v1 = 0, LossStreak_1v1 = 0, HighestWinstreak_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0,
         Adj_WinLoseCount_1v1 = 0;
@@ -34,7 +34,7 @@ private:
     struct Counters {
         int &streak, &lossStreak, &best, &won, &lost, &balance;
         std::int64_t& respect;
-        int limit;  // of the balance
+        int limit;  // for the balance
     };
     Counters Of(eVersusMode mode);
     void CalculateAllModeTotalRespectPoints();

@@ -5,19 +5,19 @@
 
 class EventData;
 
-// What the league service is told about a sponsored versus event. How the sponsor reaches the player goes to that
-// service alone, and into no log.
+// Signs the player up for a sponsored versus event. The player's contact data goes only to the league service, and into
+// no log.
 struct SignUpWithSponsor {
     static constexpr ServiceCall Way{.type = POST, .path = "leaguePromo", .attempts = 1, .patience = 20};
     using Reply = Done;
     explicit SignUpWithSponsor(const EventData& event);
     std::string gameId, obLeagueId, obUserName, deviceId;
-    std::string name, email, mob;  // how the sponsor reaches him
+    std::string name, email, mob;  // contact data for the sponsor
     FIELDS(gameId, obLeagueId, email, mob, obUserName, name, deviceId)
     std::string Address() const;
     std::string Body() const;
 };
-// After each fight.
+// Sent after each fight of such an event.
 struct TellSponsorOfProgress {
     static constexpr ServiceCall Way{
         .type = POST, .path = "setLeaguePromoScore", .isAside = true, .attempts = 1, .patience = 25};

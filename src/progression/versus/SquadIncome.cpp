@@ -30,7 +30,7 @@ void SquadIncome::Intiate(double coins) {
 void SquadIncome::Synchronize() {
     if (state_ != State::Active) return;
     const std::int64_t now = GameClock::Seconds(), ahead = std::max<std::int64_t>(counted_ - now, 0);
-    start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was ahead when the coins began to come
+    start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was wrong when the window began
     const bool comes = GameVariables::Instance().VersusSquad.CoinGenerationRateSec > 0;
     const std::int64_t periods = comes ? (std::min(now, end_) - counted_) / Period() : 0;
     if (periods > 0) {
@@ -42,7 +42,7 @@ void SquadIncome::Synchronize() {
 
 namespace {
 
-// The window, and in its last field what has come in it.
+// The window as it is saved. Its last field contains SavedCoins.
 struct SavedIncome {
     std::int64_t end = -1, left = 0, start = -1;
     State state = State::None;
@@ -50,7 +50,7 @@ struct SavedIncome {
     SAVED(end, left, start, state, tag, coins)
 };
 struct SavedCoins {
-    std::int64_t next = 0;  // the end of the period that runs
+    std::int64_t next = 0;  // end of the current period
     double each = 0, collected = 0;
     std::int64_t start = -1, counted = -1;
     State state = State::None;
@@ -81,6 +81,6 @@ void SquadIncome::Load(std::string_view text) {
     SavedCoins coins{.start = income.start};
     TextRecord::Load(income.coins, "c;", coins.Saved());
     end_ = income.end, state_ = income.state;
-    start_ = coins.start, counted_ = coins.counted > 0 ? coins.counted : start_;  // none was collected yet
+    start_ = coins.start, counted_ = coins.counted > 0 ? coins.counted : start_;  // nothing had been counted
     coins_ = coins.each, coinsCollected_ = coins.collected;
 }

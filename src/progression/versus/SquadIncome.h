@@ -7,16 +7,17 @@
 
 ENUM(eCoinGenerationStates, None = -1, Active, Wait, Claim)
 
-// What a squad on guard earns: so much for each period, until the window ends and the player may take it all.
+// The income of a squad that defends. It earns coins in each period, until a time window ends. Then the player may
+// claim all of them.
 class SquadIncome {
 public:
     eCoinGenerationStates State() const { return state_; }
     std::int64_t TotalIncome() const { return std::int64_t(coinsCollected_); }
-    std::int64_t TimeRemaining() const;  // seconds until it can be taken
+    std::int64_t TimeRemaining() const;  // seconds until the income can be claimed
 
-    void Intiate(double coins);                      // a new window, from now on
-    void SetCoins(double coins) { coins_ = coins; }  // of each period that ends from now on
-    void Synchronize();                              // counts what has passed, while the program was closed too
+    void Intiate(double coins);                      // starts a new window
+    void SetCoins(double coins) { coins_ = coins; }  // for each period that ends from now on
+    void Synchronize();  // adds the periods that have passed, even while the game was closed
     void Clear() { *this = {}; }
 
     std::string Pack() const;  // six fields, each followed by "b;"; the last holds seven, each followed by "c;"
@@ -25,6 +26,6 @@ public:
 private:
     eCoinGenerationStates state_ = eCoinGenerationStates::None;
     std::int64_t start_ = -1, end_ = -1;  // of the window
-    std::int64_t counted_ = -1;           // up to then
+    std::int64_t counted_ = -1;           // until then, income is counted
     double coins_ = 0, coinsCollected_ = 0;
 };

@@ -150,7 +150,8 @@ int VersusBout::Places() const {
     if (mode == eVersusMode::RIVALS) return PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetUnlockedSlotCount();
     if (!event) return 1;
     const int room = PlayerData::Instance->m_teamSystem->GetTeam(mode)->Count();
-    return std::max(1, std::min(event->m_TagPlayerCount, room));  // whatever its plan says
+    // The event may ask for more robots than the team has places.
+    return std::max(1, std::min(event->m_TagPlayerCount, room));
 }
 
 Ptr<EntryEligibilty> VersusBout::EntryRules() const {
@@ -183,15 +184,16 @@ static bool Rests(const Ptr<CharacterDetails>& robot) {
 }
 bool VersusBout::IsForPointsAlone() const { return isChallenge && std::ranges::any_of(Squad(), &Rests); }
 
-// An opponent is found for the strength of whole robots.
+// Opponents are chosen for the strength of undamaged robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
 
 static int Wounds(const Ptr<CharacterDetails>& robot) {
     return robot->CurrentHealth() <= 0 ? 2 : VersusBout::IsBadlyHurt(*robot);
 }
 
-// A team for an event is of one gender: of that of which enough can fight, best unhurt; then the one of those whom the
-// player has chosen, then the stronger one.
+// In an event, all robots of a team have the same gender. This keeps the gender with more robots that can fight. If
+// both have as many, it keeps the one with more undamaged robots, then the one with more robots that the player has
+// chosen, and then the stronger one.
 static void KeepOneGender(VersusOpponents::Robots& robots, const VersusOpponents::Robots& chosen, int places) {
     auto worth = [&](bool male) {
         int count = 0, standing = 0, whole = 0, wanted = 0;
@@ -229,8 +231,8 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
-    if (isChallenge) StableSort(robots, {}, &Rests);  // one that rests would win nothing
-    VersusOpponents::Robots inOrder = robots;         // whatever their wounds
+    if (isChallenge) StableSort(robots, {}, &Rests);  // a robot that rests would win no reward
+    VersusOpponents::Robots inOrder = robots;         // regardless of damage
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
@@ -243,7 +245,8 @@ void VersusBout::FillTeam() {
     team.ResetPvPCharacters(GameMode(), Places(), TakesBusy());
     auto robots = Proposal(), before = team.GetCharacterListForTeam();
     auto comes = [&](auto& robot) { return std::ranges::count(robots, robot) > 0; };
-    if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();  // it is the game's proposal now
+    // The team is no longer the player's choice.
+    if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();
     robots.resize(std::size_t(Places()));
     for (int place = 0; place < Places(); ++place) team.SetCharacterForSlot(robots[std::size_t(place)], place);
 }
@@ -303,13 +306,13 @@ bool VersusBout::DecideDeathSquad() {
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
     OpponentRules rules = RulesFor(stats.Adj_WinLoseCount_1v1 + stats.Winstreak_1v1 - stats.LossStreak_1v1,
                                    GameVariables::Instance().m_PvP_1v1_Config.BotsRatingvariation);
-    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // his first ones
+    rules.sparesClass = stats.WinCount_1v1 + stats.LoseCount_1v1 < 3;  // the player's first fights
     return rules;
 }
 
-// The other side grows with the player: whoever wins more than he loses meets better fighters, and when there are none
-// better, stronger robots. Of which rarity follows from how strong they are, for rivals too: a robot that was built up
-// far meets those who are usually that strong, not weak kinds built up as far.
+// Opponents follow the player's form, which is wins minus defeats. At first the AI gets better, and beyond that the
+// robots get stronger. Their rarity follows from their rating, for rivals too. So a weak kind of robot that was
+// upgraded far meets robots that are usually that strong.
 OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
@@ -330,7 +333,7 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     OpponentRules rules = EventRules();
     if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
-        rules.behaviour = eAiBalanceInfo::NONE;  // each in his own manner
+        rules.behaviour = eAiBalanceInfo::NONE;  // each robot has its own
     return rules;
 }
 
@@ -370,7 +373,7 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
-// How far people's robots may be from the player's has a value of its own.
+// The same rules for real players, whose robots may differ from the player's by another amount.
 OpponentRules VersusBout::RulesForPeople() const {
     OpponentRules rules = Rules();
     if (event) return rules;
@@ -384,7 +387,7 @@ static std::vector<SquadInfo> ReadRobots(const std::string& sent) {
     return engine::FromJson<std::vector<SquadInfo>>(sent).Or({});
 }
 
-// The robot that has set the points to beat, or the first one of his page.
+// The robot that has set the points to beat, or else the first one on that player's profile.
 static SquadInfo Challenger(const QV_User& user, const QV_Challenge* open) {
     if (auto fought = ReadRobots(open ? open->theirRobots : ""); !fought.empty()) return fought[0];
     PlayerProfileData page;
@@ -402,7 +405,8 @@ static VersusOpponents::Robots OnPageOf(const QV_User& user) {
     return robots;
 }
 
-// First the one that was seen, even if it has more stars by now, and as strong as it was told last; then his best.
+// Chooses from the robots that are known of the other player. First comes the one that the player has seen, even if it
+// has more stars by now, and then the strongest.
 VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                           std::size_t most) const {
     for (auto& robot : OnPageOf(user)) robots.emplace_back(*robot);
@@ -421,8 +425,9 @@ VersusOpponents::Team VersusBout::TakeUp(const QV_User& user, const std::vector<
     return KnownOf(user, all, 1);
 }
 
-// His line as it stands, however strong. Of whom the game plays, and who has broken in here, the robots are known, too.
-// The strongest waits at the end. Where they are too strong for the player others will come.
+// The rival's defence line, however strong. If the player avenges an attack by a bot, the robots on its profile are
+// used, and the strongest comes last. The result is empty if these are too strong for the player. Then a team is
+// generated.
 VersusOpponents::Team VersusBout::LineOf(const QV_User& user, const PvPOpponentUserData& saved) const {
     if (!user.bIsBot || avenges.empty()) return VersusOpponents::Known(saved.m_OpponetUserDefenceCharacter, Rules());
     auto squad = Squad();
@@ -477,15 +482,16 @@ std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
 
 static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1, user.profileScores->level) : 1; }
 
-// How somebody whom the game plays stood when he had won so often: streaks of wins, each ended by defeats. All of his
-// past is the same at each look.
-static VersusRecord StoryOf(const std::string& userName, int won) {
+// The record of a bot after this number of wins: streaks of wins, each ended by defeats. The name is the seed, so a bot
+// always has the same past.
+static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     Random chance(std::uint32_t(std::hash<std::string>()(userName)));
-    const float defeats = chance.Range(0.5f, 1.0f);  // for each win
+    const float defeats = chance.Range(0.5f, 1.0f);  // per win
     VersusRecord record;
     for (int streakEnds = 1; record.won < won; record.Count(true)) {
         if (record.won < streakEnds) continue;
-        const int longest = int(std::bit_width(unsigned(record.won))) - 1;  // below his best: the player may lose next
+        // Shorter than the bot's best streak, because the player may lose next.
+        const int longest = int(std::bit_width(unsigned(record.won))) - 1;
         streakEnds = record.won + chance.Range(1, std::max(longest, 1) + 1);
         record.lost = std::max(record.lost + 1, int(float(record.won) * defeats));
         record.streak = 0;
@@ -493,16 +499,16 @@ static VersusRecord StoryOf(const std::string& userName, int won) {
     return record;
 }
 
-// He has won what his page says, whatever he is met for. How he stood after a fight against the player stays, and his
-// story goes on from there.
-static VersusRecord RecordOf(const QV_User& bot) {
+// A bot's record. The number of wins is the one on its profile. After a fight against the player, the record continues
+// from that result.
+static VersusRecord RecordOfBot(const QV_User& bot) {
     PlayerProfileData page;
     page.Load(bot.extras);
     const int won = int(page.totalVersusFightsWon);
-    VersusRecord record = StoryOf(bot.userName, won);
+    VersusRecord record = RecordAfterWins(bot.userName, won);
     const VersusRecord* known = PvPProgressionData::Own().bots.Find(bot.userName);
-    if (known && known->won <= won) {  // some old saves tell of more
-        const int lostThen = StoryOf(bot.userName, known->won).lost;
+    if (known && known->won <= won) {  // some old saves have a higher number
+        const int lostThen = RecordAfterWins(bot.userName, known->won).lost;
         if (record.lost == lostThen) record.streak = known->streak + won - known->won;
         record.lost += known->lost - lostThen;
     }
@@ -511,8 +517,8 @@ static VersusRecord RecordOf(const QV_User& bot) {
 }
 
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
-    if (!wanted.empty()) wanted = user.userName;  // he may have been found by the name that he shows
-    // Whom the player asks for by name is the same at each look.
+    if (!wanted.empty()) wanted = user.userName;  // the player may have entered the shown name instead
+    // An opponent who was chosen by name has the same team each time.
     Random chance(std::uint32_t(wanted.empty() ? Random::Show.Range(0, 1 << 30) : std::hash<std::string>{}(wanted)));
     VersusOpponents opponents(unsigned(chance.Range(0, 1 << 30)));
     auto found = Make<PvPOpponentUserData>();
@@ -525,20 +531,20 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), RulesForPeople());
     const bool isReady = !found->m_OpponentTeam.empty();
-    if (!isReady && !user.bIsBot)  // nobody fights under a person's name but his own robots
+    if (!isReady && !user.bIsBot)  // a real player's team consists only of that player's robots
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
-    if (found->m_OpponentTeam.empty()) {  // he has too few for this event: a search brings an opponent all the same
+    if (found->m_OpponentTeam.empty()) {  // the other player has too few robots for this event, so a team is generated
         rules.winners = winners;
         if (winners.empty()) rules.leader = seen.ID;
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
     }
     if (!isReady && mode == eVersusMode::RIVALS)
-        std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
+        std::ranges::reverse(found->m_OpponentTeam);  // the strongest comes last
     CharacterDetails::TellApart(found->GetTeamDetails(), Squad());
     found->XpLevel = LevelOf(user);
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
-    if (user.bIsBot) found->record = RecordOf(user);
+    if (user.bIsBot) found->record = RecordOfBot(user);
     opponent = found;
     ring = nullptr;
     VersusResult::TellTeam(*found);
@@ -573,7 +579,8 @@ void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
     Reward& prize = ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward;
     if (IsForPointsAlone()) prize = Reward();
-    else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);  // he has taken another robot
+    // The player has changed to a robot that doesn't rest.
+    else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
     MapPosition::Current().isSponsored = IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());

@@ -17,114 +17,125 @@ class EpisodeData;
 class EventData;
 class QV_Challenge;
 
-// How the player stood before a fight, to show afterwards what it has changed.
+// The player's record and scores before a fight, to show afterwards what has changed.
 struct VersusProgressDisplay {
     VersusRecord record;
     double eventScore = 0, seasonScore = 0;
 
     static VersusProgressDisplay Now(eVersusMode mode, const EventData* event);
-    static std::string Factor(int winStreak, const EventData& event);  // on the points of its next win: "x1.15"
+    // Factor on the points of the next win, such as "x1.15".
+    static std::string Factor(int winStreak, const EventData& event);
 };
 
-// How heavy a squad is, and how heavy its winning streak asks it to be. One that is too light meets robots that are far
-// too strong.
+// How much the player's squad weighs in versus events, and how much it should weigh at its winning streak. A squad that
+// is too light meets a "death squad", whose robots are far too strong.
 struct SquadWeight {
     float own = 0, expected = 0;
     bool IsTooLight() const { return own < expected; }
 };
 
-// The versus fight that the player goes towards, fights and comes back from; against a rival it is one after the other.
-// The screens of the menu end with the way into the ring; this stays.
+// The current versus fight, from the choice of the mode to the result. Against a rival, it is each fight of the run in
+// turn. The menu's screens end when the fight begins, but this object stays.
 struct VersusBout {
     eVersusMode mode = eVersusMode::NONE;
-    Ptr<EventData> event;  // of a tag fight
+    Ptr<EventData> event;  // only for tag fights
     Ptr<PvPOpponentUserData> opponent;
-    Ptr<EpisodeData> ring;  // where he waits, and for what prize: the same each time the player looks in
+    Ptr<EpisodeData> ring;  // arena and reward, the same each time the player looks at them
     VersusProgressDisplay before;
-    bool isFought = false, isWon = false;  // and not told yet
-    int points = 0;                        // that the win has brought
-    int boosted = 0;                       // of them, by a boost
-    std::vector<SquadInfo> fighters;       // who rest now
-    std::string wanted;                    // the rival whom the player asks for by name
-    std::string wantedName;                // the same as others read it
-    std::string avenges;                   // the lost fight for which he looks for him
-    SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
-    VersusOpponents::Robots winners;       // of the opponent's, who have beaten the player's in the fight before
-    bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
-    bool isOwn = false;                    // the player sets points, though the other one waits for an answer, too
-    bool isDue = false;                    // the player has not yet been asked for his robot
-    // The robot of whom the player challenges, as far as it is known before the search.
+    bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
+    int points = 0;                        // given by the win
+    int boosted = 0;                       // the part of these points that a boost has added
+    std::vector<SquadInfo> fighters;       // the player's robots, which now rest
+    std::string wanted;                    // user name of an opponent that the player asks for
+    std::string wantedName;                // the name that other players see
+    std::string avenges;                   // the lost defence that the player wants to avenge
+    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it must come
+    VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
+    bool isChallenge = false;         // a duel for points, which the other player tries to beat later
+    bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
+    bool isDue = false;               // the player hasn't been asked for a robot yet
+    // The robot of the challenged player, if it is known before the search.
     Ptr<CharacterDetails> awaited;
-    // Where the player chose whom he challenges; none: in versus.
+    // Where in the menu the player chose whom to challenge. None: on the versus page.
     std::optional<UIManagerEvents::MenuPlace> metAt;
-    std::string session;        // the challenge for which the player's points count, once it is known
-    std::optional<int> toBeat;  // what the other one has set there; none: the player sets points for him
-    int reached = 0;            // the player's own
-    int node = -1;              // of the rival's line, whose fight was entered
+    std::string session;        // the duel for which the player's points count, once it is known
+    std::optional<int> toBeat;  // the other player's points; none: the player fights first
+    int reached = 0;            // the player's own points
+    int node = -1;              // on the rival's map: where the fight was entered
 
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const QV_User& user, const std::string& shownName, bool asOwn = false);
-    Ptr<QV_Challenge> Answered() const;  // that the other one has begun: the player answers it
-    bool IsOver() const;                 // its event has ended, or the time for the player's answer
-    bool IsOutdated() const;  // that is over, or another one waits now than the player was told before the fight
-    std::optional<int> PointsOfOther() const;  // of a challenge; none: he has yet to fight
-    // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
-    // whom it met, or would meet, of the other one's.
+    Ptr<QV_Challenge> Answered() const;  // the other player's open duel, which the player answers
+    bool IsOver() const;                 // the event has ended, or the time for an answer
+    bool IsOutdated() const;  // over, or the open duel is another one than the player was told before the fight
+    std::optional<int> PointsOfOther() const;  // in a duel; none: the other player hasn't fought yet
+    // The robots that have fought for this duel, the player's first. If only the player has fought, or nobody: the
+    // player's robot, and the other player's robot that it met or would meet.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
-    // Whom the player would meet of his, as strong as his page tells; none: it doesn't show that robot.
+    // The other player's robot that would fight, as strong as on that player's profile. Null if the profile doesn't
+    // show it.
     static Ptr<CharacterDetails> Awaited(const QV_User& other, const QV_Challenge* open);
     static bool IsFarStronger(const CharacterDetails& other, const CharacterDetails& own);
-    static bool IsByPoints();  // the fight that runs or has just ended is one, whoever stands at its end
-    std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
-    bool HasPrize() const;                                 // for a win in the ring that waits, beside the points
-    std::string PrizeRule() const;                         // what a challenge asks for it, or why there is none
-    bool IsMissed() const;                                 // the other one has more points
-    void GoOn();                                           // with the run against a rival
-    void Resume() const;                                   // the player may have been in another event meanwhile
-    bool IsSponsored() const;  // it counts points, and gives nothing else but its milestones
-    bool IsCounted() const;    // else its event has no list of fights, and a win brings nothing
-    // Also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event, and friends.
+    // The current fight, or the one that has just ended, is a duel: points decide it, not a knockout.
+    static bool IsByPoints();
+    std::string Outcome(bool isKnockedOut = false) const;  // text about the result of a duel
+    bool HasPrize() const;                                 // a win gives a reward besides the points
+    std::string PrizeRule() const;  // text about what a duel needs to give a reward, or why it gives none
+    bool IsMissed() const;          // the other one has more points
+    void GoOn();                    // continues the run against a rival
+    void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
+    bool IsSponsored() const;       // gives points and milestones, but no other reward
+    bool IsCounted() const;         // false: the service keeps no list of the event's fights, and a win gives nothing
+    // Whether busy robots may fight: those that rest, defend, or are on a run against a rival. They may in sponsored
+    // tag events and in duels.
     bool TakesBusy() const;
-    bool IsForPointsAlone() const;  // a challenge with a robot that rests: it brings nothing else, or it had no end
+    // A duel with a robot that rests gives no reward, as players could repeat it without end.
+    bool IsForPointsAlone() const;
     bool TiresNobody() const { return IsSponsored() || IsForPointsAlone(); }
-    int Places() const;                       // robots a side
-    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
+    int Places() const;                       // robots on each side
+    Ptr<EntryEligibilty> EntryRules() const;  // null: all robots may fight
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
-    VersusOpponents::Robots Mates(bool own) const;  // who help that side's: only a rival's robots know each other
-    // Those whom the player has chosen, then the best who may come and don't rest. Who is badly hurt makes room.
+    // Robots that strengthen that side; opponents have them only as rivals.
+    VersusOpponents::Robots Mates(bool own) const;
+    // The proposed team: robots that the player has chosen, then the strongest ones that may fight and don't rest.
+    // Badly damaged robots are left out if others can replace them.
     VersusOpponents::Robots Proposal() const;
-    void FillTeam();  // with them
+    void FillTeam();  // with the proposal
     static bool IsBadlyHurt(const CharacterDetails& robot);
-    Ptr<CharacterDetails> WhoIsMissing() const;  // because of its wounds, though it is stronger than one of the team
-    Ptr<COwnedCharacter> WhoRests() const;       // from its last fight, though it is the strongest of all
+    // A damaged robot that is stronger than one of the team; null if there is none.
+    Ptr<CharacterDetails> WhoIsMissing() const;
+    Ptr<COwnedCharacter> WhoRests() const;  // the player's strongest robot, if it rests after its last fight
     Currency SearchCost(bool again) const;
 
     // --- the opponent
     OpponentRules Rules() const;
-    bool HasTeam(const std::string& summary) const;  // a player with these robots, for this event
+    bool HasTeam(const std::string& summary) const;  // a player with these robots has a team for the event
     OpponentRules EventRules() const;
     OpponentRules RulesForPeople() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);
-    static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
+    // `form`: wins minus defeats; the better it is, the better the opponents.
+    static OpponentRules RulesFor(int form, float spread);
     SquadWeight Weight() const;
     bool DecideDeathSquad();
-    Ptr<QV_Challenge> Accept();  // what waits between the two; an answer never turns into a challenge of his own
-    // The same, and his robot for it.
+    Ptr<QV_Challenge> Accept();  // takes up the open duel between the two players, if the player is to answer it
+    // Like Accept(), but returns the other player's robot for the duel.
     VersusOpponents::Team TakeUp(const QV_User& user, const std::vector<CharacterDataSummary>& all);
     VersusOpponents::Team KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                   std::size_t most) const;
-    VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;  // on his guard
-    void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+    // The rival's defence line.
+    VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;
+    // Sets the opponent; an empty summary gives a generated team.
+    void Meet(const QV_User& user, std::string_view summary);
     VersusOpponents::Robots AbsentWinners() const;
 
-    VersusOpponents::Robots Able() const;  // who may come, and neither stand on guard nor are on their way to a rival
-    VersusOpponents::Robots Free() const;  // of them those who don't rest, the strongest first
+    VersusOpponents::Robots Able() const;  // robots that may fight, and neither defend nor fight a rival
+    VersusOpponents::Robots Free() const;  // able robots that don't rest, the strongest first
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
     Ptr<EpisodeData> MakeRing() const;
-    void EnterRing();  // both teams, the place and the prize: what remains is the player's order
+    void EnterRing();  // sets the teams, the arena and the reward; then only the order of the player's robots is open
 };

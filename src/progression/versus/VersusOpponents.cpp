@@ -15,8 +15,9 @@ namespace {
 
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
-constexpr float DressedShare = 0.3f;   // of the robots of players whom the game plays
-constexpr float RoomForLeader = 0.3f;  // he has beaten a stronger robot, which rests now
+constexpr float DressedShare = 0.3f;  // share of the bots' robots that wear an outfit
+// Allowed above the limit, because this robot has beaten a stronger one, which rests now.
+constexpr float RoomForLeader = 0.3f;
 
 bool MayCome(const CharacterDetails& robot) {
     return !robot.m_disableCharacter && robot.m_eNames != eCharacterNames::Platzhalter;
@@ -24,7 +25,8 @@ bool MayCome(const CharacterDetails& robot) {
 
 float RatingOf(const Ptr<OpponentData>& opponent) { return opponent->m_characterDetails->m_CharRating; }
 
-// Rank and level that reach the rating, and what is too much taken off again: as strong as asked for, and it shows.
+// Raises rank and level until the robot reaches the rating, and then weakens it to exactly that rating. So its rank
+// shows how strong it is.
 void BuildUp(OpponentData& opponent, float rating) {
     const CharacterDetails& robot = *opponent.m_characterDetails;
     float reached = 0;
@@ -55,7 +57,7 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     struct Row {
         float upTo;
         eRarity either, other;
-        bool isBelow = false;  // exactly so much belongs to the next row
+        bool isBelow = false;  // a rating of exactly `upTo` belongs to the next row
     };
     static constexpr Row rows[] = {{125, STAR_1, STAR_1},
                                    {225, STAR_1, STAR_2},
@@ -70,7 +72,7 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
     return highest < STAR_5 ? STAR_4 : sixth ? STAR_6 : STAR_5;
 }
 
-// As on his page, or by chance.
+// The outfit on the opponent's profile, or else a random one.
 eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robots& shown) {
     if (auto known = std::ranges::find(shown, robot.m_eNames, &CharacterDetails::m_eNames); known != shown.end())
         return (*known)->m_eAppliedOutFit;
@@ -78,8 +80,9 @@ eCharOutFitIDs VersusOpponents::Dress(const CharacterDetails& robot, const Robot
     return !outfits.empty() && chance_.Chance(DressedShare) ? chance_.Pick(outfits) : robot.m_eAppliedOutFit;
 }
 
-// Of the wanted rarity and the same gender, not yet in the team, and able to be that strong. Where nobody is all of
-// this, the next best: a team is never short of a robot.
+// Generates an opponent for one of the player's robots. It should have the wanted rarity and the same gender, be able
+// to reach the rating, and not be in the team yet. If no robot is all of this, the next best is taken, so that the team
+// is complete.
 Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
@@ -111,7 +114,7 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
         bool isTooWeak = robot.m_MaxCharRating < rating;
         bool isRarer = Number(robot.m_characterRarity) > wanted;
         bool isWeakened = known(robot) && !isReady(onPage(robot)) && known(robot)->m_CharRating > rating;
-        // Else it has more stars by now.
+        // A robot that the profile shows in another rarity may have been upgraded since.
         bool isNew = !std::ranges::count(rules.shown, robot.m_eNames, &CharacterDetails::m_eNames);
         return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis, !isReady(onPage(robot)),
                           isWeakened, isTooWeak, !isShown(robot), distance, isRarer, isNew,
@@ -152,7 +155,7 @@ VersusOpponents::Team VersusOpponents::Winners(Robots& own, const OpponentRules&
 }
 
 VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
-    Robots strongestFirst = own;  // the leader meets the first one
+    Robots strongestFirst = own;  // the leader then meets the strongest one
     Team team = Winners(strongestFirst, rules);
     StableSort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
     for (const auto& robot : strongestFirst) team.push_back(MakeOne(*robot, rules, team));
@@ -203,7 +206,8 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
         if (!known || !MayCome(*known)) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
-        if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;  // his overdrive counts
+        // Checked after its creation, because overdrive counts.
+        if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;
         SetAI(*opponent, rules);
         if (RatingOf(opponent) > 0) team.push_back(opponent);
     }
@@ -233,7 +237,7 @@ VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSu
 VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                                               const OpponentRules& rules) {
     Team all = OfTheirGender(roster, own, rules);
-    chance_.Shuffle(all);  // else whoever is met again would always send the same one
+    chance_.Shuffle(all);  // otherwise an opponent would send the same robots each time
     float strength = 0;
     for (const auto& robot : own) strength += robot->m_CharRating;
     float least = strength * (1 + rules.least), most = strength * (1 + rules.most);

@@ -11,49 +11,50 @@ class EntryEligibilty;
 class OpponentData;
 enum class eAiBalanceInfo : int;
 
-// How strong the other team may be, measured on the player's own.
+// How strong the opponent's team may be, compared with the player's.
 struct OpponentRules {
-    float least = -0.1f, most = 0.1f;  // more or less than his rating
-    bool rarityByRating = false;       // else his robots' rarities
-    bool sparesClass = false;          // none whose class beats his
-    eRarity rarity{-1};                // all of this one; -1: no
-    eAiBalanceInfo behaviour{0};       // NONE: each as the robot's own nature is
+    float least = -0.1f, most = 0.1f;  // share by which a rating may differ from the player's
+    bool rarityByRating = false;       // false: the rarities are those of the player's robots
+    bool sparesClass = false;          // no robot whose class beats that of the player's robot
+    eRarity rarity{-1};                // the rarity of all robots; -1: not set
+    eAiBalanceInfo behaviour{0};       // NONE: each robot has its own
     int difficulty = 50;               // of the AI, 1 to 99
-    Ptr<EntryEligibilty> entry;        // who may come; none: all
-    eCharacterNames leader{-1};        // the player has seen him: he comes; None: nobody
-    // On the opponent's page. Who is as strong as asked for comes as he stands there, before others who can be. They
-    // may have grown since; nobody comes weaker than he is known.
+    Ptr<EntryEligibilty> entry;        // which robots may fight; null: all
+    eCharacterNames leader{-1};        // a robot that the player has seen, and that must come; None: no such robot
+    // Robots on the opponent's profile. One that is as strong as wanted comes first, and exactly as shown. The others
+    // may have grown since, but none comes weaker than shown.
     std::vector<Ptr<CharacterDetails>> shown;
-    // Who has beaten the player comes as he was, if somebody of the player's is about as strong; else nobody of his
-    // name.
+    // Robots that have beaten the player in the last fight. Each returns unchanged if a robot of the player is about as
+    // strong. Otherwise no robot of that name comes.
     std::vector<Ptr<CharacterDetails>> winners;
 };
 
-// Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws
-// from its own chance, so that a search changes nothing else in the game.
+// Builds teams for versus fights: from another player's robots, or generated if none of them fit. The random numbers
+// are its own, so that a search changes nothing else in the game.
 class VersusOpponents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     using Team = std::vector<Ptr<OpponentData>>;
     explicit VersusOpponents(unsigned seed) : chance_(seed) {}
 
-    // One for each of the player's, never two of a name, the strongest first.
+    // Generates an opponent for each of the player's robots. All differ, and the strongest comes first.
     Team Make(const Robots& own, const OpponentRules& rules);
-    // All of them who may come, in their order.
+    // All robots in the list that may fight, in their order.
     static Team Known(const std::vector<CharacterDataSummary>& roster, const OpponentRules& rules);
-    // As many as the player has whose strength fits his together, with a little more room where that is needed; empty
-    // when there are none.
+    // As many robots as the player has, whose total strength fits the player's, or nearly so if there is no better
+    // team. Empty if there is none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
-    // Those whose strength comes nearest to the player's, however far it is; empty when there are too few.
+    // The robots whose strength comes nearest to the player's, however large the difference. Empty if there are too
+    // few.
     static Team Nearest(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
-    // Others of the same rarity, sex, rank and level as the player's, each as much stronger as the rules allow,
-    // and as hard to fight as others of the event.
+    // Other robots with the rarity, gender, rank and level of the player's. They are stronger by as much as the rules
+    // allow, and the AI is as good as elsewhere in the event.
     Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
-    static Team Winners(Robots& own, const OpponentRules& rules);  // takes those whom they meet out of the player's
+    static Team Winners(Robots& own, const OpponentRules& rules);  // removes from `own` the robots that they will meet
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
     eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);

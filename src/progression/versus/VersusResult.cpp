@@ -56,21 +56,21 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
     for (const auto& robot : team) sum += robot->m_CharRating;
     return team.empty() ? 0 : sum / float(team.size());
 }
-// With what a place adds for a robot of its class.
+// The average rating, with the bonus that a place gives to a robot of its class.
 float MeanOfOwn(const VersusBout& bout) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(bout.mode);
     return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
 }
 
-// The boost that runs, in percent.
+// The active boost, in percent.
 float Boost() {
     auto boost = PlayerData::Instance->m_PlayerInventory->GetActiveVersusBoost();
     return boost ? boost->m_Param1 : 0;
 }
 
-// The service counts how often the two have won: so it hears of every fight, also of a lost one, and of one whose
-// points count nowhere. Points of an event go to its board. A rival hears of it, and may take revenge while the chain
-// goes on.
+// Sends the result to the service, which counts the wins between two players. So it gets every fight, even a lost one
+// and one without points. Points of an event go to its leaderboard. A beaten rival is told, and may take revenge until
+// the chain of revenges ends.
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;
@@ -86,7 +86,8 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
     if (isRival) {
-        // In the other's list, which shows raids that he has held out, too. The other's own face stands in no list.
+        // The attacked player's list shows the attacker's robot, even for attacks that were held off. The other
+        // player's robot isn't shown anywhere.
         SquadInfo face = PlayerProfileData::Face();
         session->from.customData = fmt::format("{}|{}", NameOf(face.ID), NameOf(face.Rarity));
         session->to.profileScores->level = bout.opponent->XpLevel;
@@ -95,14 +96,14 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     KeptCalls::Own().Ask(SendSession::Of(*session), done);
 }
 
-// Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.
+// Points below the leaderboard's lowest score are only kept here. The fight that reaches that score sends all of them.
 void ScoreInEvent(const VersusBout& bout, int unboosted) {
     EventData& event = *bout.event;
     if (event.ValidateDeltaScore(unboosted) == 0) return Tell(bout, QV_Result_Type::Win, 0);
     const double before = std::max(0.0, PvPProgressionData::Own().PointsIn(event));
     const double now = before + bout.points;
     const bool isTooLow = event.IsScoreLessMinScoreForLB(now);
-    if (isTooLow && event.Status() != QV_LeagueStatus::Started)  // it ended during the fight
+    if (isTooLow && event.Status() != QV_LeagueStatus::Started)  // the event ended during the fight
         return Tell(bout, QV_Result_Type::Win, 0);
     Records().Of(event).m_locScore = now;
     if (isTooLow) {
@@ -114,7 +115,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
 
-// What a rival's line gives comes from his map.
+// Against a rival, the map gives the reward.
 void GiveReward(const VersusBout& bout) {
     if (bout.mode == eVersusMode::RIVALS) return;
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
@@ -140,7 +141,7 @@ int Points(const VersusBout& bout, float boost) {
 
 void Win(const VersusBout& bout, int unboosted) {
     PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
-    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // it isn't decided yet
+    if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // a duel isn't decided yet
     stats.Win(bout.mode, bout.points);
     if (!bout.event)
         return Tell(bout, QV_Result_Type::Win, bout.points, [](bool isSent) {
@@ -179,7 +180,7 @@ static void SendPoints(VersusBout& bout) {
     KeptCalls::Own().Ask(SendChallenge{points}, {&KeptCalls::Own(), begun});
 }
 
-// As a fight that nothing remembers.
+// Sends a temporary tie, which counts nowhere.
 void VersusResult::TellTeam(const PvPOpponentUserData& met) {
     auto opponent = QV_User::Create(met.m_username, QV_Login_Type::UserName);
     Ptr<QV_Session> session = met.m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;
@@ -194,7 +195,7 @@ int VersusResult::PointsOfWin(const VersusBout& bout) { return bout.IsCounted() 
 void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
-    double& season = bout.before.seasonScore;  // another one may have begun during the fight
+    double& season = bout.before.seasonScore;  // a new season may have begun during the fight
     season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
     bout.points = bout.boosted = 0;
     if (won && bout.IsCounted()) {
@@ -203,9 +204,10 @@ void VersusResult::Apply(bool won, int points) {
         bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);
-        if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
+        // Friends could repeat duels without end.
+        if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
-    } else if (!won && !bout.isChallenge) {  // who sets many points may well be knocked out
+    } else if (!won && !bout.isChallenge) {  // a duel is decided by points, even after a knockout
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         Tell(bout, QV_Result_Type::Loss, 0);
     }
@@ -220,7 +222,7 @@ void VersusResult::Apply(bool won, int points) {
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
     if (!bout.TiresNobody()) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
-    SaveChanges::ProfileChanged();  // others read there what he has won
+    SaveChanges::ProfileChanged();  // other players see the wins there
 }
 
 void VersusResult::HoldChallenge() {
@@ -243,7 +245,7 @@ void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
     fight.m_untold = Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF");
-    if (isRival || isLostDuel) return;  // a fight of many: the way through his line goes on
+    if (isRival || isLostDuel) return;  // the run against a rival continues, and duels have no record
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }

@@ -4,15 +4,15 @@ class PvPOpponentUserData;
 class UnFinishedFightData;
 struct VersusBout;
 
-// What the end of a versus fight changes: the robots rest, the win pays, and it counts for the player's records, the
-// event's board and the season.
+// What the end of a versus fight changes: the robots rest, a win is rewarded, and the fight counts for the player's
+// record, the event's leaderboard and the season.
 namespace VersusResult {
 
-// Nobody else knows with whom one comes whom the game plays: his page shows them as soon as he is met.
+// Tells the service which robots a bot has brought, so that the bot's profile shows them.
 void TellTeam(const PvPOpponentUserData& met);
-int PointsOfWin(const VersusBout& bout);          // against this opponent, with the streak as it is now
-void Apply(bool won, int points = 0);             // points: what a challenge is measured by
-void HoldChallenge();                             // should the program end now, the duel counts without points
-void LoseUnfinished(UnFinishedFightData& fight);  // the program was closed in the middle: that saves from nothing
+int PointsOfWin(const VersusBout& bout);          // against this opponent, at the current winning streak
+void Apply(bool won, int points = 0);             // `points`: the result of a duel
+void HoldChallenge();                             // if the game is closed now, the duel counts with 0 points
+void LoseUnfinished(UnFinishedFightData& fight);  // called if the game was closed during the fight, which is then lost
 
 }  // namespace VersusResult

@@ -12,7 +12,7 @@
 #include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
 
-// No chance changes what it pays: he has read it on the mode's card.
+// All items are certain, because the mode's card has promised them.
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
     for (RewardItem& item : reward.m_ItemList) item = GrownPrize(item), item.m_probability = 1;
@@ -32,7 +32,7 @@ Reward PvPRivalsRewardData::Draw(Part part) {
     return std::size_t(part) < table.m_ListOfRewardList.size() ? DrawAll(table.m_ListOfRewardList[part]) : Reward();
 }
 
-// The configured points at this value between the two ratings.
+// The points at this value, between those for the lowest and the highest rating.
 template <class Config>
 static int PointsAt(const Config& config, float value) {
     float range = config.MaxRating - config.MinRating;

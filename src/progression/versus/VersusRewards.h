@@ -8,32 +8,32 @@ enum class eVersusMode : int;
 
 ENUM(ePVPRewardsType, PVP_1v1_Rewards, PVP_Tag_Rewards)
 
-// What a won versus fight gives.
+// The reward for winning a versus fight.
 class PvPRewardData {
 public:
     ePVPRewardsType m_ePVPRewardsType = ePVPRewardsType::PVP_1v1_Rewards;
     RewardList m_RewardList;
     FIELDS(m_ePVPRewardsType, m_RewardList)
 
-    static Reward Draw(eVersusMode mode);  // all of it certain
+    static Reward Draw(eVersusMode mode);  // all items are certain
 };
 
-// What the way through a rival's line gives.
+// The rewards for a run against a rival.
 class PvPRivalsRewardData {
 public:
-    enum Part { Fight, Run };                    // each fight, and all of them
+    enum Part { Fight, Run };                    // for each fight, and for the whole run
     std::vector<RewardList> m_ListOfRewardList;  // one for each part
     FIELDS(m_ListOfRewardList)
 
-    static Reward Draw(Part part);  // all of it certain
+    static Reward Draw(Part part);  // all items are certain
 };
 
-// Respect, the points of versus.
+// Respect: the points of versus.
 namespace VersusRespect {
 
 int OfSingle(float own, float opponent);  // more for a stronger opponent
-int OfRival(float own, float opponent);   // the mean of both sides
-// More for a stronger squad, a longer streak, and a boost of so many percent.
+int OfRival(float own, float opponent);   // for the average ratings of both sides
+// More for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
 
 }  // namespace VersusRespect

@@ -21,7 +21,7 @@
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 
-// Some of the service's players have a name that is kept for other uses.
+// Some of the service's bots are reserved for other purposes.
 static bool IsReserved(const QV_User& user) { return user.userName.starts_with("Bot_VEXA"); }
 
 void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
@@ -32,7 +32,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
     if (isNamed_) return AskForNamed(bout.wanted);
-    if (isDeathSquad) {  // nobody is searched for, also where no search may end with a bot
+    if (isDeathSquad) {  // a death squad is a bot, even where a search may not end with one
         isBotAsked_ = true;
         return AskFor(BotNames::Opponent());
     }
@@ -45,7 +45,7 @@ void VersusSearch::AskFor(const std::string& userName) {
                {this, [this](auto& user) { user ? OnFound(*user) : void(state_ = State::Failed); }});
 }
 
-// Others show a name that is not the one under which the service keeps them.
+// Players may show another name than their user name, so both are tried.
 void VersusSearch::AskForNamed(const std::string& name) {
     auto choose = [this](const std::optional<List<QV_User>>& users) {
         if (!users) return void(state_ = State::Failed);
@@ -68,17 +68,17 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     }
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
-    // Whose robots can't be read is replaced like somebody who wasn't found: the player needn't search again.
+    // If the robots can't be read, another opponent is taken, so that the player needn't search again.
     auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         if (summary_.empty()) return TakeBot();
         VersusBout::Current().HasTeam(summary_) ? void(state_ = State::Found) : TakeBot(true);
     };
-    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // it is never packed
+    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // this text is never compressed
 }
 
-// A player who was asked for by name comes with whatever is known of him. For one of the service's own comes another of
-// them, also where no search may end with a bot.
+// Takes a bot as the opponent. A player who was asked for by name comes with the data that is known. `isExchange` means
+// that a player was found but can't be used. Then a bot is taken even where a search may not end with one.
 void VersusSearch::TakeBot(bool isExchange) {
     if (isNamed_ && user_) return void(state_ = State::Found);
     const bool mayCome = isExchange || GameSwitches::Now().m_LocalDummyBotsInVS == 1;
@@ -89,7 +89,7 @@ void VersusSearch::TakeBot(bool isExchange) {
     AskFor(BotNames::Opponent());
 }
 
-// ---- What is asked of the service ----
+// ---- Requests to the service ----
 
 namespace {
 
@@ -102,7 +102,8 @@ constexpr MatchRule Rules[] = {{false, true, "single", "12"},
                                {true, true, "VersusTrail", "9"},
                                {true, false, "VersusTrialFemale", "46"}};
 
-// By whose strength players are matched: the highest rarity that may come, heroes apart, or the highest that does.
+// The rarity by whose strength players are matched: the highest one that may fight, without heroes. If the player has
+// no such robot, the highest one in the squad.
 eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
     if (!bout.event) return squad[0]->m_characterRarity;
     eRarity rarity = eRarity::STAR_1;
@@ -119,8 +120,8 @@ eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
 
 }  // namespace
 
-// Of a robot and of a rival the service reads numbers with a float's digits, of an event's team with a double's,
-// whose share is a float's all the same.
+// The service expects numbers with the digits of a float for a single robot and for rivals, and with those of a double
+// for an event's team.
 template <class Number>
 static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, Number value,
                        Number part) {
@@ -150,7 +151,7 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
                        rules.m_PvP_1v1_Config.PlayerMatchMakingVariations);
     TextMap query = QueryOf(rule->set, rule->id, field, field, value, double(0.2f));
     const int places = bout.event->m_TagPlayerCount;
-    if (places < 2 || places > 3)  // for such teams the service has one rule for all
+    if (places < 2 || places > 3)  // the service has one rule for all other team sizes
         query.erase("rule_set"), query["override_rule_id"] = "6";
     return query;
 }

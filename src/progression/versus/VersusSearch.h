@@ -7,8 +7,8 @@
 class QV_User;
 struct VersusBout;
 
-// Looks for an opponent: somebody whose robots are about as strong as the player's, with what the service keeps of
-// them. Who is not found in time is made up.
+// Searches for an opponent whose robots are about as strong as the player's, and loads the data that the service keeps
+// of them. If nobody is found in time, a bot is the opponent.
 class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };
@@ -16,13 +16,14 @@ public:
     ~VersusSearch() { ExpireMark(); }
 
     void Begin(const VersusBout& bout, bool isDeathSquad);
-    void Cancel() { RenewMark(), state_ = State::Idle; }  // answers that still come are not heard
+    void Cancel() { RenewMark(), state_ = State::Idle; }  // ignores answers that still arrive
     State Now() const { return state_; }
-    bool IsUnknown() const { return isUnknown_; }  // nobody else has the name that was asked for
+    bool IsUnknown() const { return isUnknown_; }  // nobody else has the requested name
     const Ptr<QV_User>& User() const { return user_; }
-    const std::string& Summary() const { return summary_; }  // of his robots; empty for the service's own players
+    const std::string& Summary() const { return summary_; }  // the opponent's robots, as uploaded; empty for bots
 
-    static TextMap Query(const VersusBout& bout);  // empty for a team that no rule fits
+    // The request for the search; empty for a team that no rule of the service fits.
+    static TextMap Query(const VersusBout& bout);
 
 private:
     void AskFor(const std::string& userName);

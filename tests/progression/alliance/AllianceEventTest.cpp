@@ -1,4 +1,4 @@
-// The sets of an alliance's event, as its members play them together from devices of their own.
+// The sets of an alliance event, played by several members on devices of their own.
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 
 #include <optional>
@@ -53,7 +53,7 @@ struct AllianceSets : OnlineService {
 
     AllianceSets() { PlayerProfileData::Mine = &profile; }
     ~AllianceSets() override { PlayerProfileData::Mine = nullptr; }
-    // Who signs in finds the event as his game would after a fresh start.
+    // Signs a player in. The event is then as after a fresh start of that player's game.
     void Arrive(const std::string& name) {
         if (event) saved[player] = event->GetSaveProgressData().Print();
         event.Reset(), game.reset();
@@ -74,7 +74,7 @@ struct AllianceSets : OnlineService {
         event->LoadSaved(Json::Parse(saved[player]).Or({}));
         Settle();
     }
-    // What has come into the inbox of this machine since he was asked last.
+    // The messages that have reached this machine's inbox since the last call.
     static List<InboxSystem::Reward> NewLetters() {
         List<InboxSystem::Reward> letters;
         for (auto& message : InboxMessage::All()) letters.push_back(message.m_RefRewardMsg);
@@ -128,7 +128,7 @@ struct AllianceSets : OnlineService {
     eNodeRefusal Fight() {
         return Says<eNodeRefusal>([&](auto done) { Map().BeginFight(done); });
     }
-    // As the end of a fight does it.
+    // What the end of a won fight does.
     void Win() {
         Map().FinishNode();
         Settle();
@@ -147,7 +147,7 @@ struct AllianceSets : OnlineService {
     std::optional<PlayedSession> game;
     Ptr<EventData> event;
 
-    // Ana has opened a set of one map and joined its group; Ben is a member, too.
+    // Ana has opened a set with one map and joined its group. Ben is a member of the alliance, too.
     void BeginBesideBen() {
         Arrive("ana");
         Found();
@@ -158,7 +158,7 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     }
-    void WinAsBen() {  // in the set that ana has begun
+    void WinAsBen() {  // in the set that ana has opened
         BeginBesideBen();
         Arrive("ben");
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
@@ -180,7 +180,7 @@ struct AllianceSets : OnlineService {
 
 }  // namespace
 
-TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
+TEST_F(AllianceSets, DamageByOneMemberCountsForAllMembers) {
     Arrive("ana");
     Found();
     Arrive("ben");
@@ -192,7 +192,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     ASSERT_TRUE(Asked(CreditClanWallet{S::ClanId(), S::Me(), {{"currency_2", 2500}}}));
     Settle();
     std::int64_t end = std::exchange(event->league->endTimeStamp, GameClock::Seconds() + 600);
-    EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooLate) << "it would end with the event";
+    EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooLate) << "there isn't enough time before the event's end";
     event->league->endTimeStamp = end;
     ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), 2200);
@@ -200,7 +200,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     EXPECT_EQ(JoinGroup(1), eJoinRefusal::OtherGroup);
     int whole = Map().GetOpponentHealth(0, 0, 0);
-    EXPECT_EQ(Take(1), eNodeRefusal::Closed) << "no way leads there yet";
+    EXPECT_EQ(Take(1), eNodeRefusal::Closed) << "the place can't be reached yet";
     ASSERT_EQ(Take(0), eNodeRefusal::None);
 
     Arrive("ben");
@@ -209,10 +209,11 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana");
     S::Clan()->savedData.erase(EventSets::NodeKey(event->LeagueID(), Map().ActiveEventSet()->id, 0, 0));
     EXPECT_EQ(Take(0), eNodeRefusal::Taken);
-    EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana") << "her game has not told him yet";
+    EXPECT_EQ(Map().GetNodeData(0)->activeUserName, "ana") << "the lock names ana before her game has saved the map";
     GameClock::SetTest(Map().GetNodeData(0)->activeUserEndTime - 2);
     EXPECT_EQ(Take(0), eNodeRefusal::Taken);
-    EXPECT_EQ(Map().GetNodeData(0)->activeUserEndTime - GameClock::Seconds(), 2) << "her time goes on as on her page";
+    EXPECT_EQ(Map().GetNodeData(0)->activeUserEndTime - GameClock::Seconds(), 2)
+        << "her remaining time is the same as on her screen";
     GameClock::SetTest(0);
 
     Arrive("ana");
@@ -230,12 +231,12 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
 
     Arrive("ana");
     EXPECT_FALSE(Map().GetNodePlayable(0));
-    EXPECT_EQ(Take(2), eNodeRefusal::None) << "two ways go on";
+    EXPECT_EQ(Take(2), eNodeRefusal::None) << "the path has branched";
     auto shown = [this] { return Map().GetNodeData(2)->activeUserEndTime - GameClock::Seconds(); };
     EXPECT_NEAR(double(*Map().TimeToBegin()), 60, 5);
     EXPECT_NEAR(double(shown()), 60, 5) << "the others see the same minute";
     GameClock::SetTest(GameClock::Seconds() + 60);
-    EXPECT_EQ(Map().TimeToBegin(), 0) << "others wait for it";
+    EXPECT_EQ(Map().TimeToBegin(), 0) << "from now on others may take the place";
     GameClock::SetTest(0);
     EXPECT_EQ(Fight(), eNodeRefusal::None);
     EXPECT_NEAR(double(shown()), 210, 5) << "until the fight must be over";
@@ -244,12 +245,11 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     EXPECT_FALSE(Map().TimeToBegin());
     Settle();
     Arrive("ben");
-    EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+    EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has given the place back";
 }
 
-// Whatever she looks at meanwhile.
-// Who has worn an opponent down isn't left empty-handed when somebody else strikes the last blow.
-TEST_F(AllianceSets, EachFightIsPaidForWhatItHasTakenFromAnOpponent) {
+// Even if another member wins the last fight, everybody who has worn the opponent down gets a part of the reward.
+TEST_F(AllianceSets, EachFightIsRewardedForItsShareOfTheDamage) {
     auto prize = [this] {
         for (auto& item : PlayedMap::PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front(), &Map()))
             if (item.IsMoney(eCurrency::Cash)) return std::int64_t(item.m_quantity);
@@ -270,11 +270,11 @@ TEST_F(AllianceSets, EachFightIsPaidForWhatItHasTakenFromAnOpponent) {
     Arrive("ben");
     ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     ASSERT_EQ(Take(0), eNodeRefusal::None);
-    EXPECT_EQ(prize(), whole - worn) << "what he reads before he fights";
+    EXPECT_EQ(prize(), whole - worn) << "the card shows what is left of the reward";
     EXPECT_EQ(earnedBy([&] { Win(); }), whole - worn);
 }
 
-TEST_F(AllianceSets, APlaceIsFreeWhenItsHoldersTimeHasRunOut) {
+TEST_F(AllianceSets, AReservedPlaceIsFreeWhenItsTimeHasRunOut) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     const std::int64_t end = Map().GetNodeData(0)->activeUserEndTime;
@@ -288,7 +288,7 @@ TEST_F(AllianceSets, APlaceIsFreeWhenItsHoldersTimeHasRunOut) {
     EXPECT_FALSE(isHeld());
 }
 
-TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {
+TEST_F(AllianceSets, APlaceIsLostIfTheFightBeginsTooLate) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Ptr<EventData> hers = event;
@@ -302,18 +302,18 @@ TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {
     EXPECT_FALSE(Map().TimeToBegin());
 }
 
-TEST_F(AllianceSets, NobodyIsPaidForAPlaceThatAnotherMemberTookWhileHeFought) {
+TEST_F(AllianceSets, AWinGivesNothingIfAnotherMemberHasTakenThePlaceMeanwhile) {
     WinAsBen();
     Arrive("ana");
     Map().m_currentNodeIndex = 0;
     const std::int64_t before = PlayerData::Instance->m_wallet->Balance(eCurrency::Cash);
     Win();
     EXPECT_EQ(PlayerData::Instance->m_wallet->Balance(eCurrency::Cash), before);
-    EXPECT_TRUE(Map().PaidPart().IsNothing()) << "nor do the results say so";
-    EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "he goes on";
+    EXPECT_TRUE(Map().PaidPart().IsNothing()) << "the result screen shows no reward either";
+    EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "the player can go on";
 }
 
-TEST_F(AllianceSets, WhoHasJoinedWhileTheClockWasAheadMayFight) {
+TEST_F(AllianceSets, AMemberWhoJoinedWhileTheClockWasWrongMayFight) {
     Arrive("ana");
     Found();
     now += 365 * 24 * Hour;
@@ -329,7 +329,7 @@ TEST_F(AllianceSets, WhoHasJoinedWhileTheClockWasAheadMayFight) {
     EXPECT_EQ(JoinGroup(0), eJoinRefusal::None);
 }
 
-TEST_F(AllianceSets, WhoIsNoMemberAnyMoreLeavesHisPlace) {
+TEST_F(AllianceSets, AFormerMemberNoLongerHoldsAPlace) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Arrive("ben");
@@ -341,7 +341,7 @@ TEST_F(AllianceSets, WhoIsNoMemberAnyMoreLeavesHisPlace) {
     EXPECT_EQ(Take(0), eNodeRefusal::None);
 }
 
-TEST_F(AllianceSets, AWinWithoutAConnectionIsNewsOnceThereIsOne) {
+TEST_F(AllianceSets, NewsOfAWinArriveAfterALostConnection) {
     Arrive("ana");
     Found();
     ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
@@ -364,7 +364,7 @@ TEST_F(AllianceSets, AWinWithoutAConnectionIsNewsOnceThereIsOne) {
     EXPECT_TRUE(isNews());
 }
 
-TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
+TEST_F(AllianceSets, EachMemberMayUseALimitedNumberOfItems) {
     auto arrive = [this](const char* name) {
         Arrive(name);
         MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
@@ -380,7 +380,7 @@ TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
     SetItems::Note(kit, most - 1);
     Settle();
     arrive("ben");
-    arrive("ana");  // after a new start
+    arrive("ana");  // after a restart
     EXPECT_EQ(SetItems::Left(kit), 1);
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Lose(100);
@@ -388,11 +388,11 @@ TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
     Settle();
     EXPECT_EQ(SetItems::Left(kit), 0);
     EXPECT_TRUE(SetItems::AreSpent());
-    EXPECT_GT(SetItems::Left(other), 1000) << "nobody counts it";
-    EXPECT_GT(Map().OwnStats()->Points, 0) << "what he has won stays";
+    EXPECT_GT(SetItems::Left(other), 1000) << "this item isn't limited";
+    EXPECT_GT(Map().OwnStats()->Points, 0) << "the points stay";
 }
 
-TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
+TEST_F(AllianceSets, MembersWhoHaveFoughtAreRewardedAfterTheSet) {
     BeginBesideBen();
     int finishedMaps = 0;
     struct : engine::Tracked {
@@ -405,7 +405,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     }
     EXPECT_EQ(finishedMaps, 1);
     EXPECT_TRUE(Map().CurrentBattleGroup()->IsConquered);
-    EXPECT_TRUE(InboxMessage::All().empty()) << "others may still add to it";
+    EXPECT_TRUE(InboxMessage::All().empty()) << "the set is still running";
 
     now += 5 * Hour;
     Arrive("ana");
@@ -417,16 +417,16 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_EQ(InboxMessage::All().size(), parts);
     ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
     ASSERT_EQ(Map().Sets().size(), 2u);
-    EXPECT_EQ(Map().Sets()[0].m_BattleGroupList[0].PercentageCompletion, 100) << "it is remembered";
+    EXPECT_EQ(Map().Sets()[0].m_BattleGroupList[0].PercentageCompletion, 100) << "the result of the first set is kept";
     EXPECT_EQ(Map().Sets()[1].m_BattleGroupList[0].PercentageCompletion, 0);
-    EXPECT_EQ(Map().Sets()[1].Scoring.PrestigeDifferential, 500) << "it did well";
+    EXPECT_EQ(Map().Sets()[1].Scoring.PrestigeDifferential, 500) << "the first set was completed";
 
     Arrive("ben");
-    EXPECT_TRUE(InboxMessage::All().empty()) << "he was not there";
+    EXPECT_TRUE(InboxMessage::All().empty()) << "a member who hasn't fought gets no reward";
     EXPECT_EQ(Map().GetJoinRefusal(0), eJoinRefusal::None);
 }
 
-TEST_F(AllianceSets, WhoComesBackLongAfterTheEventStillFindsHisPart) {
+TEST_F(AllianceSets, RewardsOfASetWaitForAPlayerWhoReturnsLate) {
     WinAsBen();
     NewLetters();
     now += 7 * 24 * Hour;
@@ -435,29 +435,29 @@ TEST_F(AllianceSets, WhoComesBackLongAfterTheEventStillFindsHisPart) {
     EXPECT_EQ(NewLetters().size(), 1u);
 }
 
-TEST_F(AllianceSets, WhatAFightHasTakenThatNeverEndedIsMissingForAllOnce) {
+TEST_F(AllianceSets, DamageFromAnInterruptedFightCountsOnce) {
     BeginBesideBen();
     const int whole = Map().GetOpponentHealth(0, 0, 0);
     auto leftForBen = [&] {
-        event.Reset(), LoadEvent();  // the program has ended, and has begun again
+        event.Reset(), LoadEvent();  // the game was closed, and has started again
         Arrive("ben");
         JoinGroup(0);
         return Map().GetOpponentHealth(0, 0, 0);
     };
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     ASSERT_EQ(Fight(), eNodeRefusal::None);
-    for (int taken : {100, 200}) Map().HoldDamage(whole - taken);
+    for (int taken : {100, 200}) Map().SaveDamageDuringFight(whole - taken);
     EXPECT_EQ(leftForBen(), whole - 200);
     now += 600;
     Arrive("ana");
     Map().EnterDifficulty(0);
     ASSERT_EQ(Take(0), eNodeRefusal::None);
-    Map().HoldDamage(whole - 300);
+    Map().SaveDamageDuringFight(whole - 300);
     Lose(whole - 350);
-    EXPECT_EQ(leftForBen(), whole - 350) << "what the end has told is all";
+    EXPECT_EQ(leftForBen(), whole - 350) << "only the final damage counts";
 }
 
-TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
+TEST_F(AllianceSets, AMemberWhoLeavesIsRewardedForWhatWasCapturedByThen) {
     WinAsBen();
     NewLetters();
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
@@ -466,33 +466,34 @@ TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {
     now += 9 * Hour;
     Join();
     ReadAgain();
-    EXPECT_TRUE(NewLetters().empty()) << "once";
+    EXPECT_TRUE(NewLetters().empty()) << "the reward comes only once";
 }
 
-TEST_F(AllianceSets, WhoIsRemovedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+TEST_F(AllianceSets, AMemberWhoWasRemovedWhileAwayIsRewardedForWhatWasKnown) {
     WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(RemoveClanMember{{ClanCall::Own(), {{"username", "ben"}}}}));
     ComeBackAsBenForOnePrize();
 }
 
-TEST_F(AllianceSets, WhoseAllianceIsDissolvedWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+TEST_F(AllianceSets, AMemberOfADissolvedAllianceIsRewardedForWhatWasKnown) {
     WinAsBen();
     Arrive("ana");
     ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}));
     ComeBackAsBenForOnePrize();
 }
 
-TEST_F(AllianceSets, WhoseSetIsForgottenWhileHeIsAwayIsPaidForWhatHeHasSeenCaptured) {
+TEST_F(AllianceSets, AMemberIsRewardedEvenIfTheAllianceNoLongerHasTheSet) {
     WinAsBen();
     now += 9 * 24 * Hour;
     Arrive("ana");
-    ASSERT_TRUE(EventSets::Expired(S::Instance->Clan()->savedData, now).empty()) << "by the service";
+    ASSERT_TRUE(EventSets::Expired(S::Instance->Clan()->savedData, now).empty())
+        << "the service deletes it, and not the game";
     ASSERT_FALSE(S::Instance->Clan()->savedData.contains(EventSets::Key(event->LeagueID())));
     ComeBackAsBenForOnePrize();
 }
 
-TEST_F(AllianceSets, WhoSignsOutIsNotPaidAsIfHeHadLeft) {
+TEST_F(AllianceSets, SigningOutDoesNotCountAsLeavingTheAlliance) {
     WinAsBen();
     NewLetters();
     Map().AcquireLockForFight(1, {});
@@ -501,7 +502,7 @@ TEST_F(AllianceSets, WhoSignsOutIsNotPaidAsIfHeHadLeft) {
     EXPECT_TRUE(NewLetters().empty());
 }
 
-TEST_F(AllianceSets, WhoIsRemovedDuringAFightIsPaidForWhatHisAllianceHas) {
+TEST_F(AllianceSets, AMemberWhoIsRemovedDuringAFightIsRewardedForWhatTheAllianceHad) {
     WinAsBen();
     const std::string captured = Localize("k_AE_SET_EXPLORED", int(Map().ActiveEventSet()->Explored()));
     ASSERT_EQ(Take(1), eNodeRefusal::None);
@@ -517,7 +518,7 @@ TEST_F(AllianceSets, WhoIsRemovedDuringAFightIsPaidForWhatHisAllianceHas) {
     EXPECT_EQ(letters[0]->Description(), captured);
 }
 
-TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruckLast) {
+TEST_F(AllianceSets, ACapturedMapCountsOnceForEachMemberWhoHasFoughtThere) {
     struct : engine::Tracked {
     } listener;
     int finished = 0;
@@ -532,16 +533,16 @@ TEST_F(AllianceSets, AFinishedMapCountsOnceForEachWhoHasFoughtThereWhoeverStruck
         ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
         Win();
     }
-    EXPECT_EQ(finished, 1) << "for him";
+    EXPECT_EQ(finished, 1) << "for ben";
     for (const char* name : {"ana", "ben", "ana"}) {
         Arrive(name);
         ReadAgain();
-        EXPECT_EQ(finished, 2) << "and for her";
-        EXPECT_EQ(profile.allianceNormalEventsComplete, finished) << "both have one page here";
+        EXPECT_EQ(finished, 2) << "and for ana";
+        EXPECT_EQ(profile.allianceNormalEventsComplete, finished) << "both players share one profile in this test";
     }
 }
 
-TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanwhile) {
+TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     NewLetters();
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
@@ -557,15 +558,15 @@ TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanw
     Arrive("ana");
     EXPECT_FALSE(Map().ActiveEventSet());
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::Fought);
-    EXPECT_TRUE(NewLetters().empty()) << "he may still add to it";
+    EXPECT_TRUE(NewLetters().empty()) << "ben's fight may still change the result";
 
     Arrive("ben");
-    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if he hadn't heard of it in the ring
+    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if this had happened during the fight
     Map().m_currentNodeIndex = 1;
     const AllianceSeason& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     EXPECT_FALSE(season.HasHelped(*event));
     Lose(100);
-    EXPECT_TRUE(season.HasHelped(*event)) << "also by a lost fight";
+    EXPECT_TRUE(season.HasHelped(*event)) << "a lost fight helps, too";
     auto his = NewLetters();
     ASSERT_EQ(his.size(), 1u);
     EXPECT_NE(his[0]->Description().find(" 14% of the maps"), std::string::npos) << his[0]->Description();
@@ -574,7 +575,7 @@ TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanw
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::None);
 }
 
-TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
+TEST_F(AllianceSets, AllMembersMayPassASharedOpponentThatOneHasBeaten) {
     hasSets = false;
     Arrive("ana");
     Found();
@@ -582,7 +583,7 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     Join();
     auto goToTitan = [&] {
         Map().EnterDifficulty(0);
-        Map().GetDifficultyData()->m_status = eStatus::ACTIVE;  // he has paid for the way
+        Map().GetDifficultyData()->m_status = eStatus::ACTIVE;  // the entry is paid
         for (int i = 0; i < 3; ++i) Win();
     };
     goToTitan();
@@ -595,11 +596,11 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole - 100);
     Win();
     EXPECT_EQ(Map().GetCompletions(0), 1);
-    EXPECT_EQ(Map().GetNodeData(3)->userContribution.size(), 0u) << "the next one is fresh";
+    EXPECT_EQ(Map().GetNodeData(3)->userContribution.size(), 0u) << "the next round has a new opponent";
 
     Arrive("ben");
     Map().FollowOthers();
-    EXPECT_EQ(Map().GetCompletions(0), 1) << "he stood before him, and may pass";
+    EXPECT_EQ(Map().GetCompletions(0), 1) << "ben was waiting there, and may pass";
     goToTitan();
     EXPECT_EQ(Map().GetOpponentHealth(3, 0, 0), whole);
     Win();
@@ -608,11 +609,11 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     Map().EnterDifficulty(0);
     Map().GetDifficultyData()->m_status = eStatus::ACTIVE;
     Win(), Win();
-    EXPECT_FALSE(Map().FinishNode()) << "with the next one beaten as well, her way ends here";
+    EXPECT_FALSE(Map().FinishNode()) << "the next opponent is beaten as well, so the run ends";
 }
 
-// Another member's game may have written anything.
-TEST(EventSets, EachGroupStandsAtItsPlaceAndOnAMapThatIsThere) {
+// The shared data may come from another version of the game.
+TEST(EventSets, InvalidGroupsInTheSharedDataAreCorrected) {
     TextMap shared;
     shared[EventSets::Key("7")] =
         R"({"sets": [{"m_BattleGroupList": [{"id": 7, "m_mapIndex": 99}, {"id": -1, "m_mapIndex": -5}]}]})";
@@ -624,24 +625,24 @@ TEST(EventSets, EachGroupStandsAtItsPlaceAndOnAMapThatIsThere) {
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
 
-TEST(EventSets, HowAnAllianceDidInOneSetCountsInTheNext) {
+TEST(EventSets, TheResultOfOneSetChangesTheScoringOfTheNext) {
     BattleMap map;
     map.places.resize(2), map.completionPoints = 100;
     EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
     EventSetData& set = all.sets[0];
     for (BattleGroupData& group : set.m_BattleGroupList) group.nodes.resize(2), group.nodes[0].capturedBy = "ana";
-    set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";  // one map whole, the other one half
+    set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";  // one map is complete, the other half captured
     set.Count({map});
     EXPECT_DOUBLE_EQ(set.Scoring.Performance, 33.3);
     const EventSetScoring next = all.NextScoring(200);
     EXPECT_DOUBLE_EQ(next.EffectivePrestige(), 233.3);
     EXPECT_DOUBLE_EQ(next.GetDifficultyMultiplier(100), 2.33);
-    EXPECT_DOUBLE_EQ(next.GetDifficultyMultiplier(1000), 1) << "nobody's blow is worth less than itself";
+    EXPECT_DOUBLE_EQ(next.GetDifficultyMultiplier(1000), 1) << "damage never counts less than 1 to 1";
     set.Scoring.Prestige = 150;
-    EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "an event goes on with what it began with";
+    EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "the prestige stays that of the first set";
 }
 
-TEST(EventSets, TheLastOpponentOfAMapCountsByTheShareThatIsCaptured) {
+TEST(EventSets, TheRewardForTheLastPlaceDependsOnTheCapturedShare) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     EpisodeDifficulty& map = episode.GetDifficulty(0);
@@ -657,7 +658,7 @@ TEST(EventSets, TheLastOpponentOfAMapCountsByTheShareThatIsCaptured) {
     }
 }
 
-TEST(EventSets, EachPlaceOfAMapAddsTheSameWholePartOfItsPrize) {
+TEST(EventSets, EachCapturedPlaceAddsAnEqualPartOfTheReward) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     episode.GetDifficulty(0).Nodes.assign(7, Make<EpisodeNode>());

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(SlotData, SurvivesItsTextWhateverItsMembersAreCalled) {
+TEST(SlotData, CanBeSavedAndLoadedWhateverTheMembersNamesContain) {
     SlotData slot;
     slot.ownedby = "Bob33;";
     slot.status = eStatus::ACTIVE;
@@ -16,7 +16,7 @@ TEST(SlotData, SurvivesItsTextWhateverItsMembersAreCalled) {
     read.Load(slot.Pack());
     EXPECT_TRUE(SameFields(read, slot)) << slot.Pack();
     read.Load(SlotData().Pack());
-    EXPECT_TRUE(SameFields(read, SlotData())) << "a free slot frees the one that reads it";
+    EXPECT_TRUE(SameFields(read, SlotData())) << "loading a free slot clears the old one";
     EXPECT_EQ(SlotData().Pack(), "33;633;-11;01;01;33;-11;01;01;33;33;133;");
 }
 

@@ -1,4 +1,4 @@
-// An alliance's war from enlisting to its prize, as the screens' buttons play it.
+// An alliance's war from enlisting to the reward, with the calls that the screens' buttons make.
 #include <algorithm>
 #include <atomic>
 #include <functional>
@@ -89,9 +89,9 @@ protected:
     bool Enter() {
         return OpenEvents() && RunUntil([] { return bool(War().CurrentEventData()); }, 20);
     }
-    bool Join() {  // an alliance of the service's own
+    bool Join() {  // an alliance of bots
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
-        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // others come, too
+        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // other players join, too
         auto own = std::ranges::find_if(found->clans, hasRoom);
         return own != found->clans.end() && Asked(JoinClan::Own(**own)) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
@@ -100,7 +100,7 @@ protected:
         return Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().CanParticipate(); }, 20);
     }
-    // The clock goes on to a moment of the war, and the game hears of it.
+    // Moves the clock to a moment of the war, and waits until the game has noticed.
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
         return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }) &&
@@ -139,9 +139,9 @@ protected:
         War().MapData.m_currentNodeIndex = node;
         War().MapData.FinishNode();
         War().MapData.SaveProgress();
-        ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the others may come again";
+        ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the place is released after the fight";
     }
-    // He is paid for half of the one who stands there, and whoever comes next for the other half.
+    // The player is rewarded for half of the opponent's health. The other half is left for the next member.
     static void LoseHalfwayAt(int node) {
         WarMapData& map = War().MapData;
         map.m_currentNodeIndex = node;
@@ -157,7 +157,7 @@ protected:
         EXPECT_NEAR(cash() - before, whole / 2, 1 + whole / 50);
         EXPECT_EQ(prize(), whole - (cash() - before));
     }
-    // What the alliance reads of places that were taken.
+    // The alliance's news about taken places.
     static std::vector<std::string> NewsOfPlaces(bool ofPlayer) {
         std::vector<std::string> texts;
         for (auto& one : AllianceTexts::News(S::Instance->Clan()->activities->Activities())) {
@@ -171,7 +171,7 @@ protected:
     }
 };
 
-// The makers' calendar has a second one on the same days.
+// Adds a second war on the same days to the event calendar.
 struct SecondWar {
     SecondWar() {
         const Json plans = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
@@ -191,7 +191,7 @@ protected:
     }
 };
 
-TEST_F(WarsAtOnce, EachHasARivalAMapAndAPrizeOfItsOwn) {
+TEST_F(WarsAtOnce, EachWarHasItsOwnRivalMapAndReward) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     std::vector<std::string> wars;
     for (auto& war : AllianceWarManager::Running()) wars.push_back(war->LeagueID());
@@ -201,7 +201,8 @@ TEST_F(WarsAtOnce, EachHasARivalAMapAndAPrizeOfItsOwn) {
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
     for (const std::string& war : wars) {
         ASSERT_TRUE(LookAt(war));
-        EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60)) << "his guard stands in both";
+        EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60))
+            << "the player's defender is in both wars";
     }
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     auto isMine = [](int node) { return War().MapData.Places.at(std::size_t(node)).CapturedBy == S::userName; };
@@ -212,11 +213,11 @@ TEST_F(WarsAtOnce, EachHasARivalAMapAndAPrizeOfItsOwn) {
         ASSERT_NO_FATAL_FAILURE(WinAt(0));
     }
     ASSERT_TRUE(LookAt(wars[0]));
-    EXPECT_TRUE(RunUntil([&] { return isMine(0); }, 60)) << "as he has left it";
+    EXPECT_TRUE(RunUntil([&] { return isMine(0); }, 60)) << "the taken place is still known";
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     EXPECT_TRUE(RunUntil([] { return Prizes() == 2; }, 300)) << Prizes();
     ASSERT_TRUE(LookAt(wars[1]));
-    EXPECT_GT(War().Points(), 0) << "how it has ended stays there to be read";
+    EXPECT_GT(War().Points(), 0) << "the result can still be read";
     ASSERT_TRUE(BeginNextWar());
     Settle();
     EXPECT_EQ(Prizes(), 2);
@@ -231,7 +232,7 @@ struct SwitchOff {
 };
 class WarsSwitchedOff : SwitchOff, public Wars {};
 
-TEST_F(WarsSwitchedOff, CallNobodyToAPageThatIsNotThere) {
+TEST_F(WarsSwitchedOff, NothingInvitesThePlayerToAHiddenPage) {
     ASSERT_TRUE(OpenEvents() && Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}})));
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
     Settle();
@@ -240,14 +241,14 @@ TEST_F(WarsSwitchedOff, CallNobodyToAPageThatIsNotThere) {
     EXPECT_EQ(AllianceBadges::War(), 0);
 }
 
-TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
+TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Join());
     ASSERT_TRUE(BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
-    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE)) << "once a rival is known";
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE)) << "the phase begins as soon as a rival is known";
     ASSERT_TRUE(War().Rival());
-    EXPECT_TRUE(War().Rival()->m_ActiveMemberInfoList.empty()) << "nobody sees yet where they stand";
+    EXPECT_TRUE(War().Rival()->m_ActiveMemberInfoList.empty()) << "the rival's defenders aren't visible yet";
     EXPECT_FALSE(War().CanAttack());
 
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -257,63 +258,65 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
     int place = own->m_ListOfDefendingCharacters[0].m_NodeID;
-    EXPECT_EQ(place, 0) << "all that stand in are stronger than a beginner's robot";
+    EXPECT_EQ(place, 0) << "all robots of the map are stronger than a beginner's";
     EXPECT_EQ(War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0)->m_eName,
               own->m_ListOfDefendingCharacters[0].m_eName);
     War().PlaceDefender(0, 3);
-    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, place) << "only with the lock";
+    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, place) << "moving needs the lock";
     std::size_t known = War().Members().size();
     now = times.defense_end_ts - 3600;
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
-    EXPECT_GT(War().Members().size(), known) << "he moves those who stand there now";
+    EXPECT_GT(War().Members().size(), known) << "taking the lock loads the other members' defenders";
     War().SwapDefenders(place, 9);
     ASSERT_TRUE(GoTo(now + 400, DEFENSE));
     auto placeOfOwn = [] { return War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters[0].m_NodeID; };
-    EXPECT_TRUE(RunUntil([&] { return placeOfOwn() == place; }, 20)) << "he hasn't saved in time";
+    EXPECT_TRUE(RunUntil([&] { return placeOfOwn() == place; }, 20)) << "the move wasn't saved in time";
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
     War().SwapDefenders(place, 10);
     ASSERT_TRUE(Succeeds([](auto done) { War().SaveDefence(done); }));
     EXPECT_EQ(placeOfOwn(), 10);
     float strength = War().DefenseMap.episodeData->GetNode(0, 10)->GetOpponent(0, 0)->m_characterDetails->m_CharRating;
-    EXPECT_NEAR(strength, slot.GetCharacter()->m_CharRating * 1.1f, 1) << "as his place has promised";
+    EXPECT_NEAR(strength, slot.GetCharacter()->m_CharRating * 1.1f, 1) << "with the bonus of its place";
 
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
     EXPECT_FALSE(War().MapData.GetNodePlayable(1));
     WinAt(0);
-    EXPECT_TRUE(War().MapData.GetNodePlayable(1)) << "behind a place that fell the ways are open";
+    EXPECT_TRUE(War().MapData.GetNodePlayable(1)) << "a taken place opens the next ones";
     WinAt(1);
     WarMapData& map = War().MapData;
     PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 1), 1, 0);
     MapEvents::OnFightEnds(), MapEvents::OnFightSettled({.won = true});
-    EXPECT_TRUE(IsTold("Alliance_Event_Fight_Rewards_Currency")) << "the makers read what a place has paid";
+    EXPECT_TRUE(IsTold("Alliance_Event_Fight_Rewards_Currency"))
+        << "analytics tell the developers which reward a place has given";
     EXPECT_EQ(Files::Read(Files::DataFolder() + "/analytics.txt")->find("ALLIANCE_SHARDS"), std::string::npos)
-        << "it brings none";
+        << "a place gives no shards";
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
     auto counted = [] { return War().CurrentEventData()->Score(); };
     EXPECT_TRUE(RunUntil([&] { return counted() == War().MemberScores()[0].points; }, 20))
-        << "for the milestones: " << counted();
+        << "points on the leaderboard: " << counted();
     auto robot = PlayerData::Instance->GetTopCharacters(1)[0];
     EconomyEvents::OnKitUsed(*robot, ItemInfo(eItemCategory::HEAL_REVIVE_KIT, 0), 0, 2);
     auto kits = [] { return War().GetActiveMemberInfo(S::userName)->KitsUsed; };
-    EXPECT_TRUE(RunUntil([&] { return kits() == 2; }, 20)) << "the others see it";
+    EXPECT_TRUE(RunUntil([&] { return kits() == 2; }, 20)) << "the other members see it";
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
-    EXPECT_EQ(kits(), 2) << "also when he sends other robots";
+    EXPECT_EQ(kits(), 2) << "sending other robots doesn't change it";
     auto lent = [] {
         EpisodeNode& node = *War().MapData.episodeData->GetNode(0, 8);
         node.SetFights(8);
         return Contender(node.GetOpponent(0, 0)->m_characterDetails).GetDynamicAbilities().size();
     };
-    EXPECT_EQ(lent(), 1u) << "a place that stands lends what it can do";
+    EXPECT_EQ(lent(), 1u) << "an undefeated place lends its ability";
     WinAt(3);
     EXPECT_EQ(lent(), 0u);
     LoseHalfwayAt(2);
 
     auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
     const std::pair promised(pays(true), pays(false));
-    PlayerData::Instance->m_lastAllianceLeagueId = "310001";  // he has played other events with them meanwhile
+    // As if the same robots had been in another event meanwhile.
+    PlayerData::Instance->m_lastAllianceLeagueId = "310001";
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
     const PastWar& past = War().History()[0];
@@ -321,23 +324,25 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     int sum = War().DefenderPoints();
     for (auto& [name, points] : past.Members) sum += points;
     EXPECT_EQ(sum, past.Points);
-    EXPECT_EQ(promised, std::pair(pays(true), pays(false))) << "its result changes only what the next one pays";
+    EXPECT_EQ(promised, std::pair(pays(true), pays(false))) << "the result changes only the rewards of the next war";
     auto tries = [] {
         return std::accumulate(War().MapData.Places.begin(), War().MapData.Places.end(), 0,
                                [](int sum, const WarPlace& place) { return sum + place.Attempts; });
     };
     EXPECT_TRUE(RunUntil([&] { return tries() > 4; }, 30)) << "the other members have fought, too";
-    EXPECT_TRUE(RunUntil([] { return NewsOfPlaces(false).size() == 1; }, 30)) << "the latest of theirs is read";
+    EXPECT_TRUE(RunUntil([] { return NewsOfPlaces(false).size() == 1; }, 30))
+        << "of the bots' news, only the latest is shown";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(BeginNextWar());
     Settle();
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
-    EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
+    EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20))
+        << "the player's defenders take part again";
 }
 
-TEST_F(Wars, APlaceWithoutARobotIsOnlyAPartOfTheWay) {
+TEST_F(Wars, APlaceWithoutARobotIsPassedWithoutAFight) {
     ASSERT_TRUE(Enter());
     const std::string name = std::string(EpisodeData::AssetPath) + "Event_AllianceWar.txt";
     std::string text = GameVariableAPI::GetLocalFileData(name);
@@ -352,18 +357,18 @@ TEST_F(Wars, APlaceWithoutARobotIsOnlyAPartOfTheWay) {
     lost.m_ListOfDefendingCharacters[0].m_NodeID = 1;
     map.PlaceDefenders({lost});
     EXPECT_FALSE(map.GetNodePlayable(1));
-    EXPECT_FALSE(map.GetNodePlayable(3)) << "nobody has come so far";
+    EXPECT_FALSE(map.GetNodePlayable(3)) << "the place can't be reached yet";
     map.MergePlaces({{.CapturedBy = "Ben"}});
     EXPECT_FALSE(map.GetNodePlayable(1)) << "there is nothing to take";
-    EXPECT_TRUE(map.GetNodePlayable(3)) << "behind it";
+    EXPECT_TRUE(map.GetNodePlayable(3)) << "the place behind it is open";
     std::vector<WarPlace> all(12, {.CapturedBy = "Ben"});
     all[1] = {};
     map.MergePlaces(all);
     EXPECT_TRUE(map.IsAllTaken());
 }
 
-// The plan may hold the map itself, with a single way.
-TEST_F(Wars, WhatLiesOnTheWayIsHisWhoOpensIt) {
+// The plan can contain the map itself, here without branches.
+TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
     ASSERT_TRUE(Enter());
     const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");
     auto& places = plan->GetDifficulty(0).Nodes;
@@ -377,7 +382,7 @@ TEST_F(Wars, WhatLiesOnTheWayIsHisWhoOpensIt) {
     WarMapData map(eGameMode::ALLIANCE_WAR);
     map.Initialize(war);
     ASSERT_EQ(map.Places.size(), 4u);
-    EXPECT_FALSE(map.GetNodePlayable(3)) << "one after the other";
+    EXPECT_FALSE(map.GetNodePlayable(3)) << "without branches, places open one after the other";
     auto gold = [] { return PlayerData::Instance->m_wallet->Gold(); };
     int boxes = 0;
     MapEvents::OnBoxOpened.Add(this, [&](auto&&...) { ++boxes; });
@@ -388,19 +393,19 @@ TEST_F(Wars, WhatLiesOnTheWayIsHisWhoOpensIt) {
     EXPECT_EQ(boxes, 0);
     map.m_currentNodeIndex = 3;
     EXPECT_FALSE(map.FinishNode());
-    EXPECT_EQ(boxes, 1) << "with the last place";
+    EXPECT_EQ(boxes, 1) << "boxes are opened with the last place";
 }
 
-TEST_F(Wars, ItsRulesForRobotsHoldForThoseWhoAttack) {
+TEST_F(Wars, EntryRulesHoldForAttackersOnly) {
     ASSERT_TRUE(Enter());
     EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
     War().CurrentEventData()->modeData = Make<ModeData>();
     War().CurrentEventData()->modeData->moveGender = {eMoveGender::FEMALE_ONLY};
     EXPECT_TRUE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
-    EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_DEFENSE).EntryRules()) << "guards are free";
+    EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_DEFENSE).EntryRules()) << "defenders have no rules";
 }
 
-TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {
+TEST_F(Wars, ADefenderIsAsStrongAsOnItsOwnersProfile) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -422,7 +427,7 @@ TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {
     }
 }
 
-TEST_F(Wars, TheOthersSeeWhomAMemberAttacksWithNow) {
+TEST_F(Wars, OtherMembersSeeTheCurrentAttackers) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -438,7 +443,7 @@ TEST_F(Wars, TheOthersSeeWhomAMemberAttacksWithNow) {
     }
 }
 
-TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
+TEST_F(Wars, UsedKitsCountOnceEvenIfAnswersAreLost) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -464,7 +469,7 @@ TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
     ASSERT_TRUE(RunUntil([&] { return lost == most; }, 60));
     Settle();
     ASSERT_TRUE(GoTo(now + 10, BATTLE));
-    ASSERT_TRUE(RunUntil([&] { return answered > 0; }, 20)) << "it is told again";
+    ASSERT_TRUE(RunUntil([&] { return answered > 0; }, 20)) << "the request is repeated";
     Settle();
     EXPECT_EQ(told(), 2);
     use(1);
@@ -474,7 +479,7 @@ TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
     Settle();
 }
 
-TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {
+TEST_F(Wars, UpgradesOfADefenderAreSentFromAnyPage) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -494,7 +499,7 @@ TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {
     }
     ASSERT_GT(guard->m_CharRating, before + 2);
     EXPECT_TRUE(RunUntil([&] { return heard.contains(int(guard->m_CharRating)); }, 8));
-    EXPECT_EQ(heard.size(), 2u) << "once for all upgrades";
+    EXPECT_EQ(heard.size(), 2u) << "all upgrades are sent together";
     const auto worn = guard->m_eAppliedOutFit = eCharOutFitIDs(1);
     auto isDressed = [&] {
         return War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters.at(0).m_eOutFit == worn;
@@ -502,7 +507,7 @@ TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {
     EXPECT_TRUE(RunUntil(isDressed, 8));
 }
 
-TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
+TEST_F(Wars, AMemberAttacksForOnlyOneAllianceInAWar) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -518,14 +523,15 @@ TEST_F(Wars, WhoHasWonPlacesForOneAllianceAttacksForNoOtherInThatWar) {
                RunUntil([] { return War().WarStatus() == BATTLE; }, 20);
     };
     auto takesPart = [&](auto& clan) { return !isFirst(clan) && !clan->IsFull() && moveTo(*clan); };
-    ASSERT_TRUE(std::ranges::any_of(open->clans, takesPart)) << "hardly any one has no war";
+    ASSERT_TRUE(std::ranges::any_of(open->clans, takesPart)) << "most alliances are in the war";
     EXPECT_EQ(War().OtherSide(), (*first)->name);
     EXPECT_FALSE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
     ASSERT_TRUE(moveTo(**first));
-    EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); })) << "his own side takes him back";
+    EXPECT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(1, done); }))
+        << "the player may attack for the first alliance again";
 }
 
-TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimOnlyWhenHeComesBack) {
+TEST_F(Wars, LeavingDuringABattleWarnsAboutTheReward) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
@@ -552,7 +558,7 @@ TEST_F(Wars, WhoWantsToLeaveInABattleReadsThatItPaysHimOnlyWhenHeComesBack) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 120));
 }
 
-TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {
+TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
@@ -563,11 +569,11 @@ TEST_F(Wars, WhoMovesRobotsForOneAllianceMovesNoneForTheNext) {
     ASSERT_TRUE(other != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
     ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
-    engine::RunFrames(12 * 60);  // a lock that is kept is asked for again meanwhile
+    engine::RunFrames(12 * 60);  // a lock that is kept is renewed meanwhile
     EXPECT_FALSE(War().HasEditLock());
 }
 
-TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
+TEST_F(Wars, ADefenderReplacesAWeakerRobotOfABotIfNoPlaceIsFree) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     const std::string key = SharedWar::KeyOf(War().CurrentEventData()->LeagueID(), SharedWar::MembersWord);
@@ -584,13 +590,13 @@ TEST_F(Wars, WhereNoPlaceIsFreeAWeakerRobotThatTheGamePlaysMakesWay) {
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
-    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "where the weakest stood";
+    EXPECT_EQ(own->m_ListOfDefendingCharacters[0].m_NodeID, 0) << "the place of the weakest robot";
 }
 
-TEST_F(Wars, GuardsTakeThePlacesOfWeakerStandInsAndTheOthersStayWhereTheyAre) {
+TEST_F(Wars, NewDefendersReplaceRobotsOfTheMapAndAllOthersKeepTheirPlaces) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
-    auto line = [] {  // from the first place to the last
+    auto line = [] {  // ratings from the first place to the last
         std::vector<float> ratings;
         for (int place = 0; place < int(War().DefenseMap.Places.size()); ++place) {
             auto& guard = *War().DefenseMap.episodeData->GetNode(0, place)->GetOpponent(0, 0);
@@ -604,7 +610,7 @@ TEST_F(Wars, GuardsTakeThePlacesOfWeakerStandInsAndTheOthersStayWhereTheyAre) {
     };
     const auto house = line();
     SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
-    for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all
+    for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all others
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
@@ -614,10 +620,10 @@ TEST_F(Wars, GuardsTakeThePlacesOfWeakerStandInsAndTheOthersStayWhereTheyAre) {
     ASSERT_TRUE(Succeeds([](auto done) { War().TryGetEditAccessLock(done); }));
     const auto before = line();
     War().PlaceDefender(1, 5);
-    EXPECT_EQ(changed(before), 2) << "where it stood, and where it stands";
+    EXPECT_EQ(changed(before), 2) << "only its old and its new place change";
 }
 
-TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {
+TEST_F(Wars, ADefenderGetsAFreePlaceIfAnotherWasMovedToItsPlace) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
@@ -639,7 +645,7 @@ TEST_F(Wars, WhoIsSentToAPlaceWhileAnotherIsMovedThereGetsAFreeOne) {
     EXPECT_GE(placeOf("ana"), 0);
 }
 
-TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
+TEST_F(Wars, AnUnsentWinIsSentAtTheNextStart) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -657,7 +663,7 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(Wars, APlacesPointsArriveThoughTheConnectionBreaksRightAfterIt) {
+TEST_F(Wars, PointsForAPlaceArriveAfterALostConnection) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -670,7 +676,7 @@ TEST_F(Wars, APlacesPointsArriveThoughTheConnectionBreaksRightAfterIt) {
     });
     War().MapData.m_currentNodeIndex = 0;
     War().MapData.FinishNode(), War().MapData.SaveProgress();
-    EXPECT_TRUE(RunUntil([] { return !Online(); }, 20)) << "the others know of the place";
+    EXPECT_TRUE(RunUntil([] { return !Online(); }, 20)) << "the other members know the taken place";
     QV_AsyncClanData::OnClanSavedDataEvent.RemoveAll(&engine::UIRoot::Get());
     Settle();
     EXPECT_LE(war.Score(), 0);
@@ -683,7 +689,7 @@ TEST_F(Wars, APlacesPointsArriveThoughTheConnectionBreaksRightAfterIt) {
     EXPECT_TRUE(RunUntil(isCounted, 60)) << war.Score();
 }
 
-TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {
+TEST_F(Wars, NewsTellAllMembersWhoHasTakenWhichPlace) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -704,7 +710,7 @@ TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {
     EXPECT_TRUE(RunUntil([&] { return NewsOfPlaces(true) == expected; }, 30)) << NewsOfPlaces(true).size();
 }
 
-TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {
+TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndThePlayerIsToldWhy) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -716,11 +722,11 @@ TEST_F(Wars, AWinAfterTheEndTakesNoPlaceAndHeHearsWhy) {
     map.FinishNode(), map.SaveProgress();
     EXPECT_FALSE(map.Places[0].CapturedBy == S::userName);
     EXPECT_TRUE(map.TakeLateWin());
-    EXPECT_FALSE(map.TakeLateWin()) << "once";
+    EXPECT_FALSE(map.TakeLateWin()) << "it is reported only once";
 }
 
-// The machine slept while he fought, and the others didn't wait.
-TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
+// As if the computer had slept during the fight, and another member had taken the place.
+TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceMeanwhile) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -743,18 +749,19 @@ TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
     PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 0), 0, 0);
     map.m_currentNodeIndex = 0;
     map.FinishNode();
-    EXPECT_TRUE(PlayedMap::PrizeWon(0).own.empty()) << "the results promise nothing that he doesn't get";
+    EXPECT_TRUE(PlayedMap::PrizeWon(0).own.empty()) << "the result screen shows no reward";
 }
 
-TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {
+TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
     ASSERT_TRUE(Enter() && Join());
-    const UserId zoe{"username", "Zoe"};  // she comes while there is room
+    const UserId zoe{"username", "Zoe"};  // joins while there is room
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
     ASSERT_TRUE(BeginNextWar());
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     now = War().WarProgressionData().match_end_ts - 600;
     const std::string key = "|<WAR>|-|<MemsInfo>|-";
-    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 3600})) << "her program ends while she sends hers";
+    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 3600}))
+        << "as if Zoe's game had been closed while it held the lock";
     ASSERT_TRUE(GoTo(now, DEFENSE));
     engine::RunFrames(20 * 60);
     EXPECT_FALSE(War().GetActiveMemberInfo(S::userName));
@@ -762,7 +769,7 @@ TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
 }
 
-TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
+TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -773,10 +780,10 @@ TEST_F(Wars, WhoseProgramEndedInAFightLeavesThePlaceAtHisNextStart) {
     ASSERT_TRUE(RunUntil([] { return S::IsInitialized() && War().CurrentEventData() && War().IsKnown(); }, 30));
     EXPECT_TRUE(RunUntil([&] { return !S::Instance->Clan()->savedData.contains(fighter); }, 10));
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
-    EXPECT_FALSE(S::Instance->Clan()->savedData.contains(fighter)) << "the others see it, too";
+    EXPECT_FALSE(S::Instance->Clan()->savedData.contains(fighter)) << "on the service, too";
 }
 
-// Until the service has told the time, the game goes by the machine's clock, which is another one here.
+// Until the service has told the time, the game uses the machine's clock, which is wrong here.
 TEST_F(Wars, AStartDoesNotFillTheEnergy) {
     ASSERT_TRUE(Enter());
     auto energy = [] {
@@ -791,7 +798,7 @@ TEST_F(Wars, AStartDoesNotFillTheEnergy) {
     EXPECT_GT(energy()->m_waitSec, 0);
 }
 
-TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
+TEST_F(Wars, TheRivalsFinalPointsArriveEvenIfAnotherMemberHasCountedTheWar) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -807,7 +814,7 @@ TEST_F(Wars, TheRivalsLastPointsAreSeenAlsoWhenAnotherMemberHasCountedTheWar) {
     EXPECT_TRUE(RunUntil(isAsAtTheEnd, 20));
 }
 
-TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
+TEST_F(Wars, EqualPointsAreADrawWhichIsRewardedLikeADefeat) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     PastWar war{.LeagueID = War().CurrentEventData()->LeagueID(), .RivalName = "Red Line", .WarRating = 1000};
     war.Points = war.RivalPoints = 1270;
@@ -829,10 +836,10 @@ TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
     EXPECT_EQ(AllianceTexts::Activity(news), Localize("k_ALLIANCE_ACTIVITY_WAR_DRAWN", "Red Line", 1270, 1270));
     WarScores even = WarScores::Of(1000, 1000), worse = WarScores::Of(1000, 1200);
     EXPECT_EQ(even.DeltaRating(eWarResult::DRAWN), 0);
-    EXPECT_GT(worse.DeltaRating(eWarResult::DRAWN), 0) << "the rival was better";
+    EXPECT_GT(worse.DeltaRating(eWarResult::DRAWN), 0) << "against a stronger rival, a draw raises the rating";
 }
 
-TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
+TEST_F(Wars, AMemberWhoReturnsAfterTwoWarsIsRewardedForTheFirst) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Join());
     ASSERT_TRUE(BeginNextWar());
@@ -841,7 +848,8 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     std::string first = War().CurrentEventData()->LeagueID();
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{first + ":_Fighter-0", "{}"}}))) << "whose game never came back";
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{first + ":_Fighter-0", "{}"}})))
+        << "left by a game that was closed during a fight";
     const QV_League& league = *War().CurrentEventData()->league;
     now = times.war_end_ts + 60 + league.endTimeStamp - league.startTimeStamp;
     ASSERT_TRUE(StartAgain());
@@ -850,7 +858,7 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     EXPECT_EQ(War().History()[1].LeagueID, first);
     EXPECT_TRUE(War().History()[1].Members.Find(S::userName));
     auto isLeft = [&](auto& shared) { return shared.first.starts_with(first); };
-    EXPECT_TRUE(std::ranges::none_of(S::Instance->Clan()->savedData, isLeft)) << "all that it has written is gone";
+    EXPECT_TRUE(std::ranges::none_of(S::Instance->Clan()->savedData, isLeft)) << "the old war's shared data is deleted";
     EXPECT_EQ(Prizes(), 1);
     std::int64_t toldAs = 0;
     auto isTold = [&] {
@@ -863,10 +871,10 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
         return toldAs > 0;
     };
     EXPECT_TRUE(RunUntil(isTold, 5));
-    EXPECT_EQ(toldAs, War().History()[0].Time) << "however late he comes";
+    EXPECT_EQ(toldAs, War().History()[0].Time) << "the news has the time of the war's end";
 }
 
-TEST_F(Wars, WhatTheAllianceFoughtWhileHeWasAwayIsInItsHistory) {
+TEST_F(Wars, WarsDuringThePlayersAbsenceAreInTheHistory) {
     constexpr int Weeks = 3, DaysOfWar = 4;
     ASSERT_TRUE(Enter() && Join());
     const std::int64_t left = now;
@@ -875,7 +883,7 @@ TEST_F(Wars, WhatTheAllianceFoughtWhileHeWasAwayIsInItsHistory) {
     ASSERT_TRUE(RunUntil([] { return War().History().size() >= Weeks * 7 / DaysOfWar; }, 60));
     std::int64_t next = now;
     for (const PastWar& war : War().History()) {
-        EXPECT_LT(next - war.Time, (DaysOfWar + 1) * 86400) << "one is missing";
+        EXPECT_LT(next - war.Time, (DaysOfWar + 1) * 86400) << "a war is missing";
         next = war.Time;
     }
     EXPECT_LT(next - left, (DaysOfWar + 1) * 86400);
@@ -884,7 +892,7 @@ TEST_F(Wars, WhatTheAllianceFoughtWhileHeWasAwayIsInItsHistory) {
     EXPECT_TRUE(std::ranges::all_of(duels, [=](auto& duel) { return duel.Time > left && duel.Points > 0; }));
 }
 
-TEST_F(Wars, WhoIsRemovedAfterAWarIsPaidForIt) {
+TEST_F(Wars, AMemberWhoIsRemovedAfterAWarIsStillRewarded) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
     const UserId zoe{"username", "Zoe"}, own = S::Me();
     const std::string clan = S::ClanId();
@@ -900,7 +908,7 @@ TEST_F(Wars, WhoIsRemovedAfterAWarIsPaidForIt) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
-TEST_F(Wars, AClockThatWasAheadCostsNobodyHisPrize) {
+TEST_F(Wars, AWrongClockCostsNoReward) {
     ASSERT_TRUE(Enter() && Join());
     const std::int64_t today = now;
     const QV_League& league = *War().CurrentEventData()->league;
@@ -916,7 +924,7 @@ TEST_F(Wars, AClockThatWasAheadCostsNobodyHisPrize) {
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }
 
-TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
+TEST_F(Wars, TheFounderOfAnAllianceEnlistsIt) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -926,16 +934,16 @@ TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
         EXPECT_TRUE(RunUntil([&] { return War().IsEnlisted() == enlists; }, 5));
     }
     AllianceWarProgressionData times = War().WarProgressionData();
-    ASSERT_TRUE(GoTo(times.enlist_end_ts + 60, DEFENSE)) << "as soon as its members speak of the rival";
+    ASSERT_TRUE(GoTo(times.enlist_end_ts + 60, DEFENSE)) << "the phase begins when the news name the rival";
     EXPECT_FALSE(Succeeds([&](auto done) { War().AttemptEnlist(false, done); })) << "too late";
     ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
-    EXPECT_GT(War().History()[0].RivalPoints, 0) << "who only looks on is attacked all the same";
+    EXPECT_GT(War().History()[0].RivalPoints, 0) << "an alliance that doesn't fight is attacked as well";
 }
 
-TEST_F(Wars, WhoEnlistsTellsOfHisAllianceAndOfTheBoardsThatItStandsOn) {
+TEST_F(Wars, RequestsAboutAWarNameTheAllianceAndItsLeaderboards) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -950,17 +958,17 @@ TEST_F(Wars, WhoEnlistsTellsOfHisAllianceAndOfTheBoardsThatItStandsOn) {
     EXPECT_EQ(asker["clanName"].Text(), clan->name);
     EXPECT_EQ(asker["clanOwner"].Text(), S::userName);
     EXPECT_TRUE(asker["clanProfileScore"].Has("x20"));
-    EXPECT_EQ(asker["clanProfileScore"].Size(), 44u) << "with whose they are";
+    EXPECT_EQ(asker["clanProfileScore"].Size(), 44u) << "with the alliance's name and id";
     EXPECT_EQ(asker["clanProfileScore"]["name"].Text(), clan->name);
     EXPECT_EQ(AllianceWarAPI(*clan, "gone").asker["lbId"].Text(), "");
     EXPECT_TRUE(GetMatchMakeInfo::HasNoOpponent({.err_code = 1013}));
     const Json record = Json::Object({{"clanId", clan->id}, {"leagueId", league.id}, {"userName", S::userName}});
     EXPECT_TRUE(UpdateParticipation(*clan, league.id).IsAnsweredBy(record));
     EXPECT_FALSE(UpdateParticipation(*clan, "gone").IsAnsweredBy(record));
-    EXPECT_FALSE(UpdateParticipation(*clan, league.id).IsAnsweredBy(Json::Object())) << "it calls no war off";
+    EXPECT_FALSE(UpdateParticipation(*clan, league.id).IsAnsweredBy(Json::Object())) << "an empty record is no answer";
 }
 
-TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
+TEST_F(Wars, AnAllianceThatDoesNotEnlistHasNoRival) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -968,7 +976,7 @@ TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
     EXPECT_FALSE(War().CanPerformDefence());
 }
 
-TEST_F(Wars, WhoseRivalIsDissolvedSeesWhatTheNextOneTakes) {
+TEST_F(Wars, IfTheRivalIsDissolvedTheNextOneStartsWithoutPlaces) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
     ASSERT_TRUE(Found());
@@ -997,7 +1005,7 @@ TEST_F(Wars, WhoseRivalIsDissolvedSeesWhatTheNextOneTakes) {
     EXPECT_FALSE(War().DefenseMap.IsAllTaken());
 }
 
-TEST_F(Wars, WhoGoesToTheNextPlaceWhileTheLastFightIsStillSavedKeepsThatPlace) {
+TEST_F(Wars, AReservedPlaceStaysWhileTheLastFightIsStillBeingSaved) {
     ASSERT_TRUE(Enter() && Join());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
@@ -1013,7 +1021,7 @@ TEST_F(Wars, WhoGoesToTheNextPlaceWhileTheLastFightIsStillSavedKeepsThatPlace) {
     ASSERT_GE(open.size(), 2u);
     ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(open[0], done); }));
     const std::string key = "|<WAR>|-|<WarMapData>|-";
-    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 60})) << "she writes at this moment";
+    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 60})) << "Zoe is writing the shared map";
     map.m_currentNodeIndex = open[0];
     map.FinishNode(), map.SaveProgress();
     engine::RunFrames(120);
@@ -1027,7 +1035,7 @@ TEST_F(Wars, WhoGoesToTheNextPlaceWhileTheLastFightIsStillSavedKeepsThatPlace) {
     War().ReleaseFightLock();
 }
 
-// Two alliances of real players, and the service between them.
+// Two alliances of real players, with the local service between them.
 class WarCalls : public testing::Test {
 protected:
     WarCalls() {
@@ -1057,10 +1065,10 @@ protected:
     localservice::Turn war;
 };
 
-TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly) {
-    EXPECT_THROW(Ask("update", "ben", "ana"), localservice::Refusal) << "only members speak for an alliance";
+TEST_F(WarCalls, TwoAlliancesSeeEachOthersDefendersOnlyInTheBattle) {
+    EXPECT_THROW(Ask("update", "ben", "ana"), localservice::Refusal) << "only members may enlist an alliance";
     for (const char* name : {"ana", "ben"}) EXPECT_EQ(Ask("update", name, name)["status"].Text(), "1");
-    EXPECT_THROW(Ask("fetchOpponentInfo", "ana", "ana"), localservice::Refusal) << "others may still come";
+    EXPECT_THROW(Ask("fetchOpponentInfo", "ana", "ana"), localservice::Refusal) << "other alliances may still enlist";
     now = war.start + 21 * 3600;
     EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text(), clans["ben"]);
     Json told = Ask("fetchOpponentInfo", "ben", "ben");
@@ -1073,7 +1081,7 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
 }
 
-TEST_F(WarCalls, BothSidesCountTheSameWarHoweverLateOneOfThemComesToIt) {
+TEST_F(WarCalls, BothSidesGetTheSameResultHoweverLateOneOfThemCounts) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
     now = war.start + 50 * 3600;
@@ -1082,21 +1090,22 @@ TEST_F(WarCalls, BothSidesCountTheSameWarHoweverLateOneOfThemComesToIt) {
     state.store.Put(own + ":_WarMap", Json::Object({{"value", R"([{"CapturedBy":"ana","Attempts":1}])"}}));
     now = war.end + 60;
     const Json places = Ask("fetchOpponentInfo", "ana", "ana")["places"];
-    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);  // she has counted it
+    for (auto& [key, shared] : state.store.Below(own)) state.store.Remove(key);  // ana's alliance has counted the war
 
     now += 21 * 86400;
     const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
     localservice::Clan rival = localservice::Clan::Find(state, clans["rival"]);
     rival.TakeIn(eve, "member", rival.Owner());
     const std::string shared = "clandata/" + clans["rival"] + "/" + war.Id();
-    EXPECT_TRUE(state.store.Find(shared + ":_Status")) << "else nobody there counts it";
+    EXPECT_TRUE(state.store.Find(shared + ":_Status"))
+        << "without this record, the rival's members wouldn't count the war";
     EXPECT_EQ(Ask("fetchOpponentInfo", "eve", "rival")["places"][0]["CapturedBy"].Text(), "ana");
     EXPECT_EQ(Json::Parse(state.store.Get(shared + ":_WarMap")["value"].Text()).Or({}), places);
 }
 
-TEST_F(WarCalls, ALeaderOfTheServicesOwnSignsUpInTimeOrNotAtAll) {
+TEST_F(WarCalls, ABotLeaderEnlistsInTimeOrNotAtAll) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
-    for (int hours : {10, 30}) {  // the alliances are matched after 20
+    for (int hours : {10, 30}) {  // the alliances are matched after 20 hours
         localservice::Clan own = localservice::Clan::Find(state, clans[hours < 20 ? "ana" : "ben"]);
         const std::string leader = state.NewAccount("Bot", Json::Object({{"username", "Bot"}}), true);
         now = war.start + hours * 3600;
@@ -1108,7 +1117,7 @@ TEST_F(WarCalls, ALeaderOfTheServicesOwnSignsUpInTimeOrNotAtAll) {
     }
 }
 
-TEST_F(WarCalls, WhoseRivalIsDissolvedFightsAnotherOne) {
+TEST_F(WarCalls, ADissolvedRivalIsReplacedByAnotherOne) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
     now = war.start + 21 * 3600;
@@ -1120,7 +1129,7 @@ TEST_F(WarCalls, WhoseRivalIsDissolvedFightsAnotherOne) {
     EXPECT_GT(told["members"].Size(), 3u);
 }
 
-TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {
+TEST_F(WarCalls, AMemberKeepsAllRecordsAfterANameChange) {
     std::string folder = "clandata/" + clans["ana"] + "/" + war.Id() + ":_";
     auto share = [&](const std::string& key, const char* text) {
         state.store.Put(folder + key, Json::Object({{"value", text}}));
@@ -1135,15 +1144,16 @@ TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {
     EXPECT_EQ(shared("MemInfo-eva"), R"({"UserName":"eva","KitsUsed":2})");
     EXPECT_EQ(shared("WarMap"), R"([{"CapturedBy":"eva"},{"CapturedBy":"ben"}])");
     EXPECT_EQ(shared("Data"), R"({"ana":1,"History":[{"RivalName":"ana","Members":{"eva":420,"ben":1}}]})");
-    EXPECT_EQ(shared("Reward"), R"(007|<|5|<|{"m_UserName":"eva"}|<|multiplier|<|)") << "a multiplier stays his own";
+    EXPECT_EQ(shared("Reward"), R"(007|<|5|<|{"m_UserName":"eva"}|<|multiplier|<|)")
+        << "a multiplier still belongs to its owner";
 }
 
-// He may fight for their rival next.
-TEST_F(WarCalls, WhoLeavesWhileGuardsAreSetUpTakesHisAlong) {
+// The defenders leave with the member, who may join the rival next.
+TEST_F(WarCalls, AMemberWhoLeavesBeforeTheBattleTakesTheDefendersAlong) {
     const std::string eve = state.NewAccount("eve", Json::Object({{"username", "eve"}}), false);
     localservice::Clan::Find(state, clans["ana"]).TakeIn(eve, "member", state.FindAccount("username", "ana"));
     const std::string path = "clandata/" + clans["ana"] + "/" + war.Id() + ":_MemInfo-eve";
-    for (int hours : {60, 30}) {  // the battle begins after 46
+    for (int hours : {60, 30}) {  // the battle begins after 46 hours
         now = war.start + hours * 3600;
         state.store.Put(path, Json::Object({{"value", R"({"UserName":"eve","KitsUsed":2,)"
                                                       R"("m_ListOfDefendingCharacters":[{"m_NodeID":3}]})"}}));
@@ -1153,7 +1163,7 @@ TEST_F(WarCalls, WhoLeavesWhileGuardsAreSetUpTakesHisAlong) {
     }
 }
 
-TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
+TEST_F(WarCalls, BotsDoNotAttackAPlaceThatAnotherMemberFightsFor) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
     now = war.start + 46 * 3600 + 1;  // nobody has fought yet
@@ -1168,7 +1178,7 @@ TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
     EXPECT_GT(attempts(), 0);
 }
 
-TEST_F(WarCalls, TheServicesPlayersDontChangeSidesEither) {
+TEST_F(WarCalls, BotsAttackForOnlyOneAllianceInAWar) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
     now = war.start + 21 * 3600;
@@ -1189,10 +1199,10 @@ TEST_F(WarCalls, TheServicesPlayersDontChangeSidesEither) {
         EXPECT_NE(place["CapturedBy"].Text(), bots[0]);
         attacks += place["Attempts"].Int();
     }
-    EXPECT_EQ(attacks, 4) << "the other one comes instead";
+    EXPECT_EQ(attacks, 4) << "the other bot attacks instead";
 }
 
-TEST_F(WarCalls, WhoComesInTheMiddleOfABattleBringsNoAttackOfTheRival) {
+TEST_F(WarCalls, MembersWhoJoinDuringABattleCauseNoFurtherAttacks) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
     now = war.start + 70 * 3600;
@@ -1212,7 +1222,7 @@ TEST_F(WarCalls, WhoComesInTheMiddleOfABattleBringsNoAttackOfTheRival) {
     EXPECT_EQ(attacks(), before);
 }
 
-TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
+TEST_F(WarCalls, BotsDefendersMatchThePlayersRobots) {
     std::string ana = state.FindAccount("username", "ana");
     localservice::PlayerRecord record = state.Record(ana);
     ProfileSelectData shown;
@@ -1230,20 +1240,23 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
         PlayerProfileData page;
         page.Load(state.Record(state.FindAccount("username", member["UserName"].Text())).attribs["extras"].Text());
         ASSERT_TRUE(page.GetTopCharacters(1)[0]) << member["UserName"].Text();
-        EXPECT_GE(page.GetTopCharacters(1)[0]->CharacterRating(), 0.95 * rating) << "he has what he sends";
+        EXPECT_GE(page.GetTopCharacters(1)[0]->CharacterRating(), 0.95 * rating)
+            << "the bot's profile has the robot that defends";
     }
     localservice::Clan rival = localservice::Clan::Find(state, Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text());
     double together = 0;
     for (auto& [number, member] : rival.Members().Members())
         together += state.Record(number).profile_scores["hp"].Double();
-    EXPECT_EQ(rival.record["scores"]["hp"].Double(), together) << "what he shows counts for his alliance at once";
+    EXPECT_EQ(rival.record["scores"]["hp"].Double(), together)
+        << "the alliance's rating includes the new robots at once";
     for (auto& [key, account] : state.store.Below("account/"))
         if (localservice::AllianceOf(state, key.substr(8)).empty() && !rival.IsFull())
             rival.TakeIn(key.substr(8), "member", rival.Owner());
-    EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["members"].Size(), members.Size()) << "who comes later has none";
+    EXPECT_EQ(Ask("fetchOpponentInfo", "ana", "ana")["members"].Size(), members.Size())
+        << "later members have no defenders";
 }
 
-TEST_F(WarCalls, AMemberGuardsTheLastPlaceHoweverFewTheyAre) {
+TEST_F(WarCalls, TheLastPlaceIsAlwaysDefendedByAMember) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;
     std::size_t enlisted = 0;
@@ -1261,7 +1274,7 @@ TEST_F(WarCalls, AMemberGuardsTheLastPlaceHoweverFewTheyAre) {
     EXPECT_GT(enlisted, 5u);
 }
 
-TEST_F(WarCalls, NoAllianceIsStrongerForTheWeakGuardsThatItSetsUp) {
+TEST_F(WarCalls, SettingUpDefendersDoesNotRaiseAnAlliancesRating) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     now = war.start + 50 * 3600;
     auto strength = [this](const std::string& id) {
@@ -1273,10 +1286,10 @@ TEST_F(WarCalls, NoAllianceIsStrongerForTheWeakGuardsThatItSetsUp) {
     const double before = strength(id);
     localservice::PlayEvents(state, id);
     EXPECT_FALSE(state.store.Below("clandata/" + id + "/" + war.Id() + ":_MemInfo-").empty());
-    EXPECT_NEAR(strength(id), before, before / 100) << "who has few robots may count a little more";
+    EXPECT_NEAR(strength(id), before, before / 100) << "for members with few robots, the rating may rise a little";
 }
 
-TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
+TEST_F(WarCalls, PointsCountForTheDuelAndTheSeasonAlike) {
     localservice::SeedAccounts(state);
     localservice::Turn duel, season;
     for (; duel.plan["name"].Text().empty() || season.plan["name"].Text().empty(); now += 86400)
@@ -1292,14 +1305,14 @@ TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
     double all = 0;
     for (const std::string& number : state.Accounts()) {
         double points = won(duel, number, duel.start + 3600);
-        EXPECT_EQ(points, won(season, number, duel.start + 3600)) << "he came during the duel";
+        EXPECT_EQ(points, won(season, number, duel.start + 3600)) << "points count from the day of joining";
         EXPECT_LE(won(duel, number, season.start), won(season, number, season.start));
         all += points;
     }
     EXPECT_GT(all, 0);
 }
 
-TEST(WarRewards, AShareOfNothingGivesNothing) {
+TEST(WarRewards, AShareOfZeroPercentGivesNothing) {
     AllianceWarRewards rewards;
     TierAllianceWarReward& row = rewards.m_AllianceWarRewardsList.emplace_back();
     RewardItemOption cash;
@@ -1316,12 +1329,12 @@ TEST(WarRewards, AShareOfNothingGivesNothing) {
     row.ParticipationFullRwdExporationPercentage = 0;
     EXPECT_EQ(won(), 10);
     row.VictoryFullRwdExporationPercentage = 1;
-    EXPECT_EQ(won(), 1) << "the smallest share is a whole thing";
+    EXPECT_EQ(won(), 1) << "the smallest share is one item";
     tier.MuliplierVal = 0;
     EXPECT_EQ(won(), 0);
 }
 
-TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
+TEST(WarRecords, RobotsInReserveMakeTheCaptainStronger) {
     auto at = [](int place, float rating) {
         DefendingCharacterData robot(eCharacterNames::Zada, eRarity::STAR_1, 0, 0, rating, 0);
         robot.m_NodeID = place;
@@ -1338,15 +1351,15 @@ TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
     EXPECT_TRUE(AllianceSquadData::Captain(members, 5).ownedby.empty());
     members.erase(members.begin() + 1);
     EXPECT_EQ(AllianceSquadData::Captain(members, 11).resultantCharacter.CombatRating, 120)
-        << "who leaves helps no more";
+        << "a member who has left no longer helps";
     members.erase(members.begin());
     EXPECT_TRUE(AllianceSquadData::Captain(members, 11).ownedby.empty());
 }
 
-TEST(WarRecords, WhatTwoMembersKnowOfAPlaceOnlyGrows) {
+TEST(WarRecords, MergingTwoRecordsOfAPlaceLosesNoProgress) {
     WarPlace one{"", 2, 300}, other{"ana", 1, 120}, late{"ben", 5, -1};
     one.Merge(other), one.Merge(late);
-    EXPECT_EQ(one.CapturedBy, "ana") << "who was first keeps it";
+    EXPECT_EQ(one.CapturedBy, "ana") << "the first member keeps the place";
     EXPECT_EQ(one.Attempts, 2);
     EXPECT_EQ(one.Health, 120);
 }

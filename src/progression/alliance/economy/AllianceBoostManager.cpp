@@ -48,7 +48,7 @@ std::int64_t AllianceBoostItem::TimeRemaining() const {
     return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds());
 }
 
-// ---- What there is ----
+// ---- Active and waiting ones ----
 
 static Items Lasting(Items items) {
     std::erase_if(items, [](auto& item) { return item.IsExpired(); });
@@ -92,7 +92,7 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
-// With its hundredths: they count.
+// With hundredths, because they count.
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {
@@ -104,7 +104,7 @@ bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
     return AllianceWallet::MaySpend() || QV_SignedIn::Player()->IsMatched(item.m_UserName);
 }
 
-// ---- What changes ----
+// ---- Changes ----
 
 static std::int64_t MultiplierLockSeconds() {
     return GameVariables::Instance().m_allianceData.m_MultiplierReleaseLockTimeinSec;
@@ -114,7 +114,7 @@ AllianceBoostManager::AllianceBoostManager() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
 }
 
-// All members hear of it: it lasts for an hour or two.
+// Posts the news to all members if the change has worked, because its effect lasts for an hour or two.
 static Callback<ClanChange::Outcome> Told(AllianceMessage message, Callback<ClanChange::Outcome> done) {
     return [message, done](ClanChange::Outcome outcome) {
         if (outcome == ClanChange::Written) AllianceNews::Post(message);
@@ -146,7 +146,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 
 // ---- Boosts ----
 
-// None in fights that are not the alliance's.
+// Alliance boosts work only in the alliance's fights.
 static AllianceBoostBase::List InFights() {
     AllianceBoostBase::List boosts;
     if (!IsForAlliance(MapPosition::Mode())) return boosts;
@@ -161,8 +161,9 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
-// Both raise the same, as with the player's own: their kinds have the same numbers.
-static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
+// Whether both boosts raise the same thing. Alliance boosts and the player's own boosts have types with the same
+// numbers.
+static bool HaveSameEffect(const AllianceBoostItem& other, eAllianceBoostID boost) {
     auto typeOf = [](eAllianceBoostID id) {
         return eBoostType(Number(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostTypeByKey(id)));
     };
@@ -171,7 +172,7 @@ static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
 }
 Items AllianceBoostManager::EndedBy(const AllianceBoostBase& boost) {
     Items ended = Boosts();
-    std::erase_if(ended, [&](auto& other) { return !DoTheSame(other, boost.m_eAllianceBoostID); });
+    std::erase_if(ended, [&](auto& other) { return !HaveSameEffect(other, boost.m_eAllianceBoostID); });
     return ended;
 }
 
@@ -193,7 +194,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
          .change =
              [item, ended](const QV_Clan& clan, TextMap& data) {
                  Items active = ActiveIn(clan);
-                 auto isSuch = [&](auto& other) { return DoTheSame(other, item.m_Boost); };
+                 auto isSuch = [&](auto& other) { return HaveSameEffect(other, item.m_Boost); };
                  auto isNew = [&](auto& other) { return isSuch(other) && !Holds(ended, other.m_ID); };
                  if (std::ranges::any_of(active, isNew)) return;  // another leader was quicker
                  std::erase_if(active, isSuch);
@@ -210,7 +211,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 static constexpr std::int64_t HandOverPause = 30;  // seconds, after a try that has failed
 
-// The player keeps it until it is known to have arrived: it gets there, and only once.
+// The player keeps the multiplier until it is known to have arrived. So it gets there, and only once.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
                            .m_UserName = QV_SignedIn::userName,
@@ -244,12 +245,12 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 
 void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
-// The alliance's data change with each fight of its events, and most changes are none of these.
+// The alliance's data changes with each fight in its events. Mostly, multipliers and boosts stay the same.
 void AllianceBoostManager::Notice() {
     std::vector<std::string> all;
     for (const Items& items : {Active(), Boosts(), Waiting()}) {
         for (const AllianceBoostItem& item : items) all.push_back(item.m_ID);
-        all.emplace_back();  // where one stands counts, too
+        all.emplace_back();  // separates the lists, because a move from one to another is a change
     }
     if (std::exchange(known_, all) != all) OnMultiplierChanged();
 }

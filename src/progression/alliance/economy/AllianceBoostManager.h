@@ -12,41 +12,42 @@
 class AllianceBoostBase;
 class OwnedAlliancePointMultiplierItem;
 
-// The multipliers that raise the points which members earn in alliance events. Who has earned one gives it to his
-// alliance at once: there it waits until he or a leader starts it, and then works for all members for a while. Leaders
-// buy boosts from the treasury, which make everybody's robots stronger in the alliance's fights. All that stands in the
-// data that the alliance shares, so every member's game comes to the same result.
+// Multipliers raise the points that members earn in alliance events. A member who has earned one gives it to the
+// alliance at once. There it waits until that member or a leader starts it, and then works for all members for a while.
+// Leaders buy boosts from the treasury, which make all members' robots stronger in the alliance's fights. All of this
+// is in the alliance's shared data, so every member's game gets the same result.
 class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
-    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // the lock of all changes
+    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // name of the lock for all changes
 
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }
 
-    static double AllianceMultiplier();    // of all points; 1 without an alliance
-    static std::string ShownMultiplier();  // "x1.2", the same on all pages; a step of 0.05 is seen, too
-    static Items Active();                 // that work now, the first to end first
-    static Items Waiting();                // likewise
+    static double AllianceMultiplier();    // factor on all points; 1 without an alliance
+    static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
+    static Items Active();                 // multipliers that work now, the next one to end first
+    static Items Waiting();                // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
-    static bool IsFull();  // no further one may be started now
-    // Another member may have started it meanwhile: then the outcome is Unneeded.
+    static bool IsFull();  // no further multiplier may be started now
+    // The outcome is Unneeded if another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
-    static inline Event<> OnMultiplierChanged;  // or those that wait have, or the boosts
+    static inline Event<> OnMultiplierChanged;  // for all changes of multipliers and boosts
 
-    static Items Boosts();  // that work now
+    static Items Boosts();  // the boosts that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
-    static Items EndedBy(const AllianceBoostBase& boost);  // it takes the place of what does the same
-    // It ends no others but these. Unneeded: another leader has bought such a one just now, and his goes on.
+    static Items EndedBy(const AllianceBoostBase& boost);  // the active boosts that this one would replace
+    // Replaces only the boosts in `ended`. The outcome is Unneeded if another leader has just bought a boost of the
+    // same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    static void RefreshBoostItems();  // the chat, which tells what others start, may have been away
-    void Update();                    // often: hands over what the player has earned, and notices which boosts work now
+    static void RefreshBoostItems();  // for changes that were missed while the chat was disconnected
+    void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
 
 private:
     void Notice();
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;        // to hand over, when it has failed
-    std::vector<std::string> known_;  // which there were at the last look
+    std::int64_t nextTry_ = 0;        // next try to give one to the alliance, after a failure
+    std::vector<std::string> known_;  // ids of all multipliers and boosts at the last check
 };

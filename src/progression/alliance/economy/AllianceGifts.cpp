@@ -56,7 +56,7 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     if (amount > 0) parcel.paid.emplace_back(currency, amount);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
-    // Nothing is cut off: he would pay for what finds no room.
+    // A gift isn't reduced to the free space, because the player pays for all of it.
     bool hasRoom = Total(currency, amount, gold) <= Room(currency);
     if (!clan || parcel.paid.empty() || !isCovered || !hasRoom) return false;
     parcel.clanId = clan->id;
@@ -78,7 +78,7 @@ int AllianceGifts::MostADay() {
     const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
-// The popup lists all groups of gifts: one that holds any is enough, wherever it stands.
+// The popup lists all groups of gifts, so it is enough if any of them has one.
 bool AllianceGifts::AreAllowed() {
     auto hasGifts = [](const ItemRequestData& group) { return !group.ItemRequests.empty(); };
     return QV_SignedIn::Player() && MostADay() != 0 &&
@@ -95,9 +95,10 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }
 
-// Without a word to the goals: what is given away wasn't used. Only what is held by the unit leaves his own stock: one
-// press in the chat must not cost him a robot, a case or all shards of one. Of those he buys another.
-static bool TakeOwn(const std::string& name) {
+// Takes an item from the player's stock. This doesn't count as using it for quests. It only works for things that are
+// held as single units. Otherwise one press in the chat could cost a robot, a loot case or all shards of a robot.
+// Instead of those, the player buys a new one.
+static bool TakeFromStock(const std::string& name) {
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
     const ItemInfo item = AllianceParcel::ItemOf(name);
     if (items.Count(item) < 1) return false;
@@ -107,7 +108,7 @@ static bool TakeOwn(const std::string& name) {
 
 void AllianceGifts::Store(const QV_Item& item, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (clan && TakeOwn(item.name)) Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
+    if (clan && TakeFromStock(item.name)) Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
 }
 
 std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemRequest& gift) {
@@ -119,7 +120,7 @@ int AllianceGifts::UnitsAtOnce() {
     return LeftToday() == 0 ? 0 : std::max(ClanRulesData::Instance().oneClickdonatecount, 1);
 }
 
-// More units than one come along for nothing.
+// Units after the first one are free.
 static void Buy(AllianceParcel parcel, const ItemRequest& gift, int units, AllianceParcels::Done done) {
     if (AllianceGifts::LeftToday() == 0) return;
     parcel.paid = {gift.Price};
@@ -140,10 +141,10 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
         std::move(told));
 }
 
-// ---- What members ask for ----
+// ---- Requests of members ----
 
-// In seconds.
-static std::int64_t WishLasts() {
+// How long a request lasts, in seconds.
+static std::int64_t RequestSeconds() {
     return PluginsManager::GetVariableNumber("DONATION_EXPIRY_SEC", ClanRulesData::Instance().donatedCardExpiry);
 }
 
@@ -151,7 +152,7 @@ SendItemRequests AllianceGifts::RequestFor(const ItemRequest& wanted) {
     const DonationRequestData& rules = DonationRequestData::Get();
     int rating = int(QV_SignedIn::Player()->profileScores->hp);
     return SendItemRequests::Own(QV_GlobalInventory::GetItemID(NameOf(wanted.Item)),
-                                 rules.UnitsToAskFor(wanted.Item, rating), WishLasts());
+                                 rules.UnitsToAskFor(wanted.Item, rating), RequestSeconds());
 }
 
 const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& asked) {
@@ -166,7 +167,7 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
 }
 
-// What he hasn't got he buys for the other one: so a beginner can help, too.
+// If the player doesn't have the item, it is bought for the other member. So beginners can help, too.
 static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
     Log::Debug("Online", "timeRemaining {}", asked.timeRemaining);
     AllianceParcel parcel{.userName = asked.user->userName,
@@ -175,17 +176,17 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
                           .loyalty = AllianceGifts::LoyaltyFor(*asked.user, offer),
                           .request = asked.id};
     std::string own = AllianceGifts::NameOf(offer.Item);
-    if (!TakeOwn(own)) return Buy(std::move(parcel), offer, 1, std::move(done));
+    if (!TakeFromStock(own)) return Buy(std::move(parcel), offer, 1, std::move(done));
     parcel.own = own;
     Post().Send(std::move(parcel), std::move(done));
 }
 
-// As many as the rules say, but more than one only of what he has himself.
+// Gives as many units as the rules allow. More than one come only from the player's own stock.
 void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most) {
     const ItemRequest* offer = OfferFor(asked);
     if (!offer || !asked.CanDonate() || UnitsAtOnce() == 0) return;
     int units = std::min({most, UnitsAtOnce(), int(asked.quantity - asked.itemsReceived), Owned(*offer)});
-    if (int left = LeftToday(); left > 0) units = std::min(units, left);  // each is a present of its own
+    if (int left = LeftToday(); left > 0) units = std::min(units, left);  // each unit counts as a gift
     for (; units > 1; --units) GiveOne(asked, *offer, {});
     GiveOne(asked, *offer, std::move(done));
 }

@@ -12,31 +12,35 @@ class RewardItem;
 struct ItemRequest;
 struct SendItemRequests;
 
-// What the player gives away: money to his alliance, things to other players.
+// What the player gives away: money to the alliance, and items to other players.
 struct AllianceGifts {
-    static std::int64_t Room(eCurrency currency);  // in the treasury, with what is on its way there
-    // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
+    static std::int64_t Room(eCurrency currency);  // in the treasury, after the gifts that are on their way
+    // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
-    static std::int64_t Total(eCurrency currency, int amount, int gold);           // that the treasury gets
-    static std::int64_t Loyalty(eCurrency currency, int amount, int gold);         // that he gains: small gifts add up
-    static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);  // money, until he gains the next one
+    static std::int64_t Total(eCurrency currency, int amount, int gold);  // what the treasury gets
+    // Loyalty that the player gets; small gifts add up.
+    static std::int64_t Loyalty(eCurrency currency, int amount, int gold);
+    // Money that is missing for the next point of loyalty.
+    static std::int64_t MissingForMore(eCurrency currency, int amount, int gold);
 
-    static std::string NameOf(const RewardItem& item);                   // in the service's catalogue
-    static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance
-    static bool AreAllowed();                                            // to him at all
-    static int MostADay();          // gifts to others, by his rank in his alliance; below 0: any number
-    static int LeftToday();         // gifts that he may still send; below 0: any number
-    static std::int64_t DayLeft();  // seconds until he may send all of them again; 0: he may
-    static int UnitsAtOnce();       // that one press sends, as the makers' rules say; 0: none today
-    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // it is sent
-    // Only gifts to members of his own alliance are loyal to it.
+    static std::string NameOf(const RewardItem& item);  // the name in the service's catalogue
+    // Gives one of the player's items to the alliance.
+    static void Store(const QV_Item& item, AllianceParcels::Done done);
+    static bool AreAllowed();       // the player may give something to others
+    static int MostADay();          // gifts to others by the player's role in the alliance; below 0: any number
+    static int LeftToday();         // gifts that the player may still send; below 0: any number
+    static std::int64_t DayLeft();  // seconds until all gifts are allowed again; 0: they are
+    static int UnitsAtOnce();       // units that one press of the button sends; 0: none today
+    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // on its way
+    // Loyalty for a gift. Only gifts to members of the player's alliance give some.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
-    // Who lacks money is offered some; nothing is sent then.
+    // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
-    // Members ask their alliance for things, and each gives one of them.
+    // Asks the alliance for an item. Each member can then give some.
     static SendItemRequests RequestFor(const ItemRequest& wanted);
-    static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);  // none for what nobody can give
-    static int Owned(const ItemRequest& gift);  // by the player: one of these goes, and costs him nothing
+    // The gift that was asked for; null if nobody can give it.
+    static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);
+    static int Owned(const ItemRequest& gift);  // how many the player has; giving one of these costs nothing
     static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most = 100);
 };

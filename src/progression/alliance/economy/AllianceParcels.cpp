@@ -32,7 +32,7 @@
 
 using Text = const std::string&;
 
-static constexpr std::int64_t TryPause = 60;  // seconds: an answer comes before that
+static constexpr std::int64_t TryPause = 60;  // seconds between two tries; an answer takes less
 
 ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     std::vector<std::string> parts = engine::Split(name, '`');
@@ -40,7 +40,7 @@ ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     return ItemFamily::Unit({ParseEnum(parts[0], eItemCategory::NONE), ParseInt(parts[1]), ParseInt(parts[2])});
 }
 
-static void KeepOnDisk() {  // before anything is sent, or told
+static void SaveNow() {  // called before anything is sent, or reported
     if (!SaveChanges::AreKept()) return;
     SaveChanges::Changed(SaveChanges::ALLIANCE | SaveChanges::WALLET | SaveChanges::XP_LEVEL | SaveChanges::MY_PLAYER,
                          true);
@@ -50,7 +50,7 @@ static void KeepOnDisk() {  // before anything is sent, or told
 void AllianceParcels::Send(AllianceParcel parcel, Done done) {
     parcel.id = NewGuid();
     saved_.parcels.push_back(parcel);
-    KeepOnDisk();
+    SaveNow();
     waiting_[parcel.id] = std::move(done);
     Deliver(parcel);
 }
@@ -86,12 +86,12 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
                           {this, answered}, parcel.id);
     if (!parcel.request.empty())
         return AskService(ReplyItemRequest::Own(parcel.request, parcel.item), {this, answered}, parcel.id);
-    if (QV_GlobalInventory::IsEmpty()) {  // nobody knows what the service would say
+    if (QV_GlobalInventory::IsEmpty()) {  // without the catalogue, the item's id isn't known
         QV_AsyncInventory::Instance->LoadUserInventory();
         return Tell(parcel.id, OnItsWay);
     }
     std::string item = QV_GlobalInventory::GetItemID(parcel.item);
-    if (item.empty()) return refusal_ = {}, End(parcel.id, Refused);  // the service has said nothing about this one
+    if (item.empty()) return refusal_ = {}, End(parcel.id, Refused);  // the catalogue doesn't have this item
     if (!parcel.clanId.empty())
         return AskService(CreditClanItem{{parcel.clanId, QV_SignedIn::Me()}, item}, {this, answered}, parcel.id);
     AskService(SendGifts::Own(item, parcel.userName), {this, answered}, parcel.id);
@@ -104,7 +104,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     saved_.parcels.erase(found);
     if (outcome == Arrived) Reward(parcel);
     else GiveBack(parcel);
-    KeepOnDisk();
+    SaveNow();
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
         QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(parcel.userName);
     if (outcome == Arrived) OnArrivedEvent();
@@ -112,7 +112,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     Tell(id, outcome);
 }
 
-// Whatever the service's reason was: who didn't get his alliance, or couldn't give, hasn't paid.
+// Returns the price and the item if the service has refused the parcel, for whatever reason.
 void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
     for (const Currency& price : parcel.paid)
         PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));
@@ -153,8 +153,8 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
 }
 
-// It runs from the last gift, so the makers' day is only a night long: with a whole one, who gives one gift a day would
-// run out for good.
+// The count ends some time after the last gift. So the developers' "day" lasts only for a night. With a full day, a
+// player who gives something every day would never get new gifts.
 std::int64_t AllianceParcels::GiftDayLeft() const {
     const std::int64_t day = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
     return PauseLeft(saved_.SavedTimeForLastGiftSent + day, day);

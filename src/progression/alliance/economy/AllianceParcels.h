@@ -10,46 +10,50 @@
 #include "online/records/QV_Types.h"
 #include "player/items/ItemInfo.h"
 
-// Something that the player gives to his alliance or to another player, or an alliance that he founds.
+// Something that the player gives to the alliance or to another player. The foundation of an alliance is a parcel, too.
 struct AllianceParcel {
-    std::string id;                    // the service knows it by this one
-    std::string clanId;                // of the alliance whose treasury gets the money,
-    Currency money;                    // or
-    std::string userName, item;        // who gets what, by the service's name of the item; nobody: the store room
-    std::vector<Currency> paid;        // what it has cost the player
-    std::int64_t xp = 0, loyalty = 0;  // that he gains by it; for money the sum of all that he gave counts
-    std::string request;               // of a member, that it answers; then the item goes by its id
-    TextMap founds;                    // what the new alliance is to be
-    std::string own;                   // what of his own things it is, by its name; he gets it back when it is refused
+    std::string id;      // the id by which the service recognises it
+    std::string clanId;  // the alliance to whose treasury or store room it goes
+    Currency money;      // only for gifts of money
+    // Receiver, and the service's name of the item; without a receiver, it goes to the store room.
+    std::string userName, item;
+    std::vector<Currency> paid;  // what the player has paid
+    // What the player gets for it; for money, loyalty follows from the sum of all gifts.
+    std::int64_t xp = 0, loyalty = 0;
+    std::string request;  // id of the request that it answers; `item` is then an id, too
+    TextMap founds;       // only for a foundation: the details of the new alliance
+    std::string own;      // name of the player's own item, which is returned if the service refuses the parcel
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
-    static ItemInfo ItemOf(const std::string& name);  // one of it, by the service's name
-    // To another player. Further units of one come along, and count for nothing.
+    static ItemInfo ItemOf(const std::string& name);  // one unit of the item with this name
+    // Whether it counts as a gift to another player. Further units of the same gift have no price, and don't count.
     bool IsPresent() const { return !userName.empty() && (!paid.empty() || !own.empty()); }
 };
 
-// What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent,
-// always under the same id. So it arrives exactly once, whenever the program ends or the answer stays away: what isn't
-// confirmed is sent again, also by the next run, and what the service refuses is paid back.
+// Parcels on their way. The price is taken and the parcel is saved in one step. Only then is it sent, always with the
+// same id. So it arrives exactly once, even if the game is closed or an answer is lost. Unconfirmed parcels are sent
+// again, even after a restart. If the service refuses one, the price is paid back.
 class AllianceParcels : public engine::Tracked {
 public:
-    static inline Event<> OnArrivedEvent;  // one has, and the player has got his loyalty for it
+    static inline Event<> OnArrivedEvent;  // a parcel has arrived, and the player has got the loyalty for it
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
-    static inline Event<const AllianceParcel&, Outcome> OnLateEnd;  // of what the player has heard to be on its way
+    static inline Event<const AllianceParcel&, Outcome> OnLateEnd;  // the end of a parcel that was reported as OnItsWay
     using Done = Callback<Outcome>;
 
     ~AllianceParcels() { ExpireMark(); }
-    // The price has been taken from the wallet just now, in this very frame.
+    // The caller must have taken the price from the wallet in the same frame.
     void Send(AllianceParcel parcel, Done done);
-    // The price comes from the wallet, unless an earlier try has had no answer: this one goes on with it.
+    // Founds an alliance, and takes the price from the wallet. If an earlier try has had no answer, that one is
+    // continued.
     void Found(const TextMap& alliance, const Currency& price, Done done);
-    bool IsFounding() const { return Founding() != nullptr; }  // whether it worked is not known yet
-    const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
+    // An alliance is being founded, and the result isn't known yet.
+    bool IsFounding() const { return Founding() != nullptr; }
+    const OBException& Refusal() const { return refusal_; }  // for the last parcel that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
-    std::int64_t Given(eCurrency currency) const;  // to treasuries, ever, with what is on its way
-    std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // of money, to that treasury
-    int GiftsSentToday() const;        // to other players; the count ends a while after the last one
-    std::int64_t GiftDayLeft() const;  // seconds until they count no more
-    void Update();                     // often
+    std::int64_t Given(eCurrency currency) const;  // sum of all gifts to treasuries, even those on their way
+    std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // money on its way to that treasury
+    int GiftsSentToday() const;        // to other players; the count ends some time after the last one
+    std::int64_t GiftDayLeft() const;  // seconds until the count ends
+    void Update();                     // called often
     void Load(const std::string& saved);
     std::string Pack() const;
 
@@ -63,7 +67,7 @@ private:
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
         std::int64_t SavedTimeForLastGiftSent = 0;
-        Currencies given;  // to treasuries, and arrived
+        Currencies given;  // to treasuries, without those on their way
         FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent, given)
     };
     void Reward(const AllianceParcel& parcel);

@@ -16,7 +16,7 @@ std::int64_t AllianceWallet::Balance(eCurrency currency) {
 }
 
 std::int64_t AllianceWallet::Room(eCurrency currency) {
-    const WALLET_DATA& most = GameVariables::Instance().PlayerWallet;  // as much as a rich player
+    const WALLET_DATA& most = GameVariables::Instance().PlayerWallet;  // the same limits as for a player's wallet
     std::int64_t limit = currency == eCurrency::Gold     ? most.GoldMax
                          : currency == eCurrency::Cash   ? most.CashMax
                          : currency == eCurrency::Mettle ? most.LoyaltyMax
@@ -24,8 +24,7 @@ std::int64_t AllianceWallet::Room(eCurrency currency) {
     return std::max<std::int64_t>(0, limit - Balance(currency));
 }
 
-// The treasury has no purse for the money of single events: a price in that asks nothing of it. All others are
-// compared, Respect too: what is asked here is what is taken.
+// The treasury doesn't hold the currencies of single events, so a price in those costs it nothing.
 static bool IsPaid(eCurrency currency) {
     using enum eCurrency;
     return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips || currency == Respect;

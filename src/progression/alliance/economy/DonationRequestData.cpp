@@ -14,7 +14,7 @@
 #include "player/pricing/PricingPlugin.h"
 #include "progression/PlayerProfileData.h"
 
-// Of experience all counts that he has ever had: that of a level begins anew with each.
+// For XP, the total counts. The XP of a level begins at 0 with each level.
 bool ItemRequestData::IsOpen() const {
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     std::int64_t reached = DonationFilter == eRequestFilter::XP      ? std::int64_t(levels.m_CurrentTotalXp)
@@ -23,7 +23,7 @@ bool ItemRequestData::IsOpen() const {
     return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
 }
 
-// Ordinary kits are asked for in the same numbers as the alliance's own: one alone repairs hardly anybody.
+// Members may request as many normal kits as alliance kits, because a single kit hardly repairs anything.
 int DonationRequestRule::GetCardCount(const RewardItem& item) const {
     if (item.m_ItemCategory == eItemCategory::BOOSTS) return boost;
     bool isKit = item.m_ItemCategory == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||
@@ -44,7 +44,7 @@ std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t giv
     return wholeGold * PerGold.LoyaltyEarned;
 }
 
-// What the price sheet sells costs the same as a gift. One with a weight keeps its own price.
+// A gift that the shop sells has the shop's price. A gift with a weight keeps its own price.
 static void FollowPriceSheet(ItemRequest& gift) {
     auto priced = PricingPlugin::Instance().GetItem(ItemInfo(gift.Item).ProductId());
     const Currency cost = priced && gift.Item.m_Weight == 0 ? priced->Cost() : Currency();
@@ -63,7 +63,7 @@ const DonationRequestData& DonationRequestData::Get() {
         for (::ItemRequestData& group : rules.ItemRequestData)
             for (ItemRequest& gift : group.ItemRequests) {
                 FollowPriceSheet(gift);
-                gift.Item.m_quantity = 1;  // presents go one by one
+                gift.Item.m_quantity = 1;  // gifts are sent one by one
             }
     }
     return rules;

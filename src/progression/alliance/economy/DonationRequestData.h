@@ -8,7 +8,7 @@
 #include "player/items/RewardItem.h"
 #include "progression/alliance/economy/ShellRecords.h"
 
-// Something that players give each other: what it costs, and what who gives it gains.
+// A gift between players: its price, and what the giver gets for it.
 struct ItemRequest {
     RewardItem Item;
     Currency Price;
@@ -16,39 +16,39 @@ struct ItemRequest {
     FIELDS(Item, Price, DonorReward)
 };
 
-// Gifts for those who have come so far. Below 0, the upper end is open.
+// Gifts for players within a range of levels, XP or loyalty. A `MaxValue` below 0 means no upper end.
 struct ItemRequestData {
     eRequestFilter DonationFilter = eRequestFilter::LEVEL;
     std::int64_t MinValue = 0, MaxValue = -1;
     std::vector<ItemRequest> ItemRequests;
     FIELDS(DonationFilter, MinValue, MaxValue, ItemRequests)
 
-    bool IsOpen() const;  // to the player
+    bool IsOpen() const;  // the player may give these items
 };
 
-// How many things at once a player may ask his alliance for, by his rating.
+// How many units of an item a player may request from the alliance at once, by the player's rating.
 struct DonationRequestRule {
-    std::array<float, 2> MinMaxLevel{};  // from the first on, and below the second
+    std::array<float, 2> MinMaxLevel{};  // the range of ratings, without the second value
     int healKit = 1, reviveKit = 1, boost = 1;
     FIELDS(MinMaxLevel, healKit, reviveKit, boost)
 
     bool IsInsideMyBucket(int rating) const {
         return float(rating) >= MinMaxLevel[0] && float(rating) < MinMaxLevel[1];
     }
-    int GetCardCount(const RewardItem& item) const;  // 0 for what is of none of these kinds
+    int GetCardCount(const RewardItem& item) const;  // 0 for any other item
 };
 
-// The rules of giving: to other players, and to the alliance's treasury.
+// The rules for gifts to other players, and to the alliance's treasury.
 struct DonationRequestData {
     ::DonorConfig DonorConfig;
-    DonorReward PerGold;  // for each whole gold's worth that somebody gives to treasuries
+    DonorReward PerGold;  // for each whole piece of gold that gifts to treasuries are worth
     std::vector<::ItemRequestData> ItemRequestData;
     std::vector<DonationRequestRule> RequestRules;
     FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules)
 
     int UnitsToAskFor(const RewardItem& item, int rating) const;  // at least one
-    // Of who has given a treasury so much of it, in however many gifts.
+    // Loyalty for a player who has given this much to treasuries, in one gift or in many.
     std::int64_t LoyaltyOf(eCurrency currency, std::int64_t given) const;
 
-    static const DonationRequestData& Get();  // the newest content file
+    static const DonationRequestData& Get();  // from the newest content file
 };

@@ -9,14 +9,14 @@ class QV_Clan;
 
 struct WalletDonation {
     std::string userName;
-    Currencies m_Credit;                // what he gave
-    std::int64_t m_donationCredit = 0;  // what that is worth in gold, in thousandths
+    Currencies m_Credit;                // what the member has given
+    std::int64_t m_donationCredit = 0;  // its worth in gold, in thousandths
 };
 
-// What went into an alliance's treasury this week, and out of it. Weeks have a fixed length; the game's variables say
-// when the first one began.
+// What was put into an alliance's treasury this week, and what was spent. Weeks have a fixed length. The game's
+// variables say when the first one began.
 struct MemberDonationStats {
-    std::vector<WalletDonation> m_MemberDonationList;  // who gave most first; also who has left since
+    std::vector<WalletDonation> m_MemberDonationList;  // the most generous first; contains members who have left since
     Currencies given, spent;
 
     static MemberDonationStats Of(const QV_Clan& clan);

@@ -6,8 +6,8 @@
 
 // --- gifts in an alliance
 struct DonorConfig {
-    // By the role, the leader's first; the last one counts for all below. All 0: only `MaxGifts` counts, of which 0
-    // forbids gifts.
+    // Gifts per day by role, the leader's first. The last value counts for all roles below. If all are 0, only
+    // `MaxGifts` counts. A `MaxGifts` of 0 forbids gifts.
     std::vector<int> DonorFilter{0, 0, 0};
     int MaxGifts = -1, DayLengthInSeconds = 86400;
     FIELDS(DonorFilter, MaxGifts, DayLengthInSeconds)

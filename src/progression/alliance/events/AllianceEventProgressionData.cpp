@@ -1,4 +1,4 @@
-// The sets of an alliance's event, and the groups in them.
+// The sets of an alliance event, and the groups in them.
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 
 #include <algorithm>
@@ -25,7 +25,7 @@
 #include "progression/EpisodeLists.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/events/EventData.h"
 
@@ -44,8 +44,8 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
     });
     ClanMembership::OnClanMembersEvent.Add(this, &AllianceEventProgressionData::Follow);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&) { Follow(); });
-    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayWhoWasRemoved(); });
-    ClanMembership::OnClanDissolvedEvent.Add(this, [this](auto&) { PayWhoWasRemoved(); });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [this](auto&&...) { PayAfterRemoval(); });
+    ClanMembership::OnClanDissolvedEvent.Add(this, [this](auto&) { PayAfterRemoval(); });
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
@@ -63,7 +63,7 @@ const std::vector<BattleMap>& AllianceEventProgressionData::Maps() const {
     return maps_;
 }
 
-// Who is no member any more leaves his place.
+// A former member no longer holds a place.
 EventSets AllianceEventProgressionData::ReadSets(const QV_Clan& clan) const {
     EventSets sets = EventSets::Read(clan.savedData, _eventData.LeagueID(), Maps());
     for (EventSetData& set : sets.sets)
@@ -87,16 +87,18 @@ void AllianceEventProgressionData::CountSets() {
 
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
-    if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
-        if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayWhoLeft(clanId_);  // else he has only signed out
+    if (std::string id = clan ? clan->id : ""; id != clanId_) {  // results for another alliance don't count here
+        // Otherwise the player has only signed out.
+        if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayFormerAlliance(clanId_);
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
-        if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));
+        if (clan) blows_ = UnsentResults::Read<std::vector<Blow>>(UnsentResults::Key(clanId_, _eventData.LeagueID()));
     }
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        NoteWhatIsDue();  // what his alliance hasn't heard of won't be captured if it removes him now
+        // Before the player's unsent results are added, which are lost if the alliance removes the player now.
+        NoteClaims();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
                 if (!blow.node.empty()) group->nodes[std::size_t(blow.place)].Merge(blow.result);
@@ -142,7 +144,7 @@ std::vector<Currency> AllianceEventProgressionData::GetGroupCost(int group, int 
 
 bool AllianceEventProgressionData::HadLastSet() const { return !ActiveEventSet() && !HasTimeForNextSet(); }
 bool AllianceEventProgressionData::HasTimeForNextSet() const {
-    constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
+    constexpr std::int64_t WorthIt = 30 * 60;  // seconds; shorter sets aren't opened, and all end with the event
     const EventSetData* set = ActiveEventSet();
     return _eventData.league->IsEndless() ||
            _eventData.league->endTimeStamp >= (set ? set->m_EndTimeStamp : GameClock::Seconds()) + WorthIt;
@@ -188,16 +190,17 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                      }};
     change.done = {
         this, [this, done, costs](ClanChange::Outcome outcome) {
-            if (outcome != ClanChange::Lost && outcome != ClanChange::Failed) return done(WhatCameOf(outcome, costs));
-            // Perhaps only the answer is lost: what the service has tells it.
-            AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(WhatCameOf(outcome, costs)); }});
+            if (outcome != ClanChange::Lost && outcome != ClanChange::Failed)
+                return done(ResultOfOpening(outcome, costs));
+            // Perhaps only the answer was lost, so check the service's data.
+            AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(ResultOfOpening(outcome, costs)); }});
         }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
 }
 
-// Of opening a set.
-eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome outcome,
-                                                          const std::vector<Currency>& costs) {
+// The result of opening a set.
+eEventSetRefusal AllianceEventProgressionData::ResultOfOpening(ClanChange::Outcome outcome,
+                                                               const std::vector<Currency>& costs) {
     Follow();
     const EventSetData* set = ActiveEventSet();
     const bool isUnclear = outcome == ClanChange::Lost || outcome == ClanChange::Failed;
@@ -206,12 +209,13 @@ eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome ou
     if (outcome == ClanChange::Unneeded) return set ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought;
     if (outcome == ClanChange::Taken) return eEventSetRefusal::Busy;
     const bool isTooPoor = AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None;
-    return isTooPoor ? eEventSetRefusal::TooPoor : eEventSetRefusal::Failed;  // it has paid for something else
+    // The alliance has spent the money on something else.
+    return isTooPoor ? eEventSetRefusal::TooPoor : eEventSetRefusal::Failed;
 }
 
-// In the alliance's feed. That it is over the service tells, since nobody may be there then.
+// Posts the new set to the alliance's news. The service posts its end, because no member may be playing then.
 void AllianceEventProgressionData::TellOfNewSet() const {
-    if (sets_.sets.empty()) return;  // he has left the alliance meanwhile
+    if (sets_.sets.empty()) return;  // the player has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();
     AskService(
         PostClanActivity::Own(ActivityType::CLAN_EVENT_START,
@@ -220,8 +224,8 @@ void AllianceEventProgressionData::TellOfNewSet() const {
                               _eventData.LeagueID()));
 }
 
-void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,
-                                                 std::vector<std::string> place) const {
+void AllianceEventProgressionData::PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
+                                                     std::vector<std::string> place) const {
     if (!GameVariables::Instance().m_allianceData.ShowCustomActivites || sets_.sets.empty()) return;
     const std::string& league = _eventData.LeagueID();
     AllianceMessage message{what, league, {league, std::to_string(sets_.sets.back().id), std::to_string(group)}};
@@ -242,13 +246,13 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     if (!set || !OwnClan() || group < 0 || std::size_t(group) >= set->m_BattleGroupList.size())
         return eJoinRefusal::NoSet;
     int own = set->GroupOf(Me());
-    // Two groups on one map have opponents of their own.
+    // Even if two groups play the same map, each has its own opponents.
     if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
-    // Who has opened it was there before, though the clocks may tell the same second.
+    // The leader who has opened the set was there before it, even if both happened in the same second.
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
         return eJoinRefusal::JoinedTooLate;
     const BattleGroupData& wanted = set->m_BattleGroupList[std::size_t(group)];
-    if (wanted.PercentageCompletion >= 100) return eJoinRefusal::Captured;  // he would have nobody left to fight
+    if (wanted.PercentageCompletion >= 100) return eJoinRefusal::Captured;  // no opponent would be left
     return wanted.IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;
 }
 
@@ -278,10 +282,10 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                        Follow();
                        if (CurrentBattleGroup()) {
                            BeginMap();
-                           RepairRobots();  // who has won nothing in the last set gets no prize that does it
+                           RepairRobots();  // members who have got no reward for the last set still have damaged robots
                        }
                        if (outcome == ClanChange::Written)
-                           TellOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
+                           PostNewsOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
                        done(outcome == ClanChange::Written    ? eJoinRefusal::None
                             : outcome == ClanChange::Unneeded ? eJoinRefusal::Full
                                                               : eJoinRefusal::Failed);

@@ -22,7 +22,7 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
 #include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -33,12 +33,12 @@ using Data = QV_AsyncClanData;
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,
     eAllianceActivityCustomMessageState::TARGET_BEATEN;
 
-// ---- The player's record of the map follows the group's ----
+// ---- The player's progress follows that of the group ----
 
 void AllianceEventProgressionData::Load(std::string_view data) {
     PvEProgressionData::Load(data);
     Follow();
-    PayWhoWasRemoved();
+    PayAfterRemoval();
 }
 
 void AllianceEventProgressionData::FollowMap() {
@@ -73,7 +73,7 @@ void AllianceEventProgressionData::BeginMap() {
     m_currentDifficultyIndex = CurrentBattleGroup()->m_mapIndex;
     m_currentNodeIndex = 0;
     GetDifficultyData()->ResetDifficultyProgression();
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // nobody has paid for it yet
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
     FollowMap();
     m_currentNodeIndex = NextNode();
     SaveProgress();
@@ -94,7 +94,7 @@ void AllianceEventProgressionData::ResetProgression() {
     if (!HasSets()) PvEProgressionData::ResetProgression();
 }
 
-// A lost fight ends the streak of these events, and no other one.
+// These events have a streak of their own.
 MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player) return PvEProgressionData::GetStreaks();
@@ -113,9 +113,9 @@ std::int64_t AllianceEventProgressionData::TimeRemaining() const {
     return set ? set->TimeRemaining() : PvEProgressionData::TimeRemaining();
 }
 
-// ---- A place for one member ----
+// ---- Reserving a place ----
 
-// For the others: which one, and from when until when he can be there.
+// For the news: the place, the time now, and the latest end of the fight.
 static std::vector<std::string> PlaceOf(int node, std::int64_t seconds = 0) {
     std::int64_t now = GameClock::Seconds();
     return {std::to_string(node), NumberText(now), NumberText(now + seconds)};
@@ -134,7 +134,7 @@ std::string AllianceEventProgressionData::OtherAt(int node) const {
     return isOther ? place->activeUserName : "";
 }
 
-// For the others: who is with this opponent, and for how long at most.
+// Tells the other members who is fighting this opponent, and until when at most.
 static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const std::string& key, std::int64_t seconds) {
     return [who, key, until = GameClock::Seconds() + seconds](const QV_Clan& clan, TextMap& data) {
         BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
@@ -144,7 +144,7 @@ static Callback<const QV_Clan&, TextMap&> Enter(const std::string& who, const st
     };
 }
 
-// Who was faster stands on the map at once, also before his game has told the others.
+// Shows the member who was faster at once, before that member's game has told the others.
 static void NoteHolder(QV_Clan& clan, const std::string& key, std::int64_t seconds) {
     Ptr<QV_ClanLock> lock = clan.locks->GetLock(key);
     if (lock && BattleGroupNodeData::Read(clan.savedData, key).activeUserName != lock->userName())
@@ -183,7 +183,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     Data::Instance->Change(std::move(change));
 }
 
-// Nobody fights there any more.
+// Tells the other members that nobody is fighting there any more.
 static ClanChange Leave(const std::string& key) {
     return {.lock = key,
             .keys = {key},
@@ -201,7 +201,7 @@ void AllianceEventProgressionData::ReleaseLock() {
     if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
 }
 
-// The lock of whoever is really there is refused to everybody else.
+// If a member is really there, the lock is refused, and nothing changes.
 void AllianceEventProgressionData::FreeDeserted() const {
     const BattleGroupData* group = HasSets() ? CurrentBattleGroup() : nullptr;
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
@@ -221,10 +221,11 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
     std::int64_t seconds = GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds + 30;
     auto answer = [=, this](ClanChange::Outcome outcome) {
         eNodeRefusal refusal = RefusalOf(outcome);
-        if (refusal == eNodeRefusal::Failed) refusal = eNodeRefusal::None;  // without a service he goes on as well
+        // Without a connection, the player may fight as well.
+        if (refusal == eNodeRefusal::Failed) refusal = eNodeRefusal::None;
         if (refusal != eNodeRefusal::None) heldKey_.clear(), Follow();
         else if (const BattleGroupData* group = CurrentBattleGroup())
-            TellOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
+            PostNewsOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
         done(refusal);
     };
     Data::Instance->Change({.lock = heldKey_,
@@ -235,7 +236,7 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
                             .keeps = true});
 }
 
-// ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----
+// ---- Opponents that the whole alliance fights, anew each time a difficulty is played ----
 
 bool AllianceEventProgressionData::IsTarget(int node) const {
     const EpisodeNode* at = _eventData.m_episodeData->GetNode(m_currentDifficultyIndex, node);
@@ -259,8 +260,8 @@ void AllianceEventProgressionData::FollowTargets() {
     }
 }
 
-// Whom others have beaten doesn't stand in the player's way; what he was worth is the player's as well. False when the
-// map has ended with him.
+// Moves the player past opponents that other members have beaten, and gives the player their rewards. False if the map
+// has ended with one of them.
 bool AllianceEventProgressionData::PassBeatenTargets() {
     while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
@@ -289,12 +290,13 @@ bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();  // it counts the map with its points
+        // Fights count the finished map together with their points.
+        const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
         return goesOn;
     }
-    // The machine slept while he fought, and another member has taken the place.
+    // The computer may have slept during the fight, and another member has taken the place.
     if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured()) {
         PayNothing();
         m_currentNodeIndex = NextNode();
@@ -320,25 +322,25 @@ PartTaken AllianceEventProgressionData::PartLeft(const NodeFight& fight) const {
             Maps()[std::size_t(group->m_mapIndex)].places[std::size_t(node)].health};
 }
 
-// Who has lost there, or hasn't fought, reads who ended the map.
-std::string AllianceEventProgressionData::TextOfEnd() const {
+// Names the member who has ended the map, if it wasn't the player.
+std::string AllianceEventProgressionData::EndPrizeText() const {
     const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
-    if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::TextOfEnd();
+    if (!last || !last->IsCaptured() || last->capturedBy == Me()) return PvEProgressionData::EndPrizeText();
     return Localize("k_AE_TARGET_BEATEN_END",
                     MachineSign::NameOf(last->capturedBy, Localize("k_ALLIANCE_FORMER_MEMBER")));
 }
 
-// Nobody is left there. A set that ended meanwhile has no finished map.
+// The map has no opponent left. False after the end of the set.
 bool AllianceEventProgressionData::IsMapTaken() const {
     const BattleGroupData* group = CurrentBattleGroup();
     return group && group->PercentageCompletion >= 100;
 }
 
-// Whoever has fought in the set sees once what his part of it is worth by now.
+// If the player has fought in the set, this shows once what its rewards are worth so far.
 bool AllianceEventProgressionData::TellOfCapture() const {
     if (!IsMapTaken()) return false;
     const EventSetData& set = *ActiveEventSet();
-    const std::string told = "Captured " + QV_SignedIn::OB_ID();  // a name may change
+    const std::string told = "Captured " + QV_SignedIn::OB_ID();  // by id, because a name may change
     if (!HasScoredIn(set) || Settings::GetText(told) == ClaimKey(set.id)) return false;
     Settings::SetText(told, ClaimKey(set.id));
     RepairRobots();
@@ -353,7 +355,7 @@ void AllianceEventProgressionData::ResetWinStreak() {
     EndFight(false);
 }
 
-// Who has taken nothing has no part in it: a point for each lost fight would wear him down unhurt.
+// A member without damage isn't added, because each entry counts as one point of damage at least.
 double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
     double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());
@@ -383,8 +385,8 @@ AllianceEventProgressionData::Blow AllianceEventProgressionData::GroupBlow(const
     return blow;
 }
 
-// The next run tells it, unless this one comes to the end of the fight.
-void AllianceEventProgressionData::HoldDamage(double left) {
+// The next start of the game sends this, unless the fight comes to its end.
+void AllianceEventProgressionData::SaveDamageDuringFight(double left) {
     const EventSetData* set = HasSets() ? PlayedSet() : nullptr;
     const int index = set && !set->IsOver() ? set->GroupOf(Me()) : -1;
     const BattleGroupNodeData* before = GetNodeData(m_currentNodeIndex);
@@ -395,14 +397,15 @@ void AllianceEventProgressionData::HoldDamage(double left) {
     if (HasSets()) blow.own.Points += PointsFor(*set, index, damage);
     std::vector<Blow> all = blows_;
     all.push_back(std::move(blow));
-    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData.LeagueID()), all);
+    UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData.LeagueID()), all);
 }
 
 double AllianceEventProgressionData::HealthLeft(bool isWon) {
     return isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
 }
 
-// They count within the set, where all members read them. Boards get what AllianceSeason makes of the fight.
+// These points count within the set, where all members read them. Leaderboards get the points that AllianceSeason
+// calculates.
 double AllianceEventProgressionData::PointsFor(const EventSetData& set, int group, double damage) const {
     const BattleMap& map = Maps()[std::size_t(set.m_BattleGroupList[std::size_t(group)].m_mapIndex)];
     return EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
@@ -417,11 +420,12 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     if (isWon) blow.result.capturedBy = Me();
     blows_.push_back(std::move(blow));
     KeepBlows();
-    if (!isWon && damage > 0 && OwnClan()) PayForTarget(damage / health);  // he may have been removed during the fight
+    // The player may have been removed during the fight.
+    if (!isWon && damage > 0 && OwnClan()) PayForTarget(damage / health);
     Follow();
 }
 
-// Nobody beats him alone: what a lost fight has taken from him is worth something as well.
+// No member beats such an opponent alone. So the damage of a lost fight is rewarded, too.
 void AllianceEventProgressionData::PayForTarget(double share) const {
     PlayerProgressionData::Instance->m_AllianceSeasonData->AddDamage(MapPosition::Current().m_AllianceEvent, share);
     constexpr double ShardsForAll = 1000;
@@ -439,9 +443,9 @@ static std::vector<MemberRobot> TeamNow() {
     return robots;
 }
 
-// What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
-// begun before the end of its set still counts, for the others wait for it; when it has lasted longer than they do, as
-// after a sleep of the machine, only for himself.
+// Damage to the opponent gives points, and all members see how much health is left. A fight that has begun before the
+// end of the set still counts, because the others wait for it. If it lasts longer, as when the computer sleeps, it
+// counts only for the player's reward.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     const EventSetData* set = PlayedSet();
     if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();
@@ -463,7 +467,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     blow.own.CharacterList = TeamNow();
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
     told.push_back(isWon ? "1" : "0");
-    TellOfFighter(FIGHT_END, index, told);
+    PostNewsOfFighter(FIGHT_END, index, told);
     if (blow.own.Points > 0) ClaimReward(*set);
     blows_.push_back(std::move(blow));
     KeepBlows();
@@ -495,12 +499,12 @@ void AllianceEventProgressionData::ChangeOwnStats(const std::function<void(UserS
 }
 
 void AllianceEventProgressionData::KeepBlows() const {
-    std::string key = UntoldDeeds::Key(clanId_, _eventData.LeagueID());
-    blows_.empty() ? Settings::Delete(key) : UntoldDeeds::Keep(key, blows_);
+    std::string key = UnsentResults::Key(clanId_, _eventData.LeagueID());
+    blows_.empty() ? Settings::Delete(key) : UnsentResults::Keep(key, blows_);
 }
 
-// Two may have fought him at the same time: the last blow is that of who stands in the alliance's record.
-void AllianceEventProgressionData::TellOfTarget(const Blow& blow) const {
+// Two members may have fought at the same time. Only the one in the alliance's record tells the others.
+void AllianceEventProgressionData::TellOfBeatenOpponent(const Blow& blow) const {
     Ptr<QV_Clan> clan = OwnClan();
     if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
     AllianceNews::Post({TARGET_BEATEN,
@@ -514,15 +518,17 @@ void AllianceEventProgressionData::SendBlow() {
     ClanChange change;
     const Blow& first = blows_.front();
     change.lock = first.node.empty() ? first.stats : first.node;
-    if (!HasSets()) change.keys = {change.lock};  // on a set's map he also hears what others took while he fought
+    // On a set's map, the player also reads what others have taken during the fight.
+    if (!HasSets()) change.keys = {change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
-                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // it has been settled
+                         if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // the set has been settled
                          if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                          if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
                          now.Merge(blow.result);
-                         if (blow.health > 0) now.FallTo(Me(), blow.health);  // two may have struck at once
+                         // Two members may have hit the opponent at the same time.
+                         if (blow.health > 0) now.FallTo(Me(), blow.health);
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);
                          if (!_eventData.league->IsEndless())
@@ -532,10 +538,10 @@ void AllianceEventProgressionData::SendBlow() {
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
                        isSending_ = false;
                        if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
-                           return;  // later once more
+                           return;  // sent again later
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
-                       if (isSent) TellOfTarget(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
+                       if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));

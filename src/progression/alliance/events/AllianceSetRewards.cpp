@@ -1,4 +1,5 @@
-// What a set brings to those who fought in it, once it is over: by how much of its maps the alliance has seen.
+// The rewards of a set, for members who have fought in it. They are given after its end, and depend on the captured
+// share of its maps.
 #include <algorithm>
 
 #include "config/GameVariables.h"
@@ -25,13 +26,13 @@
 
 namespace {
 
-void Add(std::vector<RewardItem>& total, const RewardItem& item) {  // the same things together
+void Add(std::vector<RewardItem>& total, const RewardItem& item) {  // adds up equal items
     auto known = std::ranges::find_if(total, [&](auto& other) { return other.Equals(item); });
     if (known == total.end()) total.push_back(item);
     else known->m_quantity += item.m_quantity;
 }
 
-// What is certain there, by the share of the map. A percentage is seldom exact: a seventh of 6300 is 900 all the same.
+// Adds this percentage of the certain items. Percentages are seldom exact, but a seventh of 6300 must be 900.
 void AddShare(std::vector<RewardItem>& total, const Reward& reward, double percent) {
     constexpr double Inexact = 0.01;
     for (RewardItem item : reward.m_ItemList) {
@@ -89,7 +90,7 @@ void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     if (int group = set.GroupOf(Me()); group >= 0) owed.Add({MapKey(set.id, group), league, set.m_EndTimeStamp});
 }
 
-// Another member may take its last place, also while the player is away.
+// Another member may capture the last place, even while the player is away.
 void AllianceEventProgressionData::CountTakenMaps() {
     for (const EventSetData& set : sets_.sets)
         for (const BattleGroupData& group : set.m_BattleGroupList) {
@@ -106,13 +107,13 @@ const EventSetData* AllianceEventProgressionData::SetToPay(const EventRewardInfo
     return set && set->IsOver() && claim.key == ClaimKey(set->id) ? set : nullptr;
 }
 
-// The next one may have begun before the others heard of his last fight.
+// The next set may have begun before the other members know of the player's last fight.
 bool AllianceEventProgressionData::HasScoredIn(const EventSetData& set) const {
     return set.id == scoredSet_ || set.Scoring.UserPointsContribution.Find(Me());
 }
 
-// Others may have fought on while this game heard nothing, as in the player's own last fight or while the machine
-// slept. So the set is read once more after its end, before it is counted.
+// Other members may have fought on while this game wasn't listening, as during the player's last fight or a sleep of
+// the computer. So the set is read once more after its end, before the rewards are calculated.
 void AllianceEventProgressionData::GiveRewards() {
     auto isDue = [this](auto& claim) { return SetToPay(claim) || IsForgotten(claim); };
     if (isCounting_ || std::ranges::none_of(_eventData.CurrentRewards->Rewards, isDue)) return;
@@ -124,38 +125,39 @@ void AllianceEventProgressionData::GiveRewards() {
 }
 
 void AllianceEventProgressionData::GiveAllDue() {
-    const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;  // a copy: they are taken out
+    // A copy, because claims are removed from it.
+    const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
         if (const EventSetData* set = SetToPay(claim)) GiveReward(*set, claim.key);
-        else if (IsForgotten(claim)) PaySoFar(claim);
+        else if (IsForgotten(claim)) PayLastKnown(claim);
 }
 
-// An alliance keeps its last sets, and none of them for ever.
+// An alliance keeps only its last sets.
 bool AllianceEventProgressionData::IsForgotten(const EventRewardInfo& claim) const {
     int set = ParseInt(claim.extra, -1);
     return !claim.soFar.empty() && claim.key == ClaimKey(set) && !FindSet(set);
 }
 
-void AllianceEventProgressionData::NoteWhatIsDue() {
+void AllianceEventProgressionData::NoteClaims() {
     for (EventRewardInfo& claim : _eventData.CurrentRewards->Rewards)
         if (const EventSetData* set = FindSet(ParseInt(claim.extra, -1)); set && claim.key == ClaimKey(set->id))
             claim.soFar = engine::PrintJson(set->m_BattleGroupList);
 }
 
-// He doesn't hear of the set's end: what its maps were worth when he last saw them is his.
-void AllianceEventProgressionData::PaySoFar(const EventRewardInfo& claim) {
+// The player can't learn how the set has ended. So its maps count as the player last saw them.
+void AllianceEventProgressionData::PayLastKnown(const EventRewardInfo& claim) {
     if (auto groups = engine::FromJson<std::vector<BattleGroupData>>(claim.soFar))
         GiveReward({.id = ParseInt(claim.extra), .m_BattleGroupList = *groups}, claim.key);
 }
-void AllianceEventProgressionData::PayWhoLeft(const std::string& clan) {
+void AllianceEventProgressionData::PayFormerAlliance(const std::string& clan) {
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
     for (const EventRewardInfo& claim : owed)
-        if (claim.key.ends_with(":" + clan)) PaySoFar(claim);
+        if (claim.key.ends_with(":" + clan)) PayLastKnown(claim);
 }
 
-// It may have happened while he was away, or his alliance is gone. Who has come back since has left before the set
-// began.
-void AllianceEventProgressionData::PayWhoWasRemoved() {
+// The player may have been removed while the game was closed, or the alliance may be gone. A member who left before the
+// set began and has returned isn't concerned.
+void AllianceEventProgressionData::PayAfterRemoval() {
     if (!QV_SignedIn::isPlayerValid()) return;
     const Ptr<QV_ClansLeft>& left = QV_SignedIn::Player()->clansLeftData;
     const std::vector<EventRewardInfo> owed = _eventData.CurrentRewards->Rewards;
@@ -163,17 +165,17 @@ void AllianceEventProgressionData::PayWhoWasRemoved() {
         if (const std::string clan = claim.key.substr(claim.key.rfind(':') + 1);
             clan != QV_SignedIn::ClanId() ||
             (left && left->ClanLeftTimestamp(clan) >= claim.expiryTimestamp - SetSeconds()))
-            PayWhoLeft(clan);
+            PayFormerAlliance(clan);
 }
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
     if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
-    if (!CurrentBattleGroup()) RepairRobots();  // else they fight on the next map already
+    if (!CurrentBattleGroup()) RepairRobots();  // otherwise they are already fighting on the next map
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
-    std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // he may come back late
+    std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // the player may return late
     std::int64_t end = minutes > 0 ? (since + minutes * 60) * 1000 : 0;
-    // Each set's are messages of their own, with the event's name and what was done for them: an event has many sets.
+    // Each set has messages of its own, which name the event. An event has many sets.
     auto send = [&](const std::vector<RewardItem>& items, const char* id, const std::string& text) {
         RewardAnalyser::AddRewardToInbox(items, Localize(text + "_TITLE", _eventData.league->name, set.id + 1),
                                          Localize(text, int(set.Explored())), claim + id, end);

@@ -46,8 +46,8 @@ void UserStats::Merge(const UserStats& other) {
 
 // ---- A group ----
 
-// The ways that any member has opened are everybody's: nobody is bound to the branch on which he fought last. A
-// captured place stays captured when another way to it opens, else it would pay twice.
+// A path that any member has opened is open to all, whatever branch they have fought on. A captured place stays
+// captured when another path to it opens. Otherwise it would be rewarded twice.
 bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     if (node < 0 || std::size_t(node) >= nodes.size() || nodes[std::size_t(node)].IsCaptured()) return false;
     if (map.IsStart(node)) return true;
@@ -56,7 +56,7 @@ bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     return false;
 }
 
-// A map that was seen whole adds to the alliance's prestige, any other one takes two thirds of that away.
+// A completely captured map adds to the alliance's prestige. Any other map takes away two thirds of that.
 void BattleGroupData::Count(const BattleMap& map) {
     constexpr float Shortfall = -0.667f;
     nodes.resize(map.places.size());
@@ -65,15 +65,15 @@ void BattleGroupData::Count(const BattleMap& map) {
     IsConquered = !nodes.empty() && nodes.back().IsCaptured();
     NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
     CompletionPoints = map.completionPoints * double(PercentageCompletion >= 100 ? 1 : Shortfall);
-    // Those of its members, as they stand beside their names, and no bare damage: so a page's numbers add up.
+    // The sum of the members' points, rounded as they are shown beside the names. So the numbers on a page add up.
     TotalPoints = 0;
     for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);
 }
 
 // ---- Points ----
 
-// Opponents have health in step with their map's base: so up to the alliance's own strength each is worth about the
-// same on every map, and no group is the poorer for its map.
+// The health of opponents grows with the base difficulty of their map. So up to the alliance's own strength, an
+// opponent is worth about the same on every map, and no group has a disadvantage.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }
@@ -115,13 +115,13 @@ void EventSetData::Count(const std::vector<BattleMap>& maps) {
     Scoring.Points = Rounded(Scoring.Points), Scoring.Performance = Rounded(Scoring.Performance);
 }
 
-// ---- All of them ----
+// ---- All sets ----
 
 std::string EventSets::NodeKey(const std::string& league, int set, int group, int node) {
     return fmt::format("{}:{}:{}:{}", league, set, group, node);
 }
 std::string EventSets::StatsKey(const std::string& league, int set, int group, const std::string& userName) {
-    return fmt::format("{}:{}:{}:@{}", league, set, group, userName);  // a name may be a number
+    return fmt::format("{}:{}:{}:@{}", league, set, group, userName);  // with "@", because a user name may be a number
 }
 
 std::string EventSets::TargetKey(const std::string& league, int difficulty, int node, int round) {
@@ -135,7 +135,8 @@ void EventSets::NoteEnd(const std::string& league, std::int64_t end, const TextM
     if (!known.contains(key)) data[key] = std::to_string(end);
 }
 std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t now, std::int64_t claimable) {
-    const std::int64_t kept = std::max<std::int64_t>(7 * 86400, claimable);  // by then everybody has got his part
+    // By then, everybody has received the rewards.
+    const std::int64_t kept = std::max<std::int64_t>(7 * 86400, claimable);
     std::vector<std::string> keys;
     for (auto& [note, end] : data) {
         if (!note.starts_with(EndKey) || ParseLong(end) + kept >= now) continue;
@@ -146,8 +147,8 @@ std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t no
     return keys;
 }
 
-// Members' games write them, also of another version: each group stands at its place, and on a map that is there.
-static void Straighten(std::vector<BattleGroupData>& groups, const std::vector<BattleMap>& maps) {
+// The data may come from another version of the game. So each group gets its index, and a map that exists.
+static void CorrectGroups(std::vector<BattleGroupData>& groups, const std::vector<BattleMap>& maps) {
     for (std::size_t i = 0; i < groups.size(); ++i) {
         groups[i].id = int(i);
         if (!maps.empty()) groups[i].m_mapIndex = std::clamp(groups[i].m_mapIndex, 0, int(maps.size()) - 1);
@@ -158,7 +159,7 @@ EventSets EventSets::Read(const TextMap& data, const std::string& league, const 
     const std::string* record = data.Find(Key(league));
     EventSets all = record ? engine::FromJson<EventSets>(*record).Or({}) : EventSets();
     for (EventSetData& set : all.sets) {
-        Straighten(set.m_BattleGroupList, maps);
+        CorrectGroups(set.m_BattleGroupList, maps);
         if (set.isSettled) continue;
         for (BattleGroupData& group : set.m_BattleGroupList) {
             std::size_t places =

@@ -11,29 +11,29 @@
 
 class EpisodeData;
 
-// An alliance event is played in sets: for some hours the members fight in battle groups, each on a map of its own. The
-// records here are what they share, in the data of their alliance. The service's own players write the same ones.
+// An alliance event is played in sets. For some hours, the members fight in battle groups, each group on its own map.
+// These records are in the alliance's shared data. Bots write the same records.
 
-// A map as a group plays it: at each place one opponent for all, and from there the ways on.
+// A map as a group plays it: one opponent at each place, whom all members fight, and the links to the next places.
 struct BattleMap {
     struct Place {
-        double health = 0;      // of its opponent; 0: nobody is there
-        bool isTarget = false;  // he stands in the way of the whole alliance
+        double health = 0;      // of the opponent; 0: there is none
+        bool isTarget = false;  // an opponent that the whole alliance fights
         std::vector<int> next;
     };
     std::vector<Place> places;
-    double baseDifficulty = 1;    // the prestige of an alliance that it is made for
-    double completionPoints = 0;  // that it adds to it when it is captured
-    int most = 0;                 // members at a time
+    double baseDifficulty = 1;    // the prestige of the alliance for which the map is made
+    double completionPoints = 0;  // prestige for capturing the map
+    int most = 0;                 // limit for the members of the group
 
     BattleMap() = default;
-    BattleMap(const EpisodeData& episode, int difficulty);  // without places when it has no such map
-    bool IsStart(int node) const;                           // nothing leads there
+    BattleMap(const EpisodeData& episode, int difficulty);  // has no places if the episode lacks this difficulty
+    bool IsStart(int node) const;                           // no place leads to it
 };
 
-// The opponent at one place. Only one member fights him at a time.
+// The opponent at one place. Only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
-    std::string activeUserName;  // who is with him now, and for how long at most
+    std::string activeUserName;  // the member who is fighting there, and the latest end of the fight
     std::int64_t activeUserEndTime = 0;
     FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 
@@ -41,8 +41,8 @@ struct BattleGroupNodeData : SharedOpponent {
     bool IsFought(std::int64_t now = GameClock::Seconds()) const {
         return !IsCaptured() && !activeUserName.empty() && now < activeUserEndTime;
     }
-    static BattleGroupNodeData Read(const TextMap& data,
-                                    const std::string& key);  // an untouched one when it is missing
+    // Returns an untouched opponent if the record is missing.
+    static BattleGroupNodeData Read(const TextMap& data, const std::string& key);
 };
 
 struct MemberRobot {
@@ -51,27 +51,27 @@ struct MemberRobot {
     FIELDS(info, health)
 };
 
-// What a member has done in his group. He is in it as soon as he has this.
+// What a member has done in a group. A member belongs to the group as soon as there is such a record.
 struct UserStats {
     double Points = 0;
-    int Wins = 0;                            // places that he has captured
-    std::vector<MemberRobot> CharacterList;  // as his last fight has left them
+    int Wins = 0;                            // places that the member has captured
+    std::vector<MemberRobot> CharacterList;  // after the member's last fight
     OrderedMap<std::string, int> ItemsUsed;  // by ItemUsage::Key
-    std::int64_t Joined = 0;                 // when he came into the group
+    std::int64_t Joined = 0;                 // when the member joined the group
     FIELDS(Points, Wins, CharacterList, ItemsUsed, Joined)
     void Merge(const UserStats& other);
 };
 
 struct BattleGroupData {
-    int id = 0;          // its place in the set
-    int m_mapIndex = 0;  // the difficulty of the event's episode that it plays
+    int id = 0;          // its index in the set
+    int m_mapIndex = 0;  // the difficulty of the event's episode that the group plays
     float PercentageCompletion = 0;
     bool IsConquered = false;  // the last place of the map is captured
     double TotalPoints = 0;
     int NumberUsers = 0;
     FIELDS_SOME(id, m_mapIndex, PercentageCompletion, IsConquered, TotalPoints, NumberUsers)
 
-    // While its set is played these have keys of their own; the numbers above follow from them.
+    // While the set is played, these are saved under their own keys. The numbers above are calculated from them.
     std::vector<BattleGroupNodeData> nodes;
     OrderedMap<std::string, UserStats> userStatsData;
     double CompletionPoints = 0;
@@ -80,10 +80,11 @@ struct BattleGroupData {
     bool HasUser(const std::string& userName) const { return userStatsData.contains(userName); }
     bool IsFull() const { return NumberUsers >= MaxUsers; }
     bool IsOpen(const BattleMap& map, int node) const;  // a captured place leads there, and it isn't captured itself
-    void Count(const BattleMap& map);                   // brings the numbers up to date
+    void Count(const BattleMap& map);                   // updates the numbers
 };
 
-// What a set is worth to the alliance. A strong one gets more for the same blow; how well it did counts in the next.
+// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set counts
+// for the next one.
 struct EventSetScoring {
     double Prestige = 0, PrestigeDifferential = 0;
     double Points = 0, Performance = 0;
@@ -96,23 +97,23 @@ struct EventSetScoring {
 };
 
 struct EventSetData {
-    int id = 0;  // from 0
+    int id = 0;  // counted from 0
     std::int64_t m_StartTimeStamp = 0, m_EndTimeStamp = 0;
     std::string openedBy;
-    bool isSettled = false;  // its records have been counted together here, and are gone
+    bool isSettled = false;  // only the results are left, and the single records are deleted
     std::vector<BattleGroupData> m_BattleGroupList;
     EventSetScoring Scoring;
     FIELDS(id, m_StartTimeStamp, m_EndTimeStamp, openedBy, isSettled, m_BattleGroupList, Scoring)
 
     bool IsRunning(std::int64_t now = GameClock::Seconds()) const { return now < m_EndTimeStamp; }
-    bool IsOver(std::int64_t now = GameClock::Seconds()) const;  // and nobody fights in it any more
+    bool IsOver(std::int64_t now = GameClock::Seconds()) const;  // and all its fights have ended
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
     int GroupOf(const std::string& userName) const;  // -1: in none
     float Explored() const;                          // of all its maps together, 0 to 100
     void Count(const std::vector<BattleMap>& maps);
 };
 
-// All sets of one event in the data of an alliance, under keys that begin with the league's id.
+// All sets of one event in an alliance's data. Their keys begin with the league's id.
 struct EventSets {
     static constexpr int MostKept = 24;  // older ones are forgotten
     std::vector<EventSetData> sets;
@@ -123,16 +124,16 @@ struct EventSets {
     static std::string NodeKey(const std::string& league, int set, int group, int node);
     static std::string StatsKey(const std::string& league, int set, int group, const std::string& userName);
 
-    // Of an opponent whom the whole alliance fights, outside of sets: anew each time that a difficulty is played.
+    // For an opponent that the whole alliance fights outside of sets. Each round of a difficulty has a new one.
     static std::string TargetKey(const std::string& league, int difficulty, int node, int round);
 
-    // When the event of a league ends. Some days later nobody needs its data any more: the service takes them away.
+    // Notes when a league's event ends. Some days later, nobody needs its data any more, and the service deletes it.
     static void NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data);
     static std::vector<std::string> Expired(const TextMap& data, std::int64_t now, std::int64_t claimable = 0);
 
     static EventSets Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps);
-    EventSetScoring NextScoring(double prestige) const;  // of the set that follows
-    // Opens the next one, and settles the last. What must be written is added to `data`.
+    EventSetScoring NextScoring(double prestige) const;  // for the next set
+    // Opens the next set and settles the last one. Adds what must be written to `data`.
     void Open(const std::string& league, EventSetData next, double prestige, TextMap& data);
     void Write(const std::string& league, TextMap& data) const;
 };

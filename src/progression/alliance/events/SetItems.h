@@ -3,13 +3,13 @@
 class ItemInfo;
 struct UserStats;
 
-// What the player uses on the map of a set of his alliance. Each member may use only so many things there.
+// The items that the player uses on the map of an alliance's set. Each member may use only a limited number there.
 namespace SetItems {
 
-const UserStats* Used();         // what he has used; null elsewhere, and where nothing is limited
+const UserStats* Used();         // the player's record; null elsewhere, and if nothing is limited
 bool AreSpent();                 // nothing that is limited is left
-int Left(const ItemInfo& item);  // that he may still use; EventSetItemsUsage::Unlimited elsewhere
-// He has used them. So it is told, and not by his stock, from which he may also sell or give away.
+int Left(const ItemInfo& item);  // how many the player may still use; EventSetItemsUsage::Unlimited elsewhere
+// Notes items that the player has used. The stock doesn't tell this, because items can also be sold or given away.
 void Note(const ItemInfo& item, int count);
 
 }  // namespace SetItems

@@ -3,19 +3,19 @@
 
 #include "progression/PartTaken.h"
 
-// What the last fight of an alliance event has brought to the season, line by line.
+// The points that the last fight of an alliance event has given to the season, line by line.
 struct AllianceProgressDisplay {
     int PointsBase = 0;          // for the win, with the alliance's multiplier
-    int PointsHeadliner = 0;     // for the season's stars among the player's robots
-    int PointsBonus = 0;         // for the maps that he has finished before
+    int PointsHeadliner = 0;     // for the season's featured robots in the player's team
+    int PointsBonus = 0;         // for maps that the player has finished before
     int PointsComplete = 0;      // for the end of the map
-    float PointsMultiplier = 1;  // of the alliance
+    float PointsMultiplier = 1;  // the alliance's
     int DifficultyIndex = 0;     // of the map
     std::string MapName;         // as on its card
-    bool IsForDamage = false;    // to an opponent of all members, whoever has won
-    double SeasonScore = 0;      // the alliance's, before the fight
+    bool IsForDamage = false;    // points for damage to a shared opponent, and not for a win
+    double SeasonScore = 0;      // of the alliance, before the fight
 
-    // Who has worn the opponent down before has had his part for that. The end of a map belongs to the last blow.
+    // Reduces the points to this fight's part of the opponent's health. Points for the end of the map aren't divided.
     void TakePart(PartTaken part) { PointsBase = part.Of(PointsBase), PointsHeadliner = part.Of(PointsHeadliner); }
     int Total() const { return PointsBase + PointsHeadliner + PointsBonus + PointsComplete; }
 };

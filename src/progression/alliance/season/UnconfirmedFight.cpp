@@ -23,7 +23,8 @@ void TellArrival(int points) {
     PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESSMSG", points), 4);
 }
 
-// Whoever has asked for the board. Right after a fight nothing needs to be told.
+// Called whenever the leaderboard arrives. If it has the missing points, the player is told so, but not right after the
+// fight.
 void OnBoard(EventData& season, const QV_GameScores& board) {
     if (season.mode != eGameMode::ALLIANCE_SEASONS || !PlayerProgressionData::Instance) return;
     auto own = Seasons::OwnBoard(season);
@@ -40,9 +41,9 @@ const bool listens = (EventData::OnScoreUpdatedEvent.Add(&OnBoard), true);
 void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& own, Callback<bool> answer) {
     Seasons::Unconfirmed noted = Seasons::Noted(*season);
     double missing = std::min(double(noted.points), noted.expected - std::max(0.0, own->you->score));
-    PanelConnectingEvents::ShowWaiting();  // another place that he presses meanwhile would send them twice
+    PanelConnectingEvents::ShowWaiting();  // blocks input, because a second fight would send the points twice
     ScoreWait::For(EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
-        if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // whatever was expected before
+        if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // the noted points are confirmed now
         answer(hasArrived || !GameSwitches::Now().WaitForScoreResponse);
     });
 }
@@ -57,7 +58,8 @@ void UnconfirmedFight::Settle(Callback<bool> answer) {
     auto answered = [=](const std::string&, bool isThere) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (isThere && Seasons::Noted(*season).points > 0) return SendAgain(season, own, answer);
-        const bool mayGo = isThere || !GameSwitches::Now().WaitForScoreResponse;  // the makers wait for none any more
+        // The developers may have turned the wait off.
+        const bool mayGo = isThere || !GameSwitches::Now().WaitForScoreResponse;
         if (!mayGo) PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESS_ERR"), 4);
         answer(mayGo);
     };

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// The player's points for his alliance that the service hasn't confirmed. Those that never arrived are sent again
-// before his next fight.
+// Points of the player for the alliance that the service hasn't confirmed. Those that have never arrived are sent again
+// before the next fight.
 namespace UnconfirmedFight {
 
-void Settle(Callback<bool> answer);  // false: the service still doesn't say
+void Settle(Callback<bool> answer);  // false: still unconfirmed, so the fight must wait
 
 }

@@ -5,7 +5,7 @@
 
 #include "core/GameClock.h"
 
-// Who comes first chooses the robot. Each further member adds a fifth of its rating, once.
+// The robot of the first member becomes the captain. Each further member adds a fifth of its rating, once.
 void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot) {
     AllianceCharData& base = slot.baseCharacter;
     if (slot.ownedby.empty()) {

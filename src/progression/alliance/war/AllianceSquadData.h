@@ -5,12 +5,12 @@
 #include "progression/alliance/SlotData.h"
 #include "progression/alliance/war/WarRecords.h"
 
-// The last place of an alliance's map is held by its captain: the robot of one member, and behind it stands everybody
-// who has a robot in reserve. Each of them makes it stronger. The squad has this one slot, whose rating is its own. It
-// is worked out anew from what the members have sent: nobody has to lock, store or tidy it, and who takes his robot
-// away is out of it at once.
+// The last place of an alliance's map is held by its captain: the robot of one member, which gets stronger with every
+// member who has a robot in reserve. The captain is calculated from what the members have sent, so nothing has to be
+// locked or stored. A member who withdraws a robot no longer counts.
 struct AllianceSquadData {
     static void AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot);
-    static SlotData Captain(const std::vector<ActiveMemberInfo>& members, int place);  // free when nobody is there
-    static float Strength(const SlotData& slot);  // how many times that of the robot alone
+    // A free slot if nobody stands there.
+    static SlotData Captain(const std::vector<ActiveMemberInfo>& members, int place);
+    static float Strength(const SlotData& slot);  // factor on the strength of the captain's robot
 };

@@ -12,7 +12,7 @@
 
 using Layer = QV_ServerLayer;
 
-// With whose they are. An alliance is at no place.
+// The scores, together with the alliance to which they belong. An alliance has no location.
 static Json ScoresOf(const QV_Clan& clan) {
     Json scores = engine::ToJson(*clan.profileScores);
     scores.Set("type", "QV_ClanProfileScores");
@@ -21,10 +21,10 @@ static Json ScoresOf(const QV_Clan& clan) {
     return scores;
 }
 
-// Where the owner isn't known yet he is left out, and the service, which knows him, answers all the same.
+// If the owner isn't known yet, that field stays empty. The service knows the owner anyway.
 AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
     Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
-    Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last of each
+    Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last leaderboard of each kind
     if (league)
         for (auto& board : league->leaderboardConfigs) (board->IsClanBased() ? ofClans : ofMembers) = board;
     std::string counted = ofClans ? ofClans->scoreParam() : "";

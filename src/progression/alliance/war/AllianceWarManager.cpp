@@ -25,7 +25,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// The war that runs, its phases, and what the service tells of it.
+// The current war, its phases, and what the service tells about it.
 
 using enum eAllianceWarStates;
 using namespace SharedWar;
@@ -33,7 +33,7 @@ using namespace SharedWar;
 AllianceWarManager::AllianceWarManager() { Listen(); }
 AllianceWarManager::~AllianceWarManager() { ExpireMark(); }
 
-// To all members, who may speak of it already.
+// Whether the alliance's news have named the rival, so that members may already talk about it.
 static bool IsRivalNamed(const std::string& leagueId) {
     Ptr<QV_Clan> clan = OwnClan();
     return clan &&
@@ -65,14 +65,15 @@ void AllianceWarManager::Listen() {
 
 static constexpr const char* LookedAt = "WarLookedAt";
 
-// One that is to come needs no card: it follows the last one at once, and that one's card says when.
+// The running wars. A future one isn't shown, because it follows the last one at once, and that one's card says when.
 List<EventData> AllianceWarManager::Running() {
-    if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};  // nobody could come to them
+    // Without the tab, the player couldn't open them.
+    if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
 }
 void AllianceWarManager::LookAt(const EventData& other) { Settings::SetText(LookedAt, other.LeagueID()); }
 
-// Before he turns to another one the others hear what he has done in this one.
+// The war to look at. Before the player changes to another one, the results of the current one must have been sent.
 Ptr<EventData> AllianceWarManager::WarOfToday() const {
     const List<EventData> running = Running();
     const bool isOn = std::ranges::count(running, _eventData) > 0;
@@ -97,13 +98,13 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (isOther) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
-        if (_eventData) RefreshStatus(now);  // its card says what is asked meanwhile
+        if (_eventData) RefreshStatus(now);  // its card shows the status while the service is asked
         if (clan) LoadShared(*clan);
         if (clan && _eventData) RememberFight();
     }
     if (!_eventData) return;
     RefreshStatus(now);
-    if (!removedFrom_.empty()) PayWhoWasRemoved();
+    if (!removedFrom_.empty()) PayAfterRemoval();
     if (clan) AskWhatIsDue(*clan, now);
     if (CanPerformDefence()) WatchGuards();
 }
@@ -131,7 +132,7 @@ void AllianceWarManager::Bind(Ptr<EventData> war) {
     MapData.Initialize(*war), DefenseMap.Initialize(*war);
 }
 
-// Its robots aren't free before that, too, is over.
+// Whether another war is in its battle phase. Its robots aren't free before that is over, too.
 static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
     return std::ranges::any_of(AllianceWarManager::Running(), [&](auto& other) {
         return other != war && AllianceWarManager::HasEnlisted(other->LeagueID()) &&
@@ -143,7 +144,8 @@ void AllianceWarManager::FreeFighters() const {
     if (!IsInOtherBattle(_eventData, GameClock::Seconds())) WarMapData::EndBattle();
 }
 
-// Who has his rival early begins to set up at once. Who has none waits until the war is over.
+// Updates the phase. An alliance that knows its rival early may place its robots at once. One without a rival waits
+// until the war is over.
 void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates next = times_.StatusAt(now);
     if (next == MATCHMAKING && rival_) next = DEFENSE;
@@ -151,9 +153,9 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
-    if (next == DEFENSE) hasSentGuards_ = false;  // he may have chosen some since
+    if (next == DEFENSE) hasSentGuards_ = false;  // the player may have chosen defenders since
     if (next != BATTLE) FreeFighters();
-    if (next == MATCHMAKING) {  // by then everybody is there who wants to be
+    if (next == MATCHMAKING) {  // by then, all who want to take part have enlisted
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
     }
@@ -182,7 +184,7 @@ bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seco
 
 static constexpr const char* EnlistLock = "|<WAR>|-|<Enlist>|-";
 
-// One member at a time: what the service has decided last is also what they share.
+// Only one member at a time may do this, so that the members share the service's last decision.
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     constexpr std::int64_t LockSeconds = 120;
     if (!OwnClan() || !CanParticipate() || enlistDone_) return done(false);
@@ -220,7 +222,7 @@ void AllianceWarManager::Enlist(bool enlists) {
                 }});
 }
 
-// The other members see it in what the alliance shares.
+// The other members see the decision in the alliance's shared data.
 void AllianceWarManager::OnEnlisted(const Json& told) {
     AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}),
                {this, [](auto&) { QV_AsyncClanData::ReleaseLock(EnlistLock); }});
@@ -236,13 +238,13 @@ std::string AllianceWarManager::CalledOffBy() const {
     return status["status"].Text() == "0" ? status["userName"].Text() : "";
 }
 
-// ---- What others do ----
+// ---- Regular requests ----
 
-// One request at a time.
+// Sends one request at a time.
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
-    // The clock may have been ahead when these were set.
+    // The clock may have been wrong when these times were set.
     nextSave_ = std::min(nextSave_, now + Save), nextShared_ = std::min(nextShared_, now + Calm);
     if (status_ != MATCHMAKING) nextRival_ = std::min(nextRival_, now + RivalsData);
     if (isUnsaved_ && !isSaving_ && nextSave_ <= now) {
@@ -263,7 +265,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     }
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
-    bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted it
+    bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted the result
     bool changes = !rival_ || status_ == DEFENSE || status_ == BATTLE || (status_ == RESULT && !isSettled);
     if (!uncounted_.empty()) {
         nextRival_ = now + 5;
@@ -277,7 +279,7 @@ void AllianceWarManager::LookAgain() {
     if (CanAttack() || (CanPerformDefence() && !isMoving_)) nextShared_ = nextRival_ = 0;
 }
 
-// Nobody has pressed anything for this: a failure isn't told, it is asked again by itself.
+// The player hasn't asked for this, so a failure isn't shown. The request is repeated later.
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);
@@ -293,7 +295,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (rival.isOver) Count(rival, rival.timestamp);
     else if (leagueId == uncounted_) refused_.insert(std::exchange(uncounted_, ""));
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
-    if (rival_ && rival_->ClanID != rival.ClanID)  // that one is gone, and so is what it has taken
+    if (rival_ && rival_->ClanID != rival.ClanID)  // another rival, which hasn't taken any place yet
         std::ranges::fill(DefenseMap.Places, WarPlace());
     bool isNew = !std::exchange(rival_, rival);
     hasNoRival_ = false, isRivalFinal_ = rival.isOver;
@@ -304,7 +306,7 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     OnRefreshMemsInfoEvent();
 }
 
-// A war whose rival was dissolved before its end is never counted: its page shows no result.
+// If the rival was dissolved before the end, the war is never counted, and its page shows no result.
 void AllianceWarManager::OnNoRival(Text leagueId) {
     if (!_eventData || leagueId != _eventData->LeagueID() || status_ <= MATCHMAKING) return;
     hasNoRival_ = true;

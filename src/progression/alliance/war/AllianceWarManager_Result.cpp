@@ -25,13 +25,14 @@
 #include "progression/events/EventManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// Points, and what a war leaves: the alliance's rating, its past wars, and rewards.
+// The points of a war, and its result: the alliance's rating, its past wars, and the rewards.
 
 using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
 static constexpr std::size_t KeptWars = 10;
-static constexpr std::ptrdiff_t MostPaid = 10 * KeptWars;  // of a player who goes from alliance to alliance
+// Past wars to remember, for a player who often changes the alliance.
+static constexpr std::ptrdiff_t MostPaid = 10 * KeptWars;
 static constexpr double FirstRating = 1000;
 
 static double RatingOf(const WarPersistentData& data) {
@@ -56,7 +57,7 @@ static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::v
     return scores;
 }
 
-// A little for defenders of many kinds.
+// The alliance gets points for each different robot among its defenders.
 static int PointsOfKinds(const MemberList& members) {
     std::set<eCharacterNames> kinds;
     for (const ActiveMemberInfo& member : members)
@@ -79,7 +80,7 @@ std::vector<MemberScore> AllianceWarManager::MemberScores() const {
     return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
 }
 int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
-// What a war's tables leave to chance is the same at each look, and in the inbox.
+// The war's id is the seed for random rewards. So they are the same each time, and in the inbox.
 static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const AllianceTierInfo& tier, bool isWon,
                                         bool hasFought) {
     const Random before = std::exchange(Random::Game, Random(std::uint32_t(std::hash<std::string>()(leagueId))));
@@ -88,7 +89,7 @@ static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const Allia
     return prizes;
 }
 
-// Its result changes the rating for the next one; this one pays by what it was before.
+// A war is rewarded by the rating before it. Its result changes the rating for the next war.
 std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
     const std::string id = _eventData ? _eventData->LeagueID() : "";
     auto counted = std::ranges::find(data_.History, id, &PastWar::LeagueID);
@@ -98,7 +99,7 @@ std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
 
 // ---- A war is over ----
 
-// On the page of one that has been counted everybody reads for a while how it was.
+// Whether the war's page can still be opened, which shows how it was.
 static bool IsShown(const std::string& leagueId) {
     auto is = [&](const Ptr<EventData>& war) { return war && war->LeagueID() == leagueId; };
     return is(AllianceWarManager::Instance->CurrentEventData()) ||
@@ -120,7 +121,8 @@ bool AllianceWarManager::IsUncounted(const QV_Clan& clan, const WarPersistentDat
            !IsOn(leagueId);
 }
 
-// Perhaps nobody was there when it ended, or all looked at another one.
+// Finds an older war whose result was never counted. Perhaps no member was playing when it ended, or all were looking
+// at another war.
 void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
     const std::string before = std::exchange(uncounted_, "");
     const std::string end = KeyOf("", StatusWord);
@@ -130,10 +132,11 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
         bool isWaiting = id != _eventData->LeagueID() && IsUncounted(clan, data_, id);
         if (isWaiting && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
     }
-    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // one after the other, without a pause
+    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about it at once
 }
 
-// The first member who comes by does it for all. What older wars have left goes at the same time.
+// Counts the result of a war. The first member who plays after the war does this for all. It also deletes the data of
+// older wars.
 void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     if (IsCounted(rival.EventID)) return;
     auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
@@ -177,7 +180,8 @@ void AllianceWarManager::TellResult(Text leagueId) const {
                             leagueId,
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
     auto best = war->Members.begin();
-    bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;  // else nobody brought most
+    // With two equal ones, none is named.
+    bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;
     if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))
             message.fields.push_back(MachineSign::InText(*member)),
@@ -185,16 +189,17 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     AllianceNews::Post(message);
 }
 
-// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes, and also when he
-// comes back to an alliance.
+// Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them, however late, and
+// even after returning to the alliance.
 void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     std::vector<std::string> paid = Split(player->m_paidWars, ",");
-    if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())  // older saves: all up to that one
+    // Older saves: all wars up to this one are paid.
+    if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
         for (const PastWar& war : wars.History)
             if (war.LeagueID <= last) paid.push_back(war.LeagueID);
-    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was ahead
+    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was wrong when these were paid
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;
@@ -212,8 +217,8 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     player->m_paidWars = engine::Join(paid, ",");
 }
 
-// It may have happened while he was away.
-void AllianceWarManager::PayWhoWasRemoved() {
+// The alliance may have removed the player while the game was closed.
+void AllianceWarManager::PayAfterRemoval() {
     AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
                {this, [this](auto& now) {
                     if (now && !now->empty() && _eventData)

@@ -19,7 +19,7 @@
 #include "progression/OpponentData.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
-#include "progression/alliance/UntoldDeeds.h"
+#include "progression/alliance/UnsentResults.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
@@ -27,7 +27,7 @@
 #include "progression/events/Seasons.h"
 #include "robots/CharacterDetails.h"
 
-// What the members of an alliance at war share: who brings which robots, where they stand, and what was taken.
+// What the members of an alliance share in a war: who brings which robots, where they stand, and what was taken.
 
 using S = QV_AsyncMultiplayer;
 using namespace SharedWar;
@@ -53,7 +53,7 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
 bool IsSameRobot(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
 }
-bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {  // and dressed alike
+bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {  // with the same outfit, too
     return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
 }
 
@@ -79,8 +79,9 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
     return weakest;
 }
 
-// On the free places the strongest stand last, but none instead of a stronger robot of the house while a weaker one can
-// make way. Where all are taken, weaker robots of whom the game plays do.
+// Gives free places to the waiting robots, the strongest robots the last places. A robot doesn't replace a stronger one
+// of the map's own robots while a weaker one can be replaced. If all places are taken, the waiting robots replace
+// weaker robots of bots.
 void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
     StableSort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
@@ -102,7 +103,7 @@ void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& member
     }
 }
 
-// Who has come to a place while another one was moved there makes way for him.
+// If two robots have the same place, the one that has come while the other was being moved there gets another place.
 void PartThoseOnOnePlace(MemberList& members, MemberList& moved, const std::vector<float>& house) {
     std::set<int> taken;
     std::vector<DefendingCharacterData*> waiting;
@@ -123,7 +124,7 @@ void WriteChanged(const MemberList& before, MemberList& members, const std::stri
     }
 }
 
-// Where his robots stood stays theirs; the others get what is free.
+// The member's robots keep their places, and new ones get free places.
 void GivePlaces(ActiveMemberInfo& own, MemberList& members, const std::vector<float>& house) {
     auto& robots = own.m_ListOfDefendingCharacters;
     if (const ActiveMemberInfo* before = Find(members, own.UserName)) TakePlacesFrom(*before, own);
@@ -145,12 +146,12 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     const bool wasAllTaken = MapData.IsAllTaken();
     MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
     if (MapData.IsAllTaken() && !wasAllTaken) FreeFighters();
-    isMoving_ = isMoving_ && HasEditLock();  // who didn't save in time has moved nobody
+    isMoving_ = isMoving_ && HasEditLock();  // moves that weren't saved in time are lost
     if (!isMoving_) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
     }
-    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // else what is known stays
+    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // otherwise the last known data stays
         data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
     FindUncounted(clan);
     GiveRewards(data_);
@@ -170,7 +171,7 @@ bool AllianceWarManager::IsInReserve() const {
 
 // ---- The player's robots ----
 
-// What he sees of them on another page, in another team, stays as it is: so here and below.
+// The robots of the player's squad for this mode, in the form that members share.
 template <class Summary>
 static std::vector<Summary> SquadFor(eGameMode mode) {
     std::vector<Summary> squad;
@@ -179,7 +180,7 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
     return squad;
 }
 
-// As strong as he saw them: their places and each other make them stronger.
+// As strong as the player has seen them: their places and the other robots make them stronger.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     const Team::Robots robots = team.GetCharacters();
@@ -193,7 +194,7 @@ static std::vector<DefendingCharacterData> Defenders() {
     return line;
 }
 
-// His points count from now on. Before he has any he needs no place on the board: the list of members has everybody.
+// From now on, the player's points count in the war's league. Members without points needn't be in it.
 static void TakePart(const Ptr<EventData>& war) {
     if (!war->bIsSelected) EventManager::Instance->SelectEvent(war);
 }
@@ -202,13 +203,13 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
     if (!TakesGuards() && !CanAttack()) return done(false);
     TakePart(_eventData);
     ActiveMemberInfo own{S::userName, SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR), Defenders()};
-    bool isSettingUp = TakesGuards();  // later nobody moves any more
+    bool isSettingUp = TakesGuards();  // in the battle, robots no longer move
     QV_AsyncClanData::Instance->Change(
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [own, isSettingUp, key = Key(MembersWord), house = DefenseMap.HouseRatings()](const QV_Clan& clan,
-                                                                                           TextMap& data) mutable {
+             [own, isSettingUp, key = Key(MembersWord), house = DefenseMap.OwnRobotRatings()](const QV_Clan& clan,
+                                                                                              TextMap& data) mutable {
                  const MemberList stood = ReadMembers(clan, key);
                  MemberList members = stood;
                  const ActiveMemberInfo* before = Find(members, own.UserName);
@@ -221,12 +222,12 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                  data[key + own.UserName] = engine::PrintJson(own);
              },
          .done = {this, [this, done](ClanChange::Outcome outcome) {
-                      hasSentGuards_ &= outcome == ClanChange::Written;  // else they are sent again
+                      hasSentGuards_ &= outcome == ClanChange::Written;  // otherwise they are sent again
                       done(outcome == ClanChange::Written);
                   }}});
 }
 
-// Those that the player has chosen before the rival was known, or for the last war.
+// Sends the defenders that the player has chosen before the rival was known, or for the last war.
 void AllianceWarManager::SendGuards() {
     hasSentGuards_ = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
@@ -239,15 +240,15 @@ void AllianceWarManager::SendGrownGuards() {
         UpdateActiveMemberData({});
 }
 
-// A member who only attacks takes part as well, even if he loses. The others see whom he sends now.
+// Sends the player's current team. So a member who only attacks takes part as well, even after a defeat.
 void AllianceWarManager::SendAttackers() {
     const ActiveMemberInfo* sent = GetActiveMemberInfo(S::userName);
     auto team = SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR);
     if (!sent || !std::ranges::equal(team, sent->m_ListOfAttackingCharaters, IsAsStrong)) UpdateActiveMemberData({});
 }
 
-// Whatever page he is on. Of many upgrades in a row the others hear once, shortly after the last. While he chooses
-// other robots they wait until he is ready.
+// Notices upgrades of the player's defenders, whatever page is open. Several upgrades in a row are sent together,
+// shortly after the last one. While the player is choosing other robots, nothing is sent.
 void AllianceWarManager::WatchGuards() {
     constexpr double AfterTheLast = 3, UntilNextTry = 30;
     auto guards = SquadFor<DefendingCharacterData>(eGameMode::ALLIANCE_DEFENSE);
@@ -259,7 +260,7 @@ void AllianceWarManager::WatchGuards() {
     if (sent && std::ranges::equal(guards_, sent->m_ListOfDefendingCharacters, IsSameRobot)) SendGrownGuards();
 }
 
-// All of them, never those that have come since: when an answer is lost, it is written twice.
+// Sends the total and not the latest kits, because the data is written twice if an answer is lost.
 void AllianceWarManager::SendKitsUsed() {
     areKitsUntold_ = false;
     auto raise = [used = kitsUsed_, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {
@@ -270,15 +271,15 @@ void AllianceWarManager::SendKitsUsed() {
         data[key + own.UserName] = engine::PrintJson(own);
     };
     auto done = [this](ClanChange::Outcome outcome) {
-        if (outcome != ClanChange::Written) areKitsUntold_ = kitsUsed_ > 0;  // else another war has begun
+        if (outcome != ClanChange::Written) areKitsUntold_ = kitsUsed_ > 0;  // sent again, unless another war has begun
     };
     QV_AsyncClanData::Instance->Change({.lock = MembersLock, .keys = {}, .change = raise, .done = {this, done}});
 }
 
 // ---- Moving robots on the alliance's map ----
 
-// A lock that the player keeps until he gives it back. Before he begins he learns what the others have just done, and
-// they hear what he `tells`.
+// Takes a lock that the player keeps until it is given back. The player gets the other members' latest changes, and
+// they get what is in `tells`.
 static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarManager::Done done) {
     auto answer = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded || o == ClanChange::Written); };
     QV_AsyncClanData::Instance->Change({.lock = key,
@@ -289,7 +290,7 @@ static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarMa
                                         .keeps = true});
 }
 static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLockedByYou(key); }
-// Another member.
+// Another member who holds the lock; or empty.
 static std::string HolderOfLock(const std::string& key) {
     auto lock = OwnClan() ? OwnClan()->GetLock(key) : Ptr<QV_ClanLock>();
     return lock && lock->IsValid() && !Holds(key) ? lock->userName() : "";
@@ -300,7 +301,7 @@ void AllianceWarManager::TryGetEditAccessLock(Done done) {
     if (!HasEditLock()) isMoving_ = false;
     TakeLock(EditLock, {}, std::move(done));
 }
-bool AllianceWarManager::HasEditLock() const {  // not before he has learnt what the others have done
+bool AllianceWarManager::HasEditLock() const {  // false until the other members' latest changes have arrived
     return Holds(EditLock) && QV_AsyncClanData::Instance->KeptUntil(EditLock) > 0;
 }
 std::string AllianceWarManager::MoverOfDefenders() const { return HolderOfLock(EditLock); }
@@ -329,7 +330,7 @@ void AllianceWarManager::SwapDefenders(int node, int otherNode) {
     DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
 }
 
-// Only who stands where: a member may have chosen other robots meanwhile.
+// Saves only the places, because members may have chosen other robots meanwhile.
 void AllianceWarManager::SaveDefence(Done done) {
     auto ended = [this, done](ClanChange::Outcome outcome) {
         isMoving_ = false;
@@ -343,7 +344,7 @@ void AllianceWarManager::SaveDefence(Done done) {
         {.lock = MembersLock,
          .keys = {},
          .change =
-             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), house = DefenseMap.HouseRatings()](
+             [moved = m_ActiveMemberInfoList, key = Key(MembersWord), house = DefenseMap.OwnRobotRatings()](
                  const QV_Clan& clan, TextMap& data) mutable {
                  const MemberList before = ReadMembers(clan, key);
                  MemberList members = before;
@@ -369,7 +370,7 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
         {FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + FighterSeconds})}};
     TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
                                           bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
-                                          if (isFree && !isOpen) ReleaseFightLock();  // it has fallen meanwhile
+                                          if (isFree && !isOpen) ReleaseFightLock();  // the place was taken meanwhile
                                           done(isOpen);
                                       }});
 }
@@ -382,7 +383,7 @@ WarFighter AllianceWarManager::FighterAt(int node) const {
     if (!OwnClan() || !_eventData) return {};
     WarFighter fighter = ReadShared<WarFighter>(*OwnClan(), FighterKey(node));
     bool isOther = fighter.Until > GameClock::Seconds() && !S::IsMatched(fighter.UserName, S::userName) &&
-                   OwnClan()->HasMember(fighter.UserName);  // who was removed leaves his place
+                   OwnClan()->HasMember(fighter.UserName);  // a removed member no longer holds the place
     return isOther ? fighter : WarFighter();
 }
 std::string AllianceWarManager::HolderOf(int node) const { return _eventData ? HolderOfLock(FightKey(node)) : ""; }
@@ -393,7 +394,7 @@ void AllianceWarManager::ReleaseFightLock() {
     QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
-// The program may have ended in the middle of it: to the others he would still be there.
+// The game may have been closed during a fight. Then the other members would still see the player there.
 void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
     for (int node = 0; node < int(MapData.Places.size()); ++node) {
@@ -423,24 +424,25 @@ void AllianceWarManager::TellOfPlace() const {
     AllianceNews::Post({WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}});
 }
 
-// Of fights that the service hasn't heard of yet.
+// Fights that the service hasn't received yet.
 struct UntoldFights {
     std::vector<WarPlace> places;
     int points = 0;
     FIELDS(places, points)
 };
 
-// The program may have ended before the others were told.
+// The game may have been closed before the other members were told.
 void AllianceWarManager::RememberFight() {
-    auto untold = UntoldDeeds::Read<UntoldFights>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
+    auto untold = UnsentResults::Read<UntoldFights>(UnsentResults::Key(clanId_, _eventData->LeagueID()));
     if (untold.places.empty()) return;
     MapData.MergePlaces(untold.places);
     isUnsaved_ = true, unsentPoints_ = untold.points;
 }
 
-// Without a connection the next start tells it.
-void AllianceWarManager::SaveTry(int node) {
-    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData->LeagueID()), UntoldFights{MapData.Places, unsentPoints_});
+// If there is no connection, the next start of the game sends this attempt.
+void AllianceWarManager::SaveAttempt(int node) {
+    UnsentResults::Keep(UnsentResults::Key(clanId_, _eventData->LeagueID()),
+                        UntoldFights{MapData.Places, unsentPoints_});
     auto count = [place = std::size_t(node), tried = MapData.Places, key = Key(MapWord)](const QV_Clan& clan,
                                                                                          TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
@@ -451,17 +453,17 @@ void AllianceWarManager::SaveTry(int node) {
     QV_AsyncClanData::Instance->Change({.lock = MapLock, .keys = {Key(MapWord)}, .change = count});
 }
 
-// Another member may be writing at this moment: then it is tried again.
+// If another member is writing at this moment, it is tried again later.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
-    const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
-    UntoldDeeds::Keep(untold, UntoldFights{MapData.Places, unsentPoints_});
+    const std::string untold = UnsentResults::Key(clanId_, _eventData->LeagueID());
+    UnsentResults::Keep(untold, UntoldFights{MapData.Places, unsentPoints_});
     auto merge = [this, own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());
         for (std::size_t i = 0; i < own.size(); ++i) {
             places[i].Merge(own[i]);
-            if (own[i].CapturedBy == S::userName && places[i].CapturedBy != S::userName)  // another was faster
+            if (own[i].CapturedBy == S::userName && places[i].CapturedBy != S::userName)  // another member was faster
                 unsentPoints_ -= AllianceWarScoreInfo::Instance().PointsFor(own[i].Attempts);
         }
         data[key] = engine::PrintJson(places);

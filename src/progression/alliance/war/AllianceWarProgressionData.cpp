@@ -9,7 +9,7 @@ using enum eAllianceWarStates;
 
 AllianceWarProgressionData::AllianceWarProgressionData(const QV_League& league) {
     if (league.extrasConfigs.empty()) return;
-    auto time = [&](const char* name) {  // a mad one must still leave room to count with
+    auto time = [&](const char* name) {  // limited, so that calculations with an absurd time don't overflow
         return std::clamp<std::int64_t>(league.extrasConfigs.front()[name].Long(), 0, 1'000'000'000'000);
     };
     enlist_end_ts = time("enlist_end_ts");

@@ -11,7 +11,7 @@
 #include "engine/scene/Loop.h"
 #include "player/items/RewardTables.h"
 
-// The service's newest copy; the tables are small, and read once a run.
+// Reads the service's latest version of a table, once per run of the game.
 template <class T>
 static const T& Read(const char* file) {
     static Ptr<T> table;
@@ -63,7 +63,7 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
     return items;
 }
 
-// The better the rival, the more a victory counts and the less a defeat.
+// The better the rival, the more a victory raises the rating, and the less a defeat lowers it.
 WarScores WarScores::Of(double warRating, double rivalsRating) {
     constexpr double MostChange = 40, TenTimesBetter = 400;
     WarScores scores;

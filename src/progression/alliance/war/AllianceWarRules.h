@@ -5,7 +5,7 @@
 #include "player/items/Reward.h"
 #include "progression/alliance/war/WarRecords.h"
 
-// How good an alliance is at war.
+// An alliance's tier, which follows from its war rating.
 ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, TIER_7, TIER_8, TIER_9, TIER_10, MAX)
 
 struct AllianceTierInfo {
@@ -15,25 +15,25 @@ struct AllianceTierInfo {
     FIELDS(m_eAllianceTier, MinRange, MaxRange, MuliplierVal)
 };
 
-// What counts in a war.
+// The rules for points in a war.
 class AllianceWarScoreInfo {
 public:
     static const AllianceWarScoreInfo& Instance();
 
     std::vector<AllianceTierInfo> AllianceTierInfoList;
-    int NodeTransitionValue = 100;   // points for a place that was taken
-    int AttackBonusValue = 30;       // more for the first attempt; each further one halves it
+    int NodeTransitionValue = 100;   // points for taking a place
+    int AttackBonusValue = 30;       // more for taking it at the first attempt; each further attempt halves this
     int DefenderDiversityValue = 5;  // for each kind of robot among the defenders
     FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
 
     const AllianceTierInfo& TierOf(double warRating) const;
-    int PointsFor(int attempts) const;  // of a place that fell to this attempt, from 1
+    int PointsFor(int attempts) const;  // for a place that was taken at this attempt, counted from 1
 };
 
 struct TierAllianceWarReward {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
     RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    // How much of the lists a member gets, in percent. A row that doesn't say gives all of them, one that says 0 none.
+    // Share of the lists that a member gets, in percent. A row without these values gives all of it.
     int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
         ParticipationFullRwdExporationPercentage = 100;
     FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
@@ -46,18 +46,19 @@ class AllianceWarRewards {
 public:
     static const AllianceWarRewards& Instance();
 
-    std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;  // from the lowest tier; one counts up to the next
+    // From the lowest tier; a row holds for all tiers up to the next row.
+    std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;
     FIELDS(m_AllianceWarRewardsList)
 
     std::vector<RewardItem> Of(const AllianceTierInfo& tier, bool isWon, bool hasFought) const;
 };
 
-// Where an alliance stands before a war, and what the war can change.
+// An alliance's rating before a war, and how the war can change it.
 struct WarScores {
     double WarRating = 0;
-    double ExpectedOutcome = 0.5;  // its chance to win
+    double ExpectedOutcome = 0.5;  // chance to win, 0 to 1
     double WinDeltaRating = 0, LoseDeltaRating = 0;
 
     static WarScores Of(double warRating, double rivalsRating);
-    double DeltaRating(eWarResult result) const;  // a draw lies halfway
+    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the others
 };

@@ -9,14 +9,14 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/alliance/war/WarRecords.h"
 
-// Where the records of a war stand in an alliance's saved data. For sources.
+// Where the records of a war are in an alliance's saved data. Include this in sources only.
 namespace SharedWar {
 
-// After the war's id.
+// Keys consist of the war's id and one of these words.
 constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-", *FighterWord = "Fighter-";
 inline std::string KeyOf(const std::string& leagueId, const std::string& word) { return leagueId + ":_" + word; }
 
-inline Ptr<QV_Clan> OwnClan() {  // none while the player has no alliance
+inline Ptr<QV_Clan> OwnClan() {  // null if the player has no alliance
     auto* service = QV_AsyncMultiplayer::Instance.Get();
     return service && service->Clan() && service->Clan()->IsValid() ? service->Clan() : Ptr<QV_Clan>();
 }
@@ -28,7 +28,7 @@ T ReadShared(const QV_Clan& clan, const std::string& key) {
     T record;
     const std::string* text = clan.savedData.Find(key);
     if (!text || text->empty()) return record;
-    if (auto read = engine::ReadJson(*text, record); !read)  // what can be read of it stays
+    if (auto read = engine::ReadJson(*text, record); !read)  // the part that can be read is used
         engine::Log::Error("Alliance", "{} can't be read: {}", key, read.Error());
     return record;
 }
@@ -40,7 +40,7 @@ bool IsDamaged(const QV_Clan& clan, const std::string& key) {
     return text && !text->empty() && !engine::ReadJson(*text, record);
 }
 
-// Two members may have thought of the same place: who stands first in the list keeps it.
+// Two members may have chosen the same place. The first one in the list keeps it.
 inline MemberList ReadMembers(const QV_Clan& clan, const std::string& prefix) {
     MemberList members;
     std::set<int> taken;

@@ -32,9 +32,10 @@ void WarPlace::Merge(const WarPlace& other) {
 
 static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robot->MakeDetails()->m_CharRating : 0; }
 
-// The map's own robots, the weakest first. A place that has none is only a part of the way, where something may lie.
-// Any other is one fight, whatever it was: the members share one opponent's health there.
-static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
+// Takes the map's own robots, and sorts them from the weakest on. A node without a robot is only a step on the path,
+// perhaps with a reward. Every other node becomes a single fight, because the members share the health of one opponent
+// there.
+static std::vector<Ptr<OpponentData>> TakeOwnRobots(EpisodeDifficulty& map) {
     std::vector<Ptr<OpponentData>> robots, house;
     for (auto& node : map.Nodes)
         if (auto robot = node->GetOpponent(0, 0)) robots.push_back(robot);
@@ -53,12 +54,13 @@ void WarMapData::Initialize(const EventData& event) {
     episodeData = ReadMapOf(event);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
-    house_ = TakeHouse(episodeData->GetDifficulty(0));
+    ownRobots_ = TakeOwnRobots(episodeData->GetDifficulty(0));
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
     EventChance ofPrizes(event);
-    m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
-    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
-    Places.resize(house_.size()), guards_.resize(house_.size());
+    // Fights give the same rewards as in live events.
+    m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);
+    GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
+    Places.resize(ownRobots_.size()), guards_.resize(ownRobots_.size());
     PlaceDefenders({});
 }
 
@@ -71,9 +73,9 @@ void WarMapData::FollowLevel() {
 void WarMapData::Clear() {
     episodeData.Reset();
     m_episodeProgressionData = {};
-    Places.clear(), house_.clear(), guards_.clear();
+    Places.clear(), ownRobots_.clear(), guards_.clear();
     m_currentNodeIndex = 0;
-    isTried_ = isFought_ = hasWonTooLate_ = false;
+    isCounted_ = isFought_ = hasWonTooLate_ = false;
 }
 
 std::string WarMapData::Title() const { return title_; }
@@ -89,8 +91,7 @@ DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
 
 // ---- Who stands where ----
 
-// Of those that were sent by an older version of the game only the rating may be known: the lowest rarity that can be
-// so strong is theirs.
+// An older version of the game may have sent only the rating. Then the robot gets the lowest rarity that reaches it.
 static bool IsEstimated(const CharacterDataSummary& robot) {
     return robot.m_rank == 0 && robot.m_level == 0 && robot.m_classBonusMultiplier == 0;
 }
@@ -106,7 +107,7 @@ Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
     return best;
 }
 
-// He fights as well as the one whose place he takes.
+// The AI is as good as that of the map's robot whose place this one takes.
 static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength, const OpponentData& house) {
     robot.m_eRarityType = WarMapData::Known(robot)->m_characterRarity;
     auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, house.m_aiDifficulty);
@@ -128,17 +129,17 @@ static const DefendingCharacterData* DefenderAt(int node, const std::vector<Acti
                  : nullptr;
 }
 
-std::vector<float> WarMapData::HouseRatings() const {
+std::vector<float> WarMapData::OwnRobotRatings() const {
     std::vector<float> ratings;
-    std::ranges::transform(house_, std::back_inserter(ratings), RatingOfRobot);
+    std::ranges::transform(ownRobots_, std::back_inserter(ratings), RatingOfRobot);
     return ratings;
 }
 
-// A robot that stays keeps its wounds, and a fight against it goes on.
+// A robot that stays on its place keeps its damage, and a fight against it goes on.
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
-    int last = int(house_.size()) - 1;
+    int last = int(ownRobots_.size()) - 1;
     for (int i = 0; i <= last; ++i) {
-        if (!house_[std::size_t(i)]) continue;
+        if (!ownRobots_[std::size_t(i)]) continue;
         const DefendingCharacterData* defender = DefenderAt(i, members);
         if (defender && !Known(*defender)) defender = nullptr;
         float strength =
@@ -146,7 +147,7 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
         std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
         if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
         const EpisodeNode& node = *episodeData->GetNode(0, i);
-        const Ptr<OpponentData>& house = house_[std::size_t(i)];
+        const Ptr<OpponentData>& house = ownRobots_[std::size_t(i)];
         node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength, *house) : house};
         GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
     }
@@ -155,26 +156,26 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
 
 // ---- What was taken ----
 
-// Those where nobody stands count, too: nothing is left to take there.
+// Places without an opponent count, too, because there is nothing to take.
 int WarMapData::CountTaken() const {
     int count = 0;
-    for (std::size_t i = 0; i < Places.size(); ++i) count += Places[i].IsTaken() || !house_[i];
+    for (std::size_t i = 0; i < Places.size(); ++i) count += Places[i].IsTaken() || !ownRobots_[i];
     return count;
 }
 
 void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
     for (std::size_t i = 0; i < std::min(Places.size(), places.size()); ++i) {
         Places[i].Merge(places[i]);
-        if (places[i].IsTaken()) Places[i].CapturedBy = places[i].CapturedBy;  // he may have a new name
+        if (places[i].IsTaken()) Places[i].CapturedBy = places[i].CapturedBy;  // the member may have a new name
     }
     if (episodeData) OpenPlaces();
 }
 
-// Behind each place that fell the ways are open, for everybody.
+// Opens the places behind each taken one, for all members.
 void WarMapData::OpenPlaces() {
     auto isPassed = [this](int place) {
         return IsTaken(place) ||
-               (!house_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
+               (!ownRobots_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
     };
     for (int i = 0; i < int(Places.size()); ++i) {
         std::vector<int> before = episodeData->GetNode(0, i)->m_parentID;
@@ -182,7 +183,7 @@ void WarMapData::OpenPlaces() {
         const WarPlace& place = Places[std::size_t(i)];
         NodeProgressionData& node = *GetDifficultyData()->GetNode(i);
         const bool isOpen = before.empty() || std::ranges::any_of(before, isPassed);
-        if (place.IsTaken() || (isOpen && !house_[std::size_t(i)])) node.m_status = eStatus::COMPLETED;
+        if (place.IsTaken() || (isOpen && !ownRobots_[std::size_t(i)])) node.m_status = eStatus::COMPLETED;
         else if (!isOpen) node.m_status = eStatus::LOCKED;
         else if (node.m_status != eStatus::ACTIVE) node.m_status = eStatus::UNLOCKED;
         if (place.Health >= 0) SetOpponentHealthAfterFight(0, i, 0, 0, float(place.Health));
@@ -202,14 +203,14 @@ MapProgress::Streaks WarMapData::GetStreaks() {
             all.m_pveEventHighestLosingStreak};
 }
 
-void WarMapData::CountTry() {
+void WarMapData::CountAttempt() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
-    if (!std::exchange(isTried_, true) && !place.IsTaken()) ++place.Attempts;
+    if (!std::exchange(isCounted_, true) && !place.IsTaken()) ++place.Attempts;
 }
 
 void WarMapData::BeginFight() {
-    CountTry();
-    AllianceWarManager::Instance->SaveTry(m_currentNodeIndex);
+    CountAttempt();
+    AllianceWarManager::Instance->SaveAttempt(m_currentNodeIndex);
     AllianceWarManager::Instance->SendAttackers();
 }
 
@@ -219,17 +220,17 @@ PartTaken WarMapData::PartLeftAt(int node) const {
     return left < 0 ? PartTaken() : PartTaken{1 - left / episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_health};
 }
 
-// Victories here lengthen the streak of live events, so a defeat ends it.
+// Wins here count for the streak of live events, so a defeat ends that streak.
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
     const int node = m_currentNodeIndex;
     const double left = GetOpponentHealth(node, 0, 0), whole = GetCurrentNode()->GetOpponent(0, 0)->m_health;
     if (!IsTaken(node)) PayForDamage({PartLeftAt(node).before, 1 - left / whole});
-    CountTry();
+    CountAttempt();
     isFought_ = true;
 }
 
-// Where something lies, behind ways that are still closed.
+// Nodes with a reward that can't be reached yet.
 static std::vector<int> ClosedFinds(WarMapData& map) {
     std::vector<int> finds;
     for (int i = 0; i < int(map.Places.size()); ++i)
@@ -238,20 +239,20 @@ static std::vector<int> ClosedFinds(WarMapData& map) {
     return finds;
 }
 
-// Somebody else may have been faster: then there is nothing left to win. Who wins after the end is paid for his fight,
-// but the place stays as the war has left it.
+// Another member may have been faster. Then there is nothing left to win. After the war's end, a win is rewarded as a
+// fight, but the place stays as it was.
 bool WarMapData::FinishNode() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     if (place.IsTaken()) return PayNothing(), !IsAllTaken();
     HandleNodeReward();
     hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
     if (hasWonTooLate_) return true;
-    CountTry();
+    CountAttempt();
     place.CapturedBy = QV_SignedIn::userName, place.Health = 0;
     isFought_ = true;
     const std::vector<int> finds = ClosedFinds(*this);
     OpenPlaces();
-    for (int node : finds) {  // whoever opens the way gets them
+    for (int node : finds) {  // the player who opens the path gets these rewards
         if (!IsNodeBeaten(node)) continue;
         const Reward& find = episodeData->GetNode(0, node)->m_nodeReward;
         Give(find);
@@ -259,13 +260,13 @@ bool WarMapData::FinishNode() {
     }
     if (!IsAllTaken()) return true;
     const EpisodeDifficulty& map = episodeData->GetDifficulty(0);
-    // The map is complete, the war isn't: so its name isn't told as such. Nobody plays the map a second time.
+    // The title doesn't name the war, which goes on. Nobody plays this map a second time, so all rewards are given now.
     for (auto& [reward, title] : {std::pair(&map.m_difficultyReward, "k_WAR_ALL_TAKEN"),
                                   std::pair(&map.m_completionReward, "k_POP_REWARDS_COMPLETION_TITLE")}) {
         Give(*reward);
         Tell(*reward, Localize(title), "k_WAR_ALL_TAKEN_INFO");
     }
-    DifficultyProgressionData passed;  // the members have gone every way
+    DifficultyProgressionData passed;  // the members have passed every node together
     for (int i = 0; i < int(Places.size()); ++i) passed.UpdateCurrentPath(i);
     HandleRewardBoxRewards(int(Places.size()), passed);
     GameParts::Quests().m_onEpisodeComplete(Mode());
@@ -273,7 +274,7 @@ bool WarMapData::FinishNode() {
 }
 
 void WarMapData::SaveProgress() {
-    isTried_ = false;
+    isCounted_ = false;
     if (!std::exchange(isFought_, false)) return;
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);

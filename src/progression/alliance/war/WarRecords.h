@@ -9,9 +9,9 @@
 #include "engine/base/OrderedMap.h"
 #include "robots/CharacterDataSummary.h"
 
-// What the members of an alliance at war share. Each record stands as JSON in the alliance's saved data.
+// What the members of an alliance share in a war. Each record is JSON in the alliance's saved data.
 
-// A robot that stands on guard, and where on the alliance's map.
+// A defending robot, and its place on the alliance's map.
 class DefendingCharacterData : public CharacterDataSummary {
 public:
     using CharacterDataSummary::CharacterDataSummary;
@@ -24,62 +24,62 @@ struct ActiveMemberInfo {
     std::string UserName;
     std::vector<CharacterDataSummary> m_ListOfAttackingCharaters;
     std::vector<DefendingCharacterData> m_ListOfDefendingCharacters;
-    int KitsUsed = 0;  // on the robots that attack
+    int KitsUsed = 0;  // for the attacking robots
     FIELDS(UserName, m_ListOfAttackingCharaters, m_ListOfDefendingCharacters, KitsUsed)
 };
 
-// A place of the other alliance, as this one's attacks have left it.
+// A place on the rival's map, after the alliance's attacks so far.
 struct WarPlace {
-    std::string CapturedBy;  // a member's user name; empty: it holds out
-    int Attempts = 0;        // fights for it so far
-    int Health = -1;         // of its robot; -1: nobody has hurt it yet
+    std::string CapturedBy;  // a member's user name; empty: not taken
+    int Attempts = 0;        // number of fights for it so far
+    int Health = -1;         // of its robot; -1: undamaged
     FIELDS(CapturedBy, Attempts, Health)
 
     bool IsTaken() const { return !CapturedBy.empty(); }
-    void Merge(const WarPlace& other);  // what either knows: progress only grows
+    void Merge(const WarPlace& other);  // combines what both know: progress only grows
 };
 
-// Who fights for a place of the other alliance at this moment.
+// The member who is fighting for a place at the moment.
 struct WarFighter {
     std::string UserName;
-    std::int64_t Until = 0;  // by then he has told how it ended, or is gone
+    std::int64_t Until = 0;  // latest end of the fight
     FIELDS(UserName, Until)
 };
 
-// How a war or a duel of two alliances ends. Texts are named like this.
+// The result of a war or a duel between two alliances. Text keys contain these names.
 ENUM(eWarResult, LOST, DRAWN, WON)
 inline eWarResult WarResultOf(int points, int rivalPoints) {
     return points > rivalPoints ? eWarResult::WON : points < rivalPoints ? eWarResult::LOST : eWarResult::DRAWN;
 }
 
-// An alliance's war that is over, or a duel.
+// A past war of an alliance, or a past duel.
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
     std::int64_t Time = 0;  // when it ended
     int Points = 0, RivalPoints = 0;
-    double WarRating = 0;                  // of the alliance before it
-    OrderedMap<std::string, int> Members;  // what each brought, the best first
+    double WarRating = 0;                  // of the alliance, before the war
+    OrderedMap<std::string, int> Members;  // points of each member, the best first
     bool IsDuel = false;
     eWarResult Result() const { return WarResultOf(Points, RivalPoints); }
     FIELDS(LeagueID, RivalName, RivalTag, Time, Points, RivalPoints, WarRating, Members, IsDuel)
 };
-constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // a list of them that the service keeps, the newest first
+constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // key of a list that the service keeps, the latest duel first
 
-// What stays from war to war.
+// Data that stays from war to war.
 constexpr const char* PersistantDataKey = "|<WAR>|-Data";
 struct WarPersistentData {
-    double LastCompletedRating = 0;  // the alliance's rating after its last war
+    double LastCompletedRating = 0;  // the alliance's war rating after its last war
     std::vector<PastWar> History;    // the newest first
     FIELDS(LastCompletedRating, History)
 };
 
 // The other alliance of a war.
 struct RivalInfo {
-    std::string EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData;  // the last holds its badge
+    std::string EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData;  // ClanData has the alliance's icon
     double WarRating = 0;
     // --- from the battle on
-    std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // whom our members meet there
-    std::vector<WarPlace> Places;                          // of our map, as the rival's attacks have left them
+    std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;  // has the defenders that the player's alliance meets
+    std::vector<WarPlace> Places;  // the places of the alliance's own map, after the rival's attacks
     FIELDS(EventID, ClanID, ClanName, ClanTag, ClanOwner, ClanData, WarRating, m_ActiveMemberInfoList, Places)
 
     bool IsValid() const { return !EventID.empty() && !ClanID.empty(); }
