@@ -9,7 +9,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-static constexpr int Late = 60;
+static constexpr int PaymentDelay = 60;  // seconds, for trying a late payment
 
 void SandboxStore::Connect() {
     static SandboxStore store;
@@ -46,7 +46,7 @@ void SandboxStore::Ask(const std::string& productId, const std::string& instead,
                            using enum PopupButtonClick;
                            if (button != CloseButtonClick) PopupManager::Close(popup);
                            if (button == CenterButtonClick) return Buy(productId, instead, rule, 0);
-                           if (button == LeftButtonClick) return Buy(productId, instead, rule, Late);
+                           if (button == LeftButtonClick) return Buy(productId, instead, rule, PaymentDelay);
                            bool isRefused = button == RightButtonClick;
                            onPurchaseComplete({.productId = productId,
                                                .errorMsg = isRefused ? "refused" : "cancelled",
