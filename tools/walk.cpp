@@ -109,7 +109,7 @@
 
 namespace {
 
-// "PANEL/BUTTON"
+// The format is "PANEL/BUTTON".
 void Press(std::string_view target) {
     std::size_t slash = target.find('/');
     std::string reason = Walkthrough::Press(target.substr(0, slash), target.substr(slash + 1));
@@ -122,7 +122,7 @@ engine::Key KeyOf(std::string_view name) {
     return key;
 }
 
-// "KEY" or "KEY:FRAMES"
+// The format is "KEY" or "KEY:FRAMES".
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
@@ -155,7 +155,7 @@ struct ByTheClock {
     }
 } byTheClock;
 
-// "PREFIX:FRAMES"
+// The format is "PREFIX:FRAMES".
 void SetClock(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(2);
@@ -180,7 +180,7 @@ eCharacterNames Robot(std::string_view name) {
     return {};
 }
 
-// "PREFIX:COUNT:FRAMES"
+// The format is "PREFIX:COUNT:FRAMES".
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
@@ -190,7 +190,7 @@ void Film(std::string_view text) {
     }
 }
 
-// "CATEGORY:TYPE:SUBTYPE:COUNT"
+// The format is "CATEGORY:TYPE:SUBTYPE:COUNT".
 void Give(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(4);
@@ -198,7 +198,7 @@ void Give(std::string_view text) {
     RewardAnalyser::ProcessItem(item, ParseInt(parts[3], 1));
 }
 
-// "ID:X:Y", in units of the screen from its centre
+// The format is "ID:X:Y", in units of the screen from its centre.
 void Touch(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
