@@ -158,7 +158,7 @@ std::string CounterTable(const Style& style) {
                 if (isQuick && range != Far) row[0] *= 5, row[2] *= 5;
                 if (move == 9)  // no guard stops the turbo, but a quick attack hits first
                     std::fill(row.begin() + 5, row.begin() + 10, 0.0f);
-                row[10] = isBlock || move == 9 ? 0 : 4;  // most counters follow a block
+                row[10] = isBlock || move == 9 ? 0 : 4;  // rarely another block, because most counters follow one
                 table += Line(row);
             }
     return table;

@@ -85,8 +85,9 @@ public:
     int m_StoryStartSeasonNo = 0, m_StoryStartEpisode = 0;
     std::string m_EventId;
     int m_EventDifficulty = 0;
-    std::string m_PurchasedProductId;    // the offer follows the offer of this product,
-    bool m_isOfferNotPurchased = false;  // after the player has bought it; true: after it expired without a purchase
+    std::string m_PurchasedProductId;  // product of another offer, after which this offer comes
+    // False: this offer comes once the player has bought that product. True: once that offer has expired unbought.
+    bool m_isOfferNotPurchased = false;
     eEligibilityType m_eligibility = eEligibilityType::RARITY;
     std::vector<eRarity> m_RarityList;
     std::vector<eCharacterColors> m_ColorList;
