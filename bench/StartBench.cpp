@@ -1,4 +1,4 @@
-// From the start of the built program to its first picture, which is to take less than a second.
+// The time from the start of the program to its first frame. It should be less than a second.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -21,7 +21,7 @@ void GameToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(GameToFirstPicture)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// The plain thing beside it: an empty window.
+// For comparison: an empty window.
 void EmptyWindowToFirstPicture(benchmark::State& state) {
     Log::SetConsoleLevel(Log::Level::Error);
     for (auto _ : state) {

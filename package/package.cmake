@@ -1,15 +1,15 @@
-# Where everything goes when the game is installed, and the Debian package of it, which `cpack` makes in the build folder.
-# Program and content lie as the distribution wants it of games; the program finds its content from where it lies itself.
-set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)  # it needs no tests and tools
+# The places of the installed files, and the Debian package, which `cpack` creates in the build folder. Debian's rules decide
+# where games and their data belong. The program finds its content relative to its own place.
+set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)  # installing needs no tests and tools
 install(TARGETS game DESTINATION games)
 install(DIRECTORY content/ DESTINATION share/games/iron-night)
 install(DIRECTORY package/icons/ DESTINATION share/icons/hicolor)
 
-# These name the program by its whole path, which is known when it is installed. Units below share/ are found under every
-# prefix, also in a home folder.
+# These files contain the program's full path, which is only known during the installation. systemd finds units below share/
+# under every prefix, even in a home folder.
 install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
     set(program \"\${CMAKE_INSTALL_PREFIX}/games/iron-night\")
-    set(exec \"\${program}\")  # without marks, since not everybody who opens an address can read them
+    set(exec \"\${program}\")  # only quoted if necessary, because not all programs that open addresses understand quotes
     if(program MATCHES \" \")
         set(exec \"\\\"\${program}\\\"\")
     endif()
@@ -22,7 +22,7 @@ install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
     file(CREATE_LINK ../iron-night-reminders.timer
         \"\${share}/systemd/user/timers.target.wants/iron-night-reminders.timer\" SYMBOLIC)")
 
-# These name the version. The distribution wants some packed, with the same bytes each time.
+# These files contain the version. Debian requires some of them to be packed, always with the same bytes.
 function(install_text name folder)
     configure_file(package/${name} ${CMAKE_BINARY_DIR}/package/${name} @ONLY)
     install(FILES ${CMAKE_BINARY_DIR}/package/${name} DESTINATION ${folder})
@@ -40,7 +40,7 @@ install_packed(iron-night.6 share/man/man6)
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME iron-night)
 set(CPACK_PACKAGE_CONTACT "the developers of Iron Night, who have no address yet")
-set(CPACK_SET_DESTDIR ON)  # so that what is installed knows its place
+set(CPACK_SET_DESTDIR ON)  # so that the installation above knows its place
 set(CPACK_INSTALL_PREFIX /usr)
 set(CPACK_STRIP_FILES ON)
 set(CPACK_INSTALL_DEFAULT_DIRECTORY_PERMISSIONS OWNER_READ OWNER_WRITE OWNER_EXECUTE GROUP_READ GROUP_EXECUTE
@@ -54,9 +54,9 @@ set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_DEBIAN_PACKAGE_PRIORITY optional)
 set(CPACK_DEBIAN_COMPRESSION_TYPE xz)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
-# What no library tells: the driver that draws, and the fonts that the game reads.
+# Dependencies that can't be found from the program's libraries: the graphics driver, and the fonts.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS "libgl1, libegl1, libgl1-mesa-dri, fonts-bebas-neue, fonts-dejavu-core, fonts-inter, \
 fonts-materialdesignicons-webfont, fonts-noto-core, fonts-play, fonts-smiley-sans")
-set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "xdg-utils")  # opens web pages
-set(CPACK_DEBIAN_PACKAGE_SUGGESTS "geoclue-2.0")  # knows the place
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "xdg-utils")  # for opening web pages
+set(CPACK_DEBIAN_PACKAGE_SUGGESTS "geoclue-2.0")  # for the player's location
 include(CPack)

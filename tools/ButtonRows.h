@@ -8,7 +8,8 @@
 #include "engine/base/Text.h"
 #include "fight/match/FightHands.h"
 
-// Buttons that are pressed blindly in turn, written as "J, Space, left+J every 14 frames".
+// A fixed sequence of buttons, pressed without regard to the fight. It is written as "J, Space, left+J every 14
+// frames".
 struct ButtonRow {
     struct Button {
         const char* name;
@@ -27,8 +28,8 @@ struct ButtonRow {
                                             {"L", {.block = true}},
                                             {"Space", {.special = true}}};
 
-    std::vector<int> presses;  // of `buttons`
-    int frames = 0;            // between two of them; 0: not said
+    std::vector<int> presses;  // indices into `buttons`
+    int frames = 0;            // between two presses; 0 if the text doesn't say
 
     static ButtonRow Read(const std::string& name) {
         std::size_t every = name.find(" every ");

@@ -20,18 +20,17 @@
 #include "shop/StorePurchase.h"
 #include "shop/Subscriptions.h"
 
-// What a simulated player does with all that he wins: he opens cases, strengthens his favourites, and buys what they
-// lack.
+// Spends what a simulated player wins: opens loot cases, upgrades the best robots, and buys what they need.
 struct Collector {
     PlayerData& data;
     StoreDataManager* store = nullptr;
     int bought = 0, wishes = 0, ranks = 0;
-    int cases = 0, withRobots = 0;  // opened; bought for their robots
+    int cases = 0, withRobots = 0;  // opened cases; cases bought to get robots
 
     ItemInventory& Items() { return *data.m_PlayerInventory->m_ItemsInventory; }
     PlayerWallet& Purse() { return *data.m_wallet; }
 
-    // Of those that are not finished yet, the robots that can become the best.
+    // The three unfinished robots that can become the strongest.
     PlayerData::Robots Favourites() const {
         auto best = data.AllCharacters();
         std::ranges::stable_sort(best, std::greater(), &CharacterDetails::m_MaxCharRating);
@@ -53,7 +52,7 @@ struct Collector {
     static bool Suits(const LevelUpMaterial& material, const CharacterDetails& robot) {
         return material.m_color == robot.m_characterColors || material.m_color == eCharacterColors::TRANSPERENT;
     }
-    // Nothing but the money is missing, and it is in sight.
+    // True if only some money for the robot's next rank is missing.
     bool SavesForRankOf(const CharacterDetails& robot) {
         int cost = robot.CurrentRank()->m_rankUpCost;
         return SquadUpgrade::HasParts(robot) && Purse().Cash() < cost && Purse().Cash() > cost / 4;
@@ -96,7 +95,7 @@ struct Collector {
         bought += done;
         return done;
     }
-    // A wish that stays open is a reason to come back.
+    // Buys the item. If that fails, it counts as an open wish.
     bool Want(const ItemInfo& thing) {
         bool got = Buy(store->GetStoreDataItem(thing));
         wishes += !got;
@@ -131,7 +130,7 @@ struct Collector {
         Upgrade();
     }
 
-    // For his gold he buys cases with robots; now and then he saves for a better one.
+    // Buys loot cases with robots for gold. At times it saves for a better case.
     void BuyCases() {
         auto next = [this] {
             bool super = data.m_XpLevels->m_CurrentXpLevel >= 8 && withRobots % 4 == 3;
@@ -141,14 +140,14 @@ struct Collector {
         for (auto item = store->GetStoreDataItem("zelt2.gacha.respect"); item && Buy(item);) {
         }
         for (const char* id : {"zelt2.star5_key.cash", "zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash",
-                               "zelt2.star5_keys_5.cash"})  // their prices rise
+                               "zelt2.star5_keys_5.cash"})  // their prices rise with each purchase
             for (auto item = store->GetStoreDataItem(id);
                  item && !Saves() && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
                 if (!Buy(item)) break;
         OpenCases();
     }
 
-    // What he only likes may cost half of his cash.
+    // Buys outfits for up to half of the cash.
     void BuyOutfits() {
         if (Saves()) return;
         store->ForEachItem([this](const Ptr<StoreDataItem>& item) {

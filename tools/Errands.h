@@ -97,8 +97,8 @@
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 
-// Ways to pages on which chance hardly ever comes out: what they need is put into the player's hands, and from home he
-// is led there by the same buttons as everybody.
+// Errands lead a player to pages that random presses hardly ever reach. The player first gets what the page requires,
+// and is then led there from the home page by the normal buttons.
 namespace {
 
 inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
@@ -110,12 +110,12 @@ inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
 class Guide {
 public:
     using Page = PanelMenuNavigation::NavigationState;
-    std::function<void()> onStop = [] { engine::RunFrames(60); };  // he looks around
+    std::function<void()> onStop = [] { engine::RunFrames(60); };  // called after each step, to look around
     std::function<void(int hours)> onSleep = [](int) {};
-    std::string why;       // it went no further
-    bool isForHim = true;  // else this player can't have it, which is no fault
+    std::string why;         // why it failed
+    bool isPossible = true;  // false if this player can't reach the page at all, which is no fault
 
-    bool Needs(bool what) { return isForHim = isForHim && what; }
+    bool Needs(bool what) { return isPossible = isPossible && what; }
     template <class Condition>
     bool Until(Condition condition, float seconds = 10) {
         for (int left = int(seconds * 60); left > 0; --left, engine::Frame())
@@ -131,7 +131,7 @@ public:
         onStop();
         return true;
     }
-    // Again, when the page has just moved, or news came first.
+    // Presses again if nothing happened, because the page may just have moved or shown some news.
     bool PressFor(
         std::string_view wanted, std::string_view panel, std::string_view button,
         bool (*isOver)() = [] { return false; }) {
@@ -139,14 +139,14 @@ public:
             if (!Press(panel, button)) return false;
         return true;
     }
-    // Until such an event runs.
+    // Waits until an event runs that fits.
     Ptr<EventData> Waits(eGameMode mode, const std::function<bool(EventData&)>& fits) {
         for (int visit = 0; visit < 12; ++visit, onSleep(23))
             for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
                 if (fits(*event)) return event;
         return nullptr;
     }
-    // What has come by itself, such as a new level, is put away.
+    // Closes popups that come by themselves, such as a new level, until the button can be pressed.
     bool Press(std::string_view panel, std::string_view button) {
         std::string reason;
         auto isPressed = [&, frames = 0]() mutable {
@@ -158,7 +158,7 @@ public:
         onStop();
         return true;
     }
-    // In a list it may lie above what is seen.
+    // Scrolls to the button first if it is outside of the visible part of a list.
     bool PressInList(std::string_view panel, std::string_view button) {
         auto isSeen = [=] {
             glm::vec2 place;
@@ -181,10 +181,11 @@ public:
     }
     static void PutAway() {
         PopUpBase* popup = PopupManager::Instance->ActivePopup();
-        if (popup && popup->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // it wants an answer
+        // This popup requires an answer.
+        if (popup && popup->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
         else if (popup) PopupManager::Instance->AttemptClosePopup();
     }
-    static std::string TabOf(std::string_view title) {  // of the page; empty: it has none
+    static std::string TabOf(std::string_view title) {  // empty if the page has no such tab
         for (int i = 0; i < 9; ++i) {
             std::string name = fmt::format("Tab_{}", i);
             engine::UIView* tab = Walkthrough::Find(name);
@@ -197,7 +198,7 @@ public:
         std::string name = TabOf(title);
         return name.empty() ? Fails(fmt::format("there is no tab {}", title)) : Press("PanelMenuSubNavigation", name);
     }
-    // Once all else that comes by itself is put away.
+    // Closes all other popups first.
     bool SeesLast(std::string_view panel, float seconds = 60) {
         return Until(
             [=, frames = 0]() mutable {
@@ -206,7 +207,7 @@ public:
             },
             seconds);
     }
-    // By the bar's tab. Without an answer from the service he stays where he is, and tries again.
+    // Goes by the tab in the bar. Tries again, because nothing happens while the service doesn't answer.
     bool Goes(Page to) {
         auto isThere = [=] { return PanelMenuNavigation::GetNavigationState(UIManager::StateMenu()) == to; };
         std::string tab = fmt::format("Nav_{}", Number(to));
@@ -215,7 +216,7 @@ public:
             else if (Until(isThere, 1)) return true;
         return Fails(fmt::format("{} didn't open", NameOf(to)));
     }
-    bool Map() {  // of the story, as it is now
+    bool Map() {  // the story's map
         return Goes(Page::HOME) && Goes(Page::STORY) && GoesOnTo("PanelMenuNodeSelect");
     }
     bool Versus() {
@@ -223,7 +224,8 @@ public:
         auto isThere = [] { return IsShown("PanelMenuVersusModeObject"); };
         for (int left = 3; left > 0 && !Until(isThere, 2); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
-            if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");  // an opponent was found
+            // An opponent was already found.
+            if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");
         }
         return true;
     }
@@ -235,7 +237,7 @@ public:
     bool Alliance(const char* tab) {
         std::string title = Localize(tab);
         if (!Goes(Page::ALLIANCE) || !Needs(!IsShown("PanelMenuLocked")) || !BackToTab(title)) return false;
-        for (int left = 3; left > 0 && !IsOnTab(title); --left)  // the page may just have been busy
+        for (int left = 3; left > 0 && !IsOnTab(title); --left)  // tries again, because the page may have been busy
             if (!Tab(title) || !BackToTab(title)) return false;
         return true;
     }
@@ -244,7 +246,7 @@ public:
         SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
         return label && label->IsActiveInScene();
     }
-    bool BackToTab(const std::string& title) {  // he was deeper inside, or the tab has led him there
+    bool BackToTab(const std::string& title) {  // back from a page further inside
         auto isThere = [=] { return !TabOf(title).empty(); };
         for (int left = 4; left > 0 && !Until(isThere, 2); --left)
             if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
@@ -257,14 +259,14 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return Sees("PanelMenuBattleGroupSelect");
     }
-    // Before the form of a sponsored event.
+    // Opens the popup that comes before the form of a sponsored event.
     bool Sponsor() {
         auto event = Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
         if (!Needs(MayFightOthers() && event) || !Versus()) return false;
         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
         return Sees("PanelPopupSponsorDetails");
     }
-    // Who has come during a set looks on, and a group may be full: its card says so.
+    // False if the player joined during a set and can only watch, or if the group is full.
     static bool IsLetIn() {
         auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         return std::ranges::any_of(events, [](auto& event) {
@@ -272,7 +274,7 @@ public:
             return sets && (sets->CurrentBattleGroup() || sets->MayJoinGroup());
         });
     }
-    // Onto the map of a battle group; nobody has opened a set, so he does.
+    // Opens the map of a battle group. If no set is open, the player opens one.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
         auto isOpen = [] { return Walkthrough::Find("PanelMenuBattleGroupSelectObject"); };
@@ -280,15 +282,14 @@ public:
                                       Press("PanelMenuMapSelectObject", "OnButton_Select") &&
                                       Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
         if (!isPlanned && !isOpen())
-            return Needs(AllianceWallet::MaySpend()) && false;  // he may just have lost his role
+            return Needs(AllianceWallet::MaySpend()) && false;  // the player may just have lost the right to do that
         why.clear();                                            // another leader may have been faster
         engine::RunFrames(120);
         bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
                Sees("PanelMenuNodeSelect");
     }
-    // The story goes on until such a place is next. A map shows it as soon as the main button is pressed. A tour that
-    // is over is left.
+    // Advances the story until the next node fits, and opens its map. Fails on a tour that is over.
     bool Story(const std::function<bool(const EpisodeNode&)>& fits) {
         StoryModeManager& stories = StoryModeManager::Instance();
         auto& story = *StoryModeProgressionData::Current();
@@ -304,18 +305,18 @@ public:
     bool GoesOnTo(std::string_view panel) {
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
             if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
-                Press("PanelMenuPlayer", "OnButton_Back");  // or a fight would begin
-            else Walkthrough::Hold(engine::Key::Return);    // never on the page that has just come
+                Press("PanelMenuPlayer", "OnButton_Back");  // Return would begin a fight here
+            else Walkthrough::Hold(engine::Key::Return);    // but not on the page that has just come
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
         if (!Needs(event && event->IsPlayerLevelEligible()) || !Goes(Page::EVENTS)) return false;
         auto isAtRest = [] { return std::ranges::none_of(engine::FindAll<PanelBase>(), &PanelBase::InTransition); };
-        if (!Until(isAtRest)) return Fails("the events never come to rest");  // a card that still moves isn't pressed
+        if (!Until(isAtRest)) return Fails("the events never come to rest");  // a moving card can't be pressed
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
-    // The results are pressed away, unless they have led to a robot that can be made stronger.
+    // Closes the results. They may have led to a robot that can be upgraded.
     bool GoesOn() {
         auto isBack = [] {
             Walkthrough::Press("PanelGameResults", "OnButton_Continue");
@@ -325,7 +326,7 @@ public:
         engine::RunFrames(60);
         return Needs(!IsShown("PanelMenuSquadInfo"));
     }
-    // The next fight of the page that is shown, in which the opponent can take one blow. Guided ones are of one kind.
+    // Starts the next fight of this page. Guided fights can't have another kind of match.
     bool Fights(eMatchType match = eMatchType::NONE) {
         const bool isGuided = !TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
         if (match != eMatchType::NONE && !Needs(!isGuided)) return false;
@@ -337,7 +338,7 @@ public:
         }
         return isThere() || Fails("no fight began");
     }
-    void Faint() {  // and his own stay whole
+    void Faint() {  // leaves the opponents 1 point of health, and heals the player's robots
         for (auto* robot : FindAll<AnimationController>()) {
             ZELTHealthManager& health = *robot->m_HealthManager;
             if (!health.WillDie()) health.SetCurrentHealth(robot->IsUserRobot() ? health.FullHealth() : 1);
@@ -348,7 +349,8 @@ public:
             Faint();
             if (!Walkthrough::Fight(1)) continue;
             auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
-            bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);  // some fall in that second
+            // The player's robots may have fallen, too.
+            bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);
             return onStop(), Needs(hasWon);
         }
         return Fails("the fight doesn't end");
@@ -362,7 +364,7 @@ public:
 struct Errand {
     const char* panel;
     std::function<bool(Guide&)> lead;
-    bool isEnd = false;  // only a new start leads on
+    bool isEnd = false;  // only a restart leads away from this page
 };
 
 inline PlayerData& Owner() { return *PlayerData::Instance; }
@@ -388,9 +390,9 @@ const std::vector<Errand> Errands{
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
          engine::RunFrames(60);
          if (!to.Needs(!Guide::IsShown("PanelPopupOk") && !Guide::IsShown("PanelPopupStoreItemInfo")))
-             return false;  // he has no robots for it, and may be offered one
+             return false;  // the player lacks robots for it, and may get an offer for one
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
-         Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
+         Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // the weakest robots
          if (!to.Needs(bool(team.GetCharacterForSlot(0)))) return false;
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
@@ -406,12 +408,13 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
          if (!to.OneAgainstOne()) return false;
-         auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };  // nobody is free
+         // The store opens because no robot is free.
+         auto isElsewhere = [] { return UIManager::StateMenu() == UIManager::MenuState::STORE; };
          bool isPressed =
              to.PressFor("PanelPopupCooldown", "PanelMenuSquadSelectListObject", "OnButton_Select", isElsewhere);
-         return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // this one stands on guard
+         return isPressed && to.Needs(!isElsewhere() && !Guide::IsShown("PanelPopupOk"));  // this robot is defending
      }},
-    {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
+    {"PanelMenuVersusRevengeObject",  // another player must first beat the defenders
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          auto& line = Owner().RivalDefenseTeam();
@@ -425,20 +428,20 @@ const std::vector<Errand> Errands{
      }},
     {"PanelMenuEnergyObject",
      [](Guide& to) {
-         to.onSleep(0);  // he hears what time it is: else some comes back at once
-         for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // in turn
+         to.onSleep(0);  // updates the time, otherwise some energy comes back at once
+         for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // the bar shows them in turn
              Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
              energy.SetEnergyLevel(energy.GetMaxEnergy() - 2);
          }
          return to.PressFor("PanelMenuEnergyObject", "PanelMenuPlayer", "OnButton_Energy");
      }},
-    // ---- other players, and his own account
+    // ---- other players, and the player's own account
     {"PanelPopupPlayerAchievements",
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), to.onSleep(1);
-         PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // as others see him
+         PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // as other players see it
          return to.Press("PanelPopupPlayerProfile", "OnButton_Achievements");
      }},
     // ---- loot
@@ -446,11 +449,12 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
          bool mayDrawAgain = Owner().m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal() > 0;
-         if (!to.Needs(mayDrawAgain) || !to.Goes(Guide::Page::LOOT)) return false;  // not between two seasons
+         // There is no reroll between two seasons.
+         if (!to.Needs(mayDrawAgain) || !to.Goes(Guide::Page::LOOT)) return false;
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
          return to.Until(
-             // The show may want several, no case opens before the service has answered, and a goal may be reached.
+             // Opening may take several presses, a connection to the service, and closing other popups.
              [frames = 0]() mutable {
                  if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0 &&
                      !Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip").empty() &&
@@ -460,7 +464,7 @@ const std::vector<Errand> Errands{
              },
              40);
      }},
-    {"PanelPopupBoxReward",  // at the end of a map with boxes
+    {"PanelPopupBoxReward",  // after a map with reward boxes
      [](Guide& to) {
          auto hasBoxes = [](EventData& one) {
              EventManager::Instance->LoadPVE_EventEpisodeData(one);
@@ -523,32 +527,32 @@ const std::vector<Errand> Errands{
          for (int left = 3; left > 0 && !Guide::IsShown("PanelMenuBattleGroupHistoryObject"); --left) {
              if (!to.Siege()) return false;
              to.onSleep(26);
-             to.Until([] { return Guide::PutAway(), false; }, 3);  // he hears that it is over
+             to.Until([] { return Guide::PutAway(), false; }, 3);  // closes the message that the set is over
              if (!Guide::IsShown("PanelMenuBattleGroupSelect") && !to.ToSiege()) return false;
              if (!to.Press("PanelMenuBattleGroupSelect", "OnButton_History")) return false;
-         }  // or that the whole event is
+         }  // or the whole event is over
          return true;
      }},
-    {"PanelMenuBattlegroupStatObject",  // once somebody takes part
+    {"PanelMenuBattlegroupStatObject",  // after somebody has taken part
      [](Guide& to) {
          if (!to.Siege()) return false;
          to.onSleep(2);
          engine::RunFrames(120);
-         return to.Needs(Guide::IsShown("PanelMenuNodeSelect")) &&  // or it is over, and he was led away
+         return to.Needs(Guide::IsShown("PanelMenuNodeSelect")) &&  // the event may be over
                 to.Press("PanelMenuAllianceEvents", "OnButton_Completions") &&
                 to.Needs(Guide::IsShown("PanelMenuBattlegroupStatObject"));
      }},
-    {"PanelPopupAllianceDonatedMembers",  // to somebody who has asked for help
+    {"PanelPopupAllianceDonatedMembers",  // gifts for a member who has asked for help
      [](Guide& to) {
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          AllianceActions::AskFor(DonationRequestData::Get().ItemRequestData.at(0).ItemRequests.at(0));
          to.Until([] { return Guide::PutAway(), false; }, 5);
          return to.Alliance("k_ALLIANCE_AL_CHAT") && to.PressInList("PanelMenuAllianceChat", "OnButton_DonateInfo");
      }},
-    {"PanelMenuAllianceRequestObject",  // somebody wants to come
+    {"PanelMenuAllianceRequestObject",  // another player wants to join
      [](Guide& to) {
          if (!to.Needs(Owns())) return false;
-         AllianceActions::Edit({{"membership", "closed"}}, {});  // in an open one nobody asks
+         AllianceActions::Edit({{"membership", "closed"}}, {});  // nobody needs to ask in an open alliance
          auto isAsked = [] { return AllianceBadges::Requests() > 0; };
          for (int visit = 0; visit < 30 && !isAsked(); ++visit) to.onSleep(23);
          return to.Needs(isAsked()) && to.Alliance("k_ALLIANCE_AL_MEMBERS");
@@ -593,8 +597,8 @@ const std::vector<Errand> Errands{
                 to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
                 to.Press("PanelPopupAllianceEdit", "OnButton_FlagSelect");
      }},
-    // ---- the story and events
-    {"PanelPopupTitleShot",  // after the fight before it
+    // ---- the story and live events
+    {"PanelPopupTitleShot",  // after the fight before a title fight
      [](Guide& to) {
          auto isBefore = [](const EpisodeNode& node) {
              auto& story = *StoryModeProgressionData::Current();
@@ -606,7 +610,7 @@ const std::vector<Errand> Errands{
          return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
                 to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
      }},
-    {"PanelPopupRatingWarning",  // he wants to go with his weakest, one of each kind
+    {"PanelPopupRatingWarning",  // the player has chosen the weakest robots
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3)) || !to.Map()) return false;
          Team& team = *Owner().m_teamSystem->GetTeam(eGameMode::STORY_MODE);
@@ -617,18 +621,18 @@ const std::vector<Errand> Errands{
                                                    .episode = story.GetCurrentEpisode(),
                                                    .difficulty = eDifficulty(story.m_currentDifficultyIndex)});
          return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") &&
-                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));  // or they are strong enough
+                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));  // they may be strong enough
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3))) return false;
-         StoryModeManager::Instance().m_storyIndex = -1;  // on a tour the next fight may be on another way
+         StoryModeManager::Instance().m_storyIndex = -1;  // on a tour, the next fight may be on another branch
          if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
              season->m_titleOfferItem.clear();
          return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTitle); }) &&
                 to.GoesOnTo("PanelPopupTitleOffer");
      }},
-    {"PanelMenuSquadTagObject",  // before a fight of teams
+    {"PanelMenuSquadTagObject",  // before a fight between teams
      [](Guide& to) {
          return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTagAny); }) &&
                 to.GoesOnTo("PanelMenuSquadTagObject");
@@ -653,17 +657,17 @@ const std::vector<Errand> Errands{
          return to.Story([](auto& node) { return node.GetEnhancementChoicesValid(); }) &&
                 to.GoesOnTo("PanelPopUpEnhancementChoicesObject");
      }},
-    {"PanelPopupAbilityNode",  // where an opponent was taught something
+    {"PanelPopupAbilityNode",  // at a node where the opponent has an additional ability
      [](Guide& to) {
          if (!to.Story([](auto& node) { return node.GetAbilityValid() && !node.GetEligibility(); })) return false;
          int place = StoryModeProgressionData::Current()->m_currentNodeIndex;
          return to.Press(fmt::format("{:02}_Node", place), "OnButton_AbilityBadge");
      }},
-    {"PanelPopupAlliancePlayerBonus",  // an event whose opponents grow
+    {"PanelPopupAlliancePlayerBonus",  // a live event with opponents that become stronger
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty() &&  // else he is asked for his side first
+                    EventSides::Of(one).empty() &&  // otherwise the player must choose a side first
                     !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
@@ -685,11 +689,11 @@ const std::vector<Errand> Errands{
          return to.Event(to.Waits(eGameMode::PVE_EVENT,
                                   [](auto& one) { return one.selectedGroup.empty() && !EventSides::Of(one).empty(); }));
      }},
-    {"PanelPopupMoreGames",  // where the makers tell of some
+    {"PanelPopupMoreGames",  // only if the developers advertise other games
      [](Guide& to) { return to.Needs(!ButtonMoreGames::feeds.empty()) && (PanelPopupMoreGames::Open(0), true); }},
     {"PanelPopupRateUs",
      [](Guide& to) {
-         static RateUsManager asks;  // he has won for long
+         static RateUsManager asks;  // it asks after many victories
          for (int i = 0; i < 20; ++i) asks.CountFight(true);
          return to.Needs(asks.ShowPopup());
      }},
@@ -710,7 +714,7 @@ const std::vector<Errand> Errands{
          Give(eItemCategory::CHAR_LEVELUP_MATERIAL, 1, 1, 300);
          return to.Goes(Guide::Page::LOOT) && to.Press("PanelMenuSubNavigation", "Tab_3");
      }},
-    {"PanelPopupStoreBundleChoice",  // where the makers offer one of two
+    {"PanelPopupStoreBundleChoice",  // only if the developers offer a choice of two products
      [](Guide& to) { return to.Needs(OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN)); }},
     {"PanelMenuVersusStatObject",
      [](Guide& to) {
@@ -718,11 +722,11 @@ const std::vector<Errand> Errands{
          for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
          Owner().m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(Owner().GetTopCharacters(1).at(0), 0);
          if (!to.OneAgainstOne() || !to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList")) return false;
-         return to.Needs(!Guide::IsShown("PanelPopupOk")) &&  // or all his robots stand on guard
+         return to.Needs(!Guide::IsShown("PanelPopupOk")) &&  // all robots may be defending
                 to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
      }},
     // ---- accounts
-    {"PanelPopupSaveEarlier",  // what the service has of an earlier day
+    {"PanelPopupSaveEarlier",  // the service's save of an earlier day
      [](Guide& to) {
          if (!to.Needs(SavesAtService())) return false;
          std::string today = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text("yyyy-MM-dd");
@@ -731,7 +735,7 @@ const std::vector<Errand> Errands{
          PlayerSaveData::Instance->OfferEarlier(today, {});
          return to.SeesLast("PanelPopupSaveEarlier");
      }},
-    {"PanelPopupSaveSelect",  // the same account was played in two places
+    {"PanelPopupSaveSelect",  // the same account was played on two machines
      [](Guide& to) {
          if (!to.Needs(SavesAtService())) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait(), engine::RunFrames(60);
@@ -754,29 +758,29 @@ const std::vector<Errand> Errands{
              {{"gameData", Crypto::Base64(other->Print())}, {"compressed", "0"}, {"JsonSave", "1"}});
          return to.SeesLast("PanelPopupSaveSelect");
      }},
-    {"PanelPopupProfileSelect",  // his social account belongs to another profile
+    {"PanelPopupProfileSelect",  // the social account belongs to another profile
      [](Guide& to) {
          if (!to.Needs(HasName())) return false;
          auto other = ::Make<QV_Login>();
-         other->userName = "Earlier";  // none of the service's own players, who would go on playing
+         other->userName = "Earlier";  // not a service's own player, because those continue to play
          AskService(CreateProfile{{"username", other->userName}, {}}), engine::RunFrames(60);
          AsyncGameManager::Instance->SyncSocialAccount(other);
          return true;
      }},
-    {"PanelLogo",  // the service is closed for a while: only a new start leads on
+    {"PanelLogo",  // the service is closed for maintenance
      [](Guide&) {
          AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::ServerMaintiance, "");
          return true;
      },
      true},
-    {"PanelTutorialProgress",  // who has no robots yet
+    {"PanelTutorialProgress",  // for a player without robots
      [](Guide& to) {
          Owner().m_ownedCharacters.clear();
          PlayerProgressionData::Instance->m_tutorial->ResetTutorial(eTutorial::LOOT_1);
          LessonEvents::OnStartLesson(eTutorial::LOOT_1);
          return to.GoesOnTo("PanelTutorialProgress");
      }},
-    // ---- the ring
+    // ---- fights
     {"PanelGameSpecialObject", [](Guide& to) { return to.Map() && to.Fights(eMatchType::SUBMISSION); }},
     {"PanelPopupFightKeys",
      [](Guide& to) {

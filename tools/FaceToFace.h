@@ -7,7 +7,7 @@
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
 
-// Both robots of a fight that has just been made stand at rest, a good step apart, and the other one does nothing.
+// Places both robots of a new fight a step apart and lets them come to rest. The opponent does nothing.
 inline std::pair<AnimationController&, AnimationController&> FaceToFace(HeadlessFight& fight) {
     while (!fight.IsFighting()) fight.Step();
     AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),

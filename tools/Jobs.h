@@ -6,8 +6,8 @@
 #include <cstdlib>
 #include <vector>
 
-// Plays so many fights in several processes, for a fight needs one of its own. `play(number)` gives a report of plain
-// numbers. They come back in no particular order.
+// Plays the fights in several processes, because each process can only have one at a time. `play(number)` must return a
+// plain struct without pointers. The reports come in any order.
 template <class Report, class F>
 std::vector<Report> PlayInJobs(int fights, int jobs, F play) {
     std::vector<int> pipes;

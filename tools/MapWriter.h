@@ -17,18 +17,17 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
-// What the tools share that write maps from their tables. The rank and level that give an opponent his strength are
-// looked up in the roster.
+// Shared by the tools that write maps from tables. Finds the rank and level that give an opponent the wanted strength.
 namespace {
 
-struct Robot {  // by its name
+struct Robot {  // by name
     Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
     eCharacterNames id;
 };
 using Class = eCharacterColors;
 constexpr const char* Folder = "content/QuorvelGamesData/game_variable_api_files/cdn_files/12_ProgressionData/";
 
-struct Ladder {  // one difficulty: of its first and last opponent
+struct Ladder {  // one difficulty, from its first to its last opponent
     eRarity rarity;
     float rating, lastRating;
     int ai, lastAi;
@@ -36,13 +35,13 @@ struct Ladder {  // one difficulty: of its first and last opponent
 
 struct Map {
     const char* name;
-    const char* arena;          // NONE: another one each time
-    Class color;                // of what it pays
-    std::vector<Robot> robots;  // the last one is the hardest
-    const char* gate = "";      // the class that one of the ways is for
+    const char* arena;          // NONE: a random one each time
+    Class color;                // class of the materials that the map gives
+    std::vector<Robot> robots;  // the last one is the strongest
+    const char* gate = "";      // class that may use one of the branches
 };
 
-// ---- What it gives ----
+// ---- rewards ----
 
 inline std::string Item(const char* category, int kind, int second, int quantity) {
     return fmt::format(R"({{"m_ItemCategory": "{}", "m_subType1": {}, "m_subType2": {}, "m_quantity": {}}})", category,
@@ -53,15 +52,15 @@ inline std::string Rewards(const std::vector<std::string>& items) {
     return fmt::format(R"({{"m_ItemList": [{}]}})", engine::Join(items, ", "));
 }
 
-// ---- Nodes ----
+// ---- nodes ----
 
-inline bool isShown = false;  // only prints how near the robots come
+inline bool isShown = false;  // only print the opponents, and write nothing
 
 inline eAiBalanceInfo StyleOf(Class color) {
     return eAiBalanceInfo(Number(eAiBalanceInfo::BC_Zaduzod) + Number(color) - Number(Class::ZADUZOD));
 }
 
-// The robot in that rarity, or the lowest in which it comes.
+// The robot in the wanted rarity, or in the lowest one that it has above that.
 inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     OpponentData opponent;
     opponent.m_eName = robot.id, opponent.m_eRarityType = ladder.rarity;
@@ -79,31 +78,31 @@ inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     return opponent;
 }
 
-// What is special about a place besides its opponent.
-constexpr const char* Choices =  // the player takes one
+// Special features of a node.
+constexpr const char* Choices =  // the player chooses one
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-inline std::string Weighs(float blows, const char* whose = "AI") {  // in terms of others'
+inline std::string Weighs(float blows, const char* whose = "AI") {  // factor for the damage
     return fmt::format(
         R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "{}"}})", blows,
         whose);
 }
 const std::string HitsHarder = Weighs(1.15f);
-const std::string Charged =  // batteries fill faster on both sides
+const std::string Charged =  // both sides gain energy faster
     R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.5, "playerType": "BOTH"})";
 inline std::string Teaches(const char* ability, const char* when) {
     return fmt::format(
         R"(, "m_dynamicAbility": {{"m_abilityGroupList": [{{"m_ability": "{}", "m_abilityTrigger": "{}"}}]}})", ability,
         when);
 }
-const std::string GetsAngry =  // each special move that hits makes his next blows harder
+const std::string GetsAngry =  // each special move that hits raises the opponent's damage
     Teaches("DAMAGE", "SPECIAL_SUCCESS");
 
 struct Bout {
     const char *fight = "FIGHT_1v1", *match = "STANDARD";
     std::vector<OpponentData> opponents;
-    std::string more = "", special = "";  // of the fight, of its place
+    std::string more = "", special = "";  // more JSON for the fight, and for its node
 };
 inline std::string Text(const OpponentData& opponent) {
     std::string more;
@@ -135,7 +134,7 @@ inline std::string Box(int tier) {
 struct Difficulty {
     std::vector<std::string> nodes;
     std::string reward, completion;
-    std::string more = "";  // that only alliances have
+    std::string more = "";  // more JSON, only for alliances
 };
 
 inline void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties,
@@ -156,7 +155,7 @@ inline void Write(const Map& map, int cost, const std::string& links, const std:
     if (!isShown) (void)Files::WriteWhole(std::string(Folder) + "PveEpisodes/" + map.name + ".json", text);
 }
 
-// The ways from node to node, and where the nodes stand.
+// The branches between the nodes, and the positions of the nodes.
 inline std::string Links(const std::vector<std::vector<int>>& children, const std::vector<std::pair<int, int>>& places,
                          int difficulties) {
     std::vector<std::string> links, positions, all;

@@ -18,12 +18,11 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 
-// Presses anything at any moment, changes robots, and lets happen to both sides what a fight may bring: abilities that
-// start, energy that is full, and health that is gone at once. Finds the fights that come to a stand or end by rules
-// that aren't the ring's.
+// Presses random keys, changes robots, and makes random events happen to both sides: abilities start, energy fills up,
+// or all health is gone. Finds fights that come to a halt or end against the rules of the ring.
 class RingChaos {
 public:
-    using Text = std::array<char, 200>;  // plain, for reports
+    using Text = std::array<char, 200>;  // without pointers, so that reports can contain it
 
     RingChaos(Text& found, engine::Random& draw)
         : found_(found),
@@ -93,7 +92,7 @@ private:
 
     Text& found_;
     engine::Random& draw_;
-    float presses_, changes_, befalls_;  // chances of each frame
+    float presses_, changes_, befalls_;  // chances per frame
     bool isDrawnBack_ = false;
     int frame_ = 0, since_ = 0;
     std::array<float, 5> last_{};

@@ -9,7 +9,7 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 
-// What becomes of a charge that the player has begun before a guard that stood there.
+// How a charge ended that the player began in front of a guard.
 inline constexpr const char* ChargeEnds[] = {"broke it",    "was stopped", "was taken back",
                                              "was parried", "missed",      "met a blow"};
 
@@ -18,17 +18,20 @@ struct RingFaults {
     static constexpr std::size_t Frames = 48;
     using ByFrames = std::array<int, Frames>;
     ByFrames seenBlows{}, seenChained{},
-        seenGrips{};                  // hits of the opponent, by the frames for which one saw them come
-    ByFrames afterGuard{};            // from a blow that he has guarded to his hit
-    std::array<int, 16> through{};    // touches without a count, by the role of who was touched
-    std::array<int, 16> unguarded{};  // hits on who was seen in his guard, by what he was about
-    ByFrames guardsSeen{};            // of the opponent, by the frames for which they stood before they stopped him
-    ByFrames guardsAnswer{};          // of those, by how many frames after the player's blow they began
-    ByFrames beatenFirst{};           // by how many frames sooner than the player his victim could act
-    int onlyOne = 0;                  // of two blows in the same moment has counted
+        seenGrips{};                // hits by the opponent, by the number of frames for which they could be seen before
+    ByFrames afterGuard{};          // hits by the opponent, by the frames since a blow that the player has guarded
+    std::array<int, 16> through{};  // visible contacts without an effect, by the role of the robot that was touched
+    std::array<int, 16> unguarded{};  // hits on a robot with a visible guard, by the robot's role
+    // The opponent's guards that stopped the player, by the frames for which they could be seen before.
+    ByFrames guardsSeen{};
+    // The same guards, by the frames from the start of the player's blow to the start of the guard.
+    ByFrames guardsAnswer{};
+    ByFrames beatenFirst{};  // blows by the player, by the number of frames that the victim could act before the player
+    int onlyOne = 0;         // cases in which only one of two blows at the same moment counted
     std::array<int, std::size(ChargeEnds)> atGuard{};
-    std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
-    ByFrames waited{};                      // the others, by how many tenths of a second later their move began
+    // The player's presses, and those without an effect, by the robot's role at that time.
+    std::array<int, 16> presses{}, lost{};
+    ByFrames waited{};  // the other presses, by the tenths of a second until the move began
 };
 
 class RingFairness : public engine::Tracked {
@@ -63,9 +66,9 @@ private:
         eRingRole role{};
         float landsIn = 9;
         int seenGuarded = 0, lowered = 0;        // frames
-        bool isOwed = false, hasLanded = false;  // its blow came in the same moment as that which hit it
+        bool isOwed = false, hasLanded = false;  // its blow came at the same moment as the one that hit it
     };
-    // From a clean blow of the player's until he can do something new.
+    // Follows a blow by the player that has hit, until the player can act again.
     void WatchVictim(const RingMatch& match) {
         const ControlsScript &player = match.Player(), &victim = match.Opponent();
         if (!hasHit_) return;
@@ -73,7 +76,7 @@ private:
         if (!hasHit_) Count(faults_.beatenFirst, actsSooner_);
         else actsSooner_ += victim.Role() <= eRingRole::Taunting;
     }
-    // Of which nothing else has become: it was taken back.
+    // If a charge ends without any other result, the player has broken it off.
     void WatchCharge(const RingMatch& match) {
         const ControlsScript& player = match.Player();
         bool isOn = player.Role() == eRingRole::Gripping && player.Playing().IsCharge();
@@ -116,21 +119,21 @@ private:
     }
 
     RingFaults& faults_;
-    static constexpr int StillUp = 5;  // frames for which arms come down
-    static constexpr int Stands = 20;  // for which a guard has been seen by who answers it
+    static constexpr int StillUp = 5;  // frames in which the arms come down
+    static constexpr int Stands = 20;  // frames after which a player has seen a guard
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
-    int onSince_ = 0, begun_ = 0;  // the player's blow
+    int onSince_ = 0, begun_ = 0;  // frames at which the player's blow began
     int stops_ = 0;
-    bool isAtGuard_ = false, isDrawn_ = false;  // his charge
+    bool isAtGuard_ = false, isDrawn_ = false;  // about the player's charge
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };
 
-// Presses one key at any moment, whatever the robot is about, and waits for what comes of it.
+// Presses a key at random moments, whatever the robot is doing, and waits for the effect.
 class PressProbe {
 public:
     void Step(ControlsScript& robot, RingFaults& faults, engine::Random& draw) {
-        if (robot.Role() >= eRingRole::Away) return Forget();  // a hold takes presses
+        if (robot.Role() >= eRingRole::Away) return Forget();  // presses have another effect while a robot is held
         if (Done(robot) != before_ && button_ != eButton::MAX) ++faults.waited[std::size_t(waits_ / 6)];
         if (Done(robot) != before_) Forget();
         if (button_ != eButton::MAX && ++waits_ > LongestWait) ++faults.lost[std::size_t(role_)], Forget();

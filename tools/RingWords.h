@@ -24,11 +24,12 @@
 #include "screens/fight/ring/PanelGameInput.h"
 #include "ui/settings/ControlText.h"
 
-// What the screen tells a player to do, and what comes of it when he does it.
+// Checks the instructions on the screen: whether following them works.
 
-enum class Obeys { Card, Throw, Answer, Blow, Charge, Game, Goal };  // how: with which keys, or until the goal is told
+// The keys that follow the word; Goal: until the game shows the goal.
+enum class Obeys { Card, Throw, Answer, Blow, Charge, Game, Goal };
 struct RingWord {
-    const char* text;  // its key
+    const char* text;  // text key
     Obeys how;
 };
 inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Charge},      {"k_RING_NOW_HOLD", Obeys::Charge},
@@ -44,16 +45,16 @@ inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Charge},     
                                          {"k_RING_BREAK_FREE", Obeys::Game},     {"k_RING_PULL_DOWN", Obeys::Game},
                                          {"k_RING_KICK_LAST", Obeys::Game}};
 
-// Why nothing came of it.
+// Why following a word had no effect.
 inline constexpr const char* WordFaults[] = {"nothing began", "guarded", "missed", "stopped", "answered", "no end"};
 
 struct WordCount {
-    int shown = 0, stood = 0, worked = 0;  // stood: until he could follow it
+    int shown = 0, stood = 0, worked = 0;  // stood: shown for long enough to follow it
     std::array<int, std::size(WordFaults)> faults{};
 };
 using WordCounts = std::array<WordCount, std::size(RingWords)>;
 
-// What a player has been told already is his own affair.
+// Uses a folder of its own for settings, so that the words already shown to the real player don't matter.
 struct OwnSettings {
     OwnSettings() {
         if (mkdtemp(folder)) setenv("XDG_DATA_HOME", folder, 1);
@@ -62,8 +63,8 @@ struct OwnSettings {
     char folder[24] = "/tmp/ring_lab.XXXXXX";
 };
 
-// Plays with the real panels and keys. Does what he reads, so many frames after it has appeared; else it is RingHands'
-// turn.
+// A simulated player who uses the real panels and keys. It follows each word some frames after it appears. At other
+// times, RingHands controls the robot.
 class ObedientHands : public engine::Tracked {
     static constexpr int Reads = 14, Longest = 900, Begins = 60;  // frames
 
@@ -91,7 +92,7 @@ public:
         bool isOwnTurn = word_ < 0 || exchange.Game() || (pressed_ && exchange.IsOn());
         if (auto* hands = match.Player().Get<RingHands>()) hands->SetEnabled(isOwnTurn);
     }
-    void End(bool hasWon) {  // of the fight
+    void End(bool hasWon) {  // the fight has ended
         if (word_ >= 0 && pressed_ && hasWon) ++counts_[std::size_t(word_)].worked;
     }
 
@@ -106,7 +107,8 @@ private:
         });
     }
     void Read() {
-        for (int i = int(std::size(RingWords)) - 1; i >= 0; --i)  // a lesson stands over the others
+        // From the last to the first, because lessons cover the other words.
+        for (int i = int(std::size(RingWords)) - 1; i >= 0; --i)
             if (IsShown(i)) {
                 word_ = i, since_ = frame_, pressed_ = 0, fault_ = 0;
                 ++counts_[std::size_t(i)].shown;
@@ -124,7 +126,7 @@ private:
             return;
         }
         int since = frame_ - pressed_;
-        if (since == (held_ == Key::K ? 20 : 4)) Hold(Key::None);  // a charge
+        if (since == (held_ == Key::K ? 20 : 4)) Hold(Key::None);  // a charge needs the key to be held
         if (RingWords[word_].how == Obeys::Goal && since % 24 == 0) Hold(since % 48 ? Key::None : Key::J);
         if (RingWords[word_].how == Obeys::Game) return AwaitEndOfGame(match.Exchange());
         if (HasWorked(match)) return ++count.worked, Forget();
@@ -136,7 +138,7 @@ private:
         ++count.faults[std::size_t(hasHeld && !fault_ ? 5 : fault_)];
         Forget();
     }
-    // His hands play it; each game counts once.
+    // RingHands plays the short game; each game counts once.
     void AwaitEndOfGame(const RingExchange& exchange) {
         hasScored_ = hasScored_ || HasScored(exchange);
         if (exchange.Game() && IsShown(word_)) return;
@@ -152,7 +154,7 @@ private:
                 return Key::J;
             case Obeys::Charge:
                 return Key::K;
-            case Obeys::Card:  // the first that is lit
+            case Obeys::Card:  // the first card that can be paid
                 for (auto [card, key] : {std::pair(eButton::MOVE_2, Key::I), {eButton::MOVE_3, Key::U}})
                     if (const Card* one = match.Player().CardOf(card); one && match.Player().CanPay(*one)) return key;
                 return Key::K;

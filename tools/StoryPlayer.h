@@ -11,8 +11,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 
-// Plays the story as a player would who upgrades his three best robots with what he wins. Fights are decided by chance
-// and the ratings.
+// Plays the story like a player who upgrades the three best robots. Chance and the ratings decide the fights.
 struct StoryPlayer {
     PlayerData data;
     StoryModeManager stories;
@@ -45,7 +44,7 @@ struct StoryPlayer {
         auto opponent = story.GetCurrentNode()->GetOpponent(0, 0);
         opponent->InitDetails();
         Fight fight{Rating(), opponent->m_characterDetails->m_CharRating};
-        // A robot twice as strong nearly always wins, an equal one mostly.
+        // An equally strong robot usually wins, and one that is twice as strong nearly always.
         fight.won = Random::Game.Chance(1 / (1 + std::exp(-1 - 5 * (fight.mine / fight.theirs - 1))));
         if (fight.won) inEpisode_ = story.HandleStoryModeProgression();
         else story.ResetWinStreak();

@@ -11,12 +11,12 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
-// What came of the words that tell the player to do something.
+// What happened when the player followed an instruction on the screen.
 struct ToldWord {
-    int shown = 0, read = 0;   // for long enough
-    int followed = 0;          // he could do it at once
-    int worked = 0, idle = 0;  // what he was to guard didn't come
-    int untrue = 0;            // frames in which it was read and no longer true
+    int shown = 0, read = 0;   // read: shown for long enough
+    int followed = 0;          // the player could act at once
+    int worked = 0, idle = 0;  // idle: the attack to guard against didn't come
+    int untrue = 0;            // frames in which the word was still shown, but no longer true
     ToldWord& operator+=(const ToldWord& more) {
         shown += more.shown, read += more.read, followed += more.followed, worked += more.worked, idle += more.idle,
             untrue += more.untrue;
@@ -24,25 +24,25 @@ struct ToldWord {
     }
 };
 
-// Somebody who does what he reads over the opponent, some 12 to 20 frames after it appeared, and in between plays as
-// people do.
+// A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear. In between it
+// fights like a person.
 class ObedientHands : public engine::Tracked {
 public:
     static constexpr std::array<const char*, 7> Words = {"OPEN!",
                                                          "BREAK THE GUARD",
                                                          "SPECIAL MOVE!",
                                                          "LEAP BACK",
-                                                         "(he guards)",         // no word, but he has learnt what to do
-                                                         "(OPEN! after that)",  // after he has leapt back
+                                                         "(he guards)",  // no word, but players know what to do here
+                                                         "(OPEN! after that)",  // after the player has leapt back
                                                          "STRIKE FIRST"};
     using Tally = std::array<ToldWord, Words.size()>;
 
     enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar, StrikeFirst };
     struct Habits {
-        int late = -1;              // answers an opening so many frames after its word has gone
-        bool breaksGuards = false;  // also without the word, as he has learnt
+        int late = -1;              // frames after the word has gone; the player still answers the opening then
+        bool breaksGuards = false;  // breaks guards even without the word
         bool isListing = false;
-        bool waits = false;  // in between, for what the opponent does
+        bool waits = false;  // waits for the opponent's actions in between
     };
 
     ObedientHands(unsigned seed, Tally& tally, Habits habits)
@@ -85,7 +85,7 @@ private:
         return mayBreak && robot.MayBegin() && robot.Opponent()->IsInBlock() ? Guards : None;
     }
     static bool IsTrue(int word, const AnimationController& other) {
-        if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // it has been answered
+        if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // the word has been followed
         bool isGuarding = other.IsInBlock() || other.IsInBlockReaction();
         if (word == Open || word == OpenFar) return other.blows.IsOpen() || other.state == CharacterState::Stun;
         if (word == LeapBack || word == StrikeFirst) return other.state == CharacterState::PowerfulTurbo;
@@ -105,7 +105,7 @@ private:
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
-        bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);  // as it says
+        bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);  // as the word says
         if (isSpecial) return began_ += " special", FightControls{.special = true};
         bool isHeavy = told_ != StrikeFirst && chance_.Chance(0.5f);
         began_ += isHeavy ? " heavy" : " light";
@@ -120,12 +120,12 @@ private:
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
         return {.block = told_ == Special};
     }
-    // His own blow, begun before he had read the word, has hit the other one.
+    // An attack that began before the player had read the word has hit the opponent. So the word doesn't count.
     void Forget() {
         --Now().read, Now().followed -= couldAct_;
         told_ = None, isActing_ = false;
     }
-    // Nobody minds a few frames.
+    // A few frames of delay don't matter.
     void Look(const AnimationController& robot) {
         constexpr int soon = 6;
         if (couldAct_ || passed_ > soon) return;

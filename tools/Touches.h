@@ -21,21 +21,23 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
 
-// Watches whether blows count when, and only when, they are seen to touch; what becomes of answers to an opening; and
-// how long the warnings of a blow that no guard stops stand.
+// Checks that attacks count exactly when the picture shows a contact. Also measures whether openings can be answered,
+// and how long the warnings before unstoppable attacks are shown.
 class Touches : public engine::Tracked {
 public:
     struct Blow {
         std::string who, whom, fate = "stopped";
         CharacterState move{};
-        float from = 0, at = 0;       // distances: where it began, and in its moment
-        float apart = 9, beside = 9;  // least way from the fist to him as one looks on, from the blow's moment on
-        float hands = 9;              // of who has guarded it: how high the higher one is, below 0 under the chest
-        bool isAnswer = false;        // to an opening
+        float from = 0, at = 0;  // distance between the robots at the attack's begin, and when it should hit
+        // Smallest distance from the fist to the other robot after the moment of the hit: as seen from the side, and in
+        // three dimensions.
+        float apart = 9, beside = 9;
+        float hands = 9;        // for a guarded attack: height of the defender's higher hand above the chest
+        bool isAnswer = false;  // it answered an opening
         bool isPlayers = false;
-        double began = 0, frames = 0;  // from its first frame to its moment
-        double seen = -1;              // and from the first one in which an arm has moved
-        std::string meets;             // what the other one was busy with when it began
+        double began = 0, frames = 0;  // time of the first frame; frames from there until the hit
+        double seen = -1;              // frames from the first visible movement of an arm until the hit
+        std::string meets;             // what the other robot was doing at the begin
 
         bool Counts() const { return fate == "hit" || fate == "guarded"; }
         bool IsFalseTouch() const {
@@ -45,9 +47,9 @@ public:
         bool IsWrong() const { return IsFalseTouch() || IsFalseCount(); }
     };
     static inline std::vector<Blow> all;
-    static inline std::vector<std::string> takenBack;  // blows that their robot has broken off
-    static inline int unfelt = 0;                      // that have counted, and nothing came of it
-    static inline int openings = 0, hopeless = 0;      // and those in which no answer reaches
+    static inline std::vector<std::string> takenBack;  // attacks that their robot has broken off
+    static inline int unfelt = 0;                      // attacks that counted, but had no effect
+    static inline int openings = 0, hopeless = 0;      // openings so far, and those that no answer could reach in time
 
     Touches() {
         AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState);
@@ -66,7 +68,7 @@ public:
         for (Opening& opening : openings_) Follow(opening);
         std::erase_if(openings_, [](const Opening& opening) { return opening.isOver; });
     }
-    static inline std::string folder;  // for pictures of what is wrong
+    static inline std::string folder;  // for pictures of wrong contacts
 
     static void Print() {
         fmt::print("{:22}{:14}{:>6}{:>8}{:>9}{:>9}{:>9}\n", "blow", "fate", "times", "touch", "within10", "apart",
@@ -114,7 +116,7 @@ public:
     }
 
 private:
-    // For how long the opponent's blows that have counted were seen to come.
+    // Prints for how long the opponent's attacks could be seen before they hit.
     static void PrintSeen() {
         std::map<std::string, std::vector<double>> seen;
         for (const Blow& blow : all)
@@ -132,14 +134,14 @@ private:
     struct Now {
         Blow blow;
         std::unique_ptr<BodiesSeen> bodies;
-        std::array<glm::vec3, 2> hands{};  // when it began
+        std::array<glm::vec3, 2> hands{};  // positions when the attack began
         double movesSince = 0;
         bool isOn = false, isDue = false;
         int looks = 0;
         bool isShown = false;
     };
 
-    // "OPEN!" has been said beside this side: can the other one answer it, once he has seen the word?
+    // "OPEN!" was shown for this side. Records whether the other side can answer after reading the word.
     struct Opening {
         int side;
         int frames = 0;
@@ -175,7 +177,7 @@ private:
             opening.isAnswerable = true;
     }
     std::vector<Opening> openings_;
-    std::vector<AnimationController*> struck_;  // in this frame
+    std::vector<AnimationController*> struck_;  // hit in this frame
 
     static void Picture(Now& now) {
         if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;
@@ -230,7 +232,7 @@ private:
         auto at = [&](int joint) { return body->Joint(joint)->transform.Position(); };
         return {at(RobotSkeleton::LHand), at(RobotSkeleton::RHand)};
     }
-    // A person notices it when it has gone a twentieth of the robot's height.
+    // A movement becomes visible after a twentieth of the robot's height.
     static void WatchArms(const AnimationController& fighter, Now& now) {
         if (now.isDue || now.movesSince > 0) return;
         auto hands = HandsOf(fighter);

@@ -5,7 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 
-// Whom a tool's word means: "k7r,tavro+gala", "all", or "all+gala" for everybody in that outfit.
+// The robots that an argument means: "k7r,tavro+gala", "all", or "all+gala" for all robots in that outfit.
 inline std::vector<std::string> WhichRobots(const std::string& word) {
     if (!word.starts_with("all")) return Split(word, ",");
     std::vector<std::string> names;

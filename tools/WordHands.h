@@ -8,11 +8,11 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
-// A person who knows nothing but these words. He does what each says, as soon as he has read it, and now and then he
-// overlooks one. In between he fights, or only waits behind his guard.
+// A simulated player who knows only the words on the screen. The player follows each word after reading it, and
+// sometimes overlooks one. In between the player fights, or only waits behind a guard.
 class WordHands {
 public:
-    enum class Way { Fights, Waits, Pokes };  // who pokes only waits, but strikes what still crouches
+    enum class Way { Fights, Waits, Pokes };  // Pokes: only waits, but hits robots that are still crouching
 
     WordHands(unsigned seed, float skill, Way way) : chance_(seed), skill_(skill), way_(way) {}
 
@@ -35,7 +35,7 @@ private:
     static constexpr std::array<const char*, 6> Words = {"OPEN!",        "BREAK THE GUARD",    "LEAP BACK",
                                                          "STRIKE FIRST", "LEAP ONCE IT JUMPS", "SPECIAL MOVE!"};
 
-    static constexpr int SecondPress = 6;  // frames after the first: he leaps by the key twice
+    static constexpr int SecondPress = 6;  // frames between the two presses that a leap needs
 
     void Do(FightControls press, int frames) { press_ = press, busyFor_ = frames; }
     void Heed(int word, bool hasSpecial) {
@@ -44,9 +44,9 @@ private:
         else if (word == BreakGuard) Do({.stick = UP, .heavy = true}, 40);
         else if (word == LeapBack) Do({.stick = LEFT, .dash = true}, 28);
         else if (word == StrikeFirst || (word == LeapLater && way_ == Way::Pokes)) Do({.light = true}, 12);
-        else if (word == Special) Do({.block = true}, 60);  // and waits for the jump, as long as it isn't read
+        else if (word == Special) Do({.block = true}, 60);  // keeps guarding until the attack comes
     }
-    // Blow after blow, never quite the same, and a guard in between: that is what everybody does.
+    // Different attacks with short pauses, and sometimes a guard, like most people fight.
     FightControls Fight(AnimationController& robot) {
         using enum ANALOG_STATE;
         if (robot.footing.IsOutOfRange() || robot.footing.IsFarRange()) return {.stick = RIGHT};

@@ -23,7 +23,7 @@ public:
     ~WordsRead() {
         if (panel_) Destroy(&panel_->Object());
     }
-    // The first of them that stands there, or -1.
+    // Index of the first of these words that is shown, or -1.
     template <std::size_t Count>
     int Find(const std::array<const char*, Count>& words) const {
         for (const UILabel* label : labels_)

@@ -1,12 +1,16 @@
 // Shows an arena with two robots in it:
 //   arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT [SIZE]]]]]]]]]
-// SHOT is from where: metres between the robots, the camera's x,y,z, the height it looks at, its degrees. EFFECT
-// flashes between them; SIZE is 1280x720, or such as 1920x1080. "none" leaves a robot out: the pictures of the story's
-// places (TexturesUI/Arenas) are such ones, half as large. The title's (TexturesUI/Menu) is Stadium tavro k7r
-// LeftPunch_action LeftPunch_action 0.24 2 3.46,-0.14,0.7,-4.5,1.28,39 super_heavy_attack 1920x1080; those of the
-// loading screen, such as ThePit rustfiend zada MenuFaceOff MenuFaceOff 0.5 2 2.4,0,0.8,-3.6,1.42,40 "" 1920x1080. Both
-// are kept as .jpg, which is half as large as a .png for a whole screen. So are the grounds of lists and windows, which
-// show no letters: Stands is Stadium 2,0,1.2,-3,2.35,44, and Skyline is Rooftop 2,0,2.6,-3,4.2,44, at quality 6.
+// SHOT is the view: metres between the robots, x,y,z of the camera, the height that it looks at, and its angle. EFFECT
+// is shown between the robots. SIZE is 1280x720 if none is given. "none" leaves a robot out.
+// Some pictures of the game are made like this:
+//   TexturesUI/Arenas (the story's places): without robots, at half the size
+//   TexturesUI/Menu (the title): Stadium tavro k7r LeftPunch_action LeftPunch_action 0.24 2
+//         3.46,-0.14,0.7,-4.5,1.28,39 super_heavy_attack 1920x1080
+//   the loading screen, for example: ThePit rustfiend zada MenuFaceOff MenuFaceOff 0.5 2
+//         2.4,0,0.8,-3.6,1.42,40 "" 1920x1080
+//   backgrounds of lists and windows, at quality 6: Stands is Stadium 2,0,1.2,-3,2.35,44, and Skyline is Rooftop
+//         2,0,2.6,-3,4.2,44
+// Pictures for the whole screen are kept as .jpg, which is half as large as .png.
 #include <array>
 #include <cstdio>
 

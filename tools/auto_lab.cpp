@@ -1,9 +1,9 @@
-// Compares what the player reads before a fight with who wins it: his rating beside the opponent's, the needle, how
-// often AUTO wins, and how often a person of middling skill. Opponents are those of the story, of tours and live
-// events, as they grow with the player. For tuning m_AutoFightConstants.
+// Compares what the player sees before a fight with the result: the ratings, the needle of the match-up meter, how
+// often AUTO wins, and how often a simulated player of middling skill wins. The opponents come from the story, from
+// tours and from live events, and grow with the player. For tuning m_AutoFightConstants.
 //   auto_lab [fights] [jobs] [list]
-// "list" prints each fight instead: stars of the player's robot, difficulty, his rating as a share of the opponent's,
-// needle, AUTO's chance, whether the person won.
+// "list" prints each fight instead: stars of the player's robot, difficulty, its rating divided by the opponent's,
+// needle, AUTO's chance, and whether the simulated player won.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -43,12 +43,12 @@ constexpr std::array Maps = {"Season1_3",
                              "Event_Class_Scrapyard"};
 constexpr eRarity Rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4, eRarity::STAR_5};
 constexpr int Stars = std::size(Rarities);
-constexpr float Least = 0.55f, Most = 1.75f;  // share of the opponent's rating
+constexpr float Least = 0.55f, Most = 1.75f;  // rating divided by the opponent's
 
 struct Report {
     int stars = 0, difficulty = 0;
     float share = 0, needle = 0, chance = 0;
-    bool byPerson = false;  // won
+    bool byPerson = false;  // the simulated player won
 };
 
 Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {
@@ -62,7 +62,8 @@ Ptr<CharacterDetails> RobotOf(engine::Random& draw, int stars) {
     return robot;
 }
 
-// Who waits somewhere on a map for a player whose third best robot is so strong; null where there is no single fight.
+// A random opponent from a map, for a player whose third best robot has this rating. Null if the node has no single
+// fight.
 Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
     Ptr<EpisodeData> map = EpisodeData::FromAsset(draw.Pick(Maps));
     const EpisodeDifficulty& difficulty = draw.Pick(map->m_difficulty);
@@ -77,7 +78,7 @@ Ptr<OpponentData> SomeOpponent(engine::Random& draw, float rating) {
     return opponents[0];
 }
 
-// As before a single fight, where classes count.
+// The needle's position before a single fight, including the effect of classes.
 float NeedleOf(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs) {
     Ptr<CharacterDetails> sides[] = {mine->Copy(), theirs->Copy()};
     sides[0]->m_CharRating = Contender::Against(mine, *theirs)->rating;

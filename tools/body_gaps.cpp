@@ -1,7 +1,7 @@
-// Measures whether the parts of robots hold together.
-//   body_gaps [ROBOTS] [CENTIMETRES]   each joint whose two sides are further apart than that at some moment of a clip
-//   body_gaps floating [ROBOTS]        what hangs in the air beside its robot, or will when another part has come off
-// ROBOTS are k7r,tavro+gala or all or, in an outfit, all+gala.
+// Finds gaps between the parts of robots.
+//   body_gaps [ROBOTS] [CENTIMETRES]   joints whose two sides are further apart than this at some moment of a clip
+//   body_gaps floating [ROBOTS]        parts without contact to the robot, or that lose it when another part comes off
+// ROBOTS are, for example, k7r,tavro+gala; all; or all+gala for all robots in this outfit.
 #include <fmt/format.h>
 
 #include <glm/glm.hpp>
@@ -20,9 +20,9 @@ namespace {
 
 using S = RobotSkeleton;
 
-// The triangles of all that hangs on one joint, in the world.
+// The triangles of everything that belongs to one joint, in world space.
 struct Part {
-    std::vector<glm::vec3> corners;  // three of each triangle
+    std::vector<glm::vec3> corners;  // three for each triangle
 
     explicit Part(const RobotBody& body, int joint) {
         for (auto* piece : body.Joint(joint)->GetAll<RobotPiece>())
@@ -48,7 +48,8 @@ float Distance(glm::vec3 p, glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     return std::min({edge(a, b), edge(b, c), edge(c, a)});
 }
 
-// How far a point is from a part; 0 inside one of its solids, whose surfaces a ray leaves more often than it enters.
+// The distance between a point and a part; 0 inside one of its solids. A ray from such a point leaves surfaces more
+// often than it enters them.
 float Distance(glm::vec3 p, const Part& part) {
     constexpr glm::vec3 ray(0.5773f, 0.5774f, 0.5772f);
     float least = 10;
@@ -74,7 +75,7 @@ float Gap(const Part& one, const Part& other, float enough) {
     return least;
 }
 
-// The next joint towards the hips that shows anything.
+// The next joint towards the hips that has visible parts.
 int Above(const std::map<int, Part>& parts, int joint) {
     do joint = S::Parent(joint);
     while (joint != S::None && parts.at(joint).corners.empty());

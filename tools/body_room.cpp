@@ -1,5 +1,6 @@
-// Measures how robots stand in a fight: body_room [ROBOT[,ROBOT..]] [OPPONENT]
-// For each blow and stance: how much of a hand is inside its own trunk, and how far both feet are above the floor.
+// Measures the stances of robots in a fight: body_room [ROBOT[,ROBOT..]] [OPPONENT]
+// For each attack and stance, it prints how much of a hand is inside the robot's own trunk, and the height of both feet
+// above the floor.
 #include <fmt/format.h>
 
 #include <cstdio>
@@ -44,7 +45,7 @@ std::vector<glm::vec3> Corners(const RobotBody& body, int joint, bool isOfTriang
     return corners;
 }
 
-// Whether more surfaces are left than entered on the way out.
+// Whether the point is inside. Then a ray from it leaves more surfaces than it enters.
 bool IsInside(glm::vec3 p, const std::vector<glm::vec3>& triangles) {
     int count = 0;
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {

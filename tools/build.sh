@@ -1,5 +1,5 @@
-# Used by ./play and ./test: installs what is missing and builds the named programs. A second run takes seconds.
-# JOBS=3 in the environment: no more processes than that at once, for building and for testing.
+# Used by ./play and ./test. Installs missing packages and builds the named programs. A second run takes seconds.
+# JOBS=3 in the environment limits the processes for building and testing.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 missing=$(comm -13 <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u) \
@@ -19,9 +19,9 @@ if [ -n "$missing" ]; then
     rm -f "$log"
 fi
 
-# Sources that are being worked on are compiled by themselves from then on, the others together: see tools/join.cmake.
-# Together they may use each other's names, which the plain build finds out. So with APART=40 in the environment the last
-# 40 changed ones, and as many in turn, are compiled by themselves too.
+# Lists the sources that are compiled on their own: all that have ever had uncommitted changes here. The others are joined
+# (see tools/join.cmake). A joined source may use names of its neighbours by mistake. To find that, APART=40 in the
+# environment also compiles the 40 latest changed sources on their own, and 40 others in turn.
 set_apart() {
     touch build/apart.txt
     {
@@ -40,7 +40,7 @@ build() {
     set_apart
     { [ -f build/build.ninja ] || cmake -S . -B build -G Ninja -DJOIN_SOURCES=ON; } >build/configure.log 2>&1 ||
         { cat build/configure.log; exit 1; }
-    local quiet=--quiet  # a log shows only what went wrong, a person also how far it is
+    local quiet=--quiet  # logs only show errors, terminals also the progress
     [ -t 1 ] && quiet=
     ninja -C build ${JOBS:+-j"$JOBS"} $quiet "$@" || exit 1
 }

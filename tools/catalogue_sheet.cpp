@@ -1,7 +1,7 @@
-// A catalogue of the content as a table for a spreadsheet, and back: many rows are changed there in one go.
+// Converts a catalogue of the content into a table for a spreadsheet, and back, for changing many rows at once.
 //   catalogue_sheet CATALOGUE.json TABLE.csv    writes the table: a column for each field, a line for each record
-//   catalogue_sheet TABLE.csv CATALOGUE.json    puts it in place of the records there; the file's other values stay
-// An empty cell is a field that the record leaves out. A column of texts stays one, everything else is read as JSON.
+//   catalogue_sheet TABLE.csv CATALOGUE.json    replaces the records by those of the table; other values stay
+// An empty cell is a field that the record lacks. Columns with texts stay texts; other cells are read as JSON.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -17,7 +17,7 @@ bool IsTable(const Json& value) {
     return value.Size() > 0 && value.IsList() && std::ranges::all_of(value.Items(), &Json::IsObject);
 }
 
-// The records: the file itself, or its longest list of objects. Null when it has none.
+// The records: the file itself, or its longest list of objects. Null if there are none.
 Json* RecordsOf(Json& file) {
     if (IsTable(file) || !file.IsObject()) return IsTable(file) ? &file : nullptr;
     Json* records = nullptr;
@@ -79,7 +79,7 @@ Json RecordsFrom(const std::string& table, const std::vector<Column>& known) {
     return records;
 }
 
-// As the content is written: a record stands on one line.
+// Like the content's files, with each record on one line.
 std::string Line(const Json& value) {
     std::vector<std::string> parts;
     for (const auto& [name, member] : value.Members()) parts.push_back(Json(name).Print() + ": " + Line(member));

@@ -1,8 +1,8 @@
-// Lets a player of middling skill fight the opponents of a map, of a live event or a tour, and prints how often he wins
-// on each difficulty: event_lab MAP RATING [fights] [jobs]
-// RATING is that of his robots, after which the opponents grow; 0 or one below them leaves them as they are written.
-// What a giant has lost stays lost: against one he has three robots, one after the other.
-// Half of the time his robot is of the class that beats the opponent's, and half of the time of the one it beats.
+// Lets a simulated player of middling skill fight the opponents on the map of a live event or a tour, and prints how
+// often the player wins at each difficulty: event_lab MAP RATING [fights] [jobs]
+// RATING is the rating of the player's robots. The opponents grow with it; 0 or a lower rating leaves them as they are.
+// A giant's damage remains, so the player has three robots against it, one after the other.
+// In half of the fights the robot's class beats the opponent's, and in the other half it loses against it.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -27,7 +27,7 @@ namespace {
 
 using Class = eCharacterColors;
 
-// Each class beats the next one, and the last the first.
+// Each class beats the next one, and the last one beats the first.
 Class Beside(Class color, int step) { return Class(1 + (Number(color) - 1 + step + 6) % 6); }
 
 Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& draw) {
@@ -47,7 +47,7 @@ struct Report {
     int won = 0, fights = 0;
 };
 
-// What is left of their robot's health; none when he has won.
+// The opponent's remaining health as a fraction; 0 if the player has won.
 float LeftAfter(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs, const FightSetup& setup,
                 unsigned seed) {
     HeadlessFight fight({Contender::Against(mine, *theirs)}, {Contender::Against(theirs, *mine)}, setup,

@@ -1,7 +1,7 @@
-// Plays fights with their drawn bodies, frame by frame, and measures what a player feels in them.
+// Plays fights with drawn robots, and measures frame by frame what a player feels in them.
 //   fight_feel [fights] [--difficulty 0..100] [--seed n] [--robots a,b,..] [--passive]: the player does nothing
-//              [--touches]: instead, whether blows count when they are seen to touch, and openings can be answered,
-//              [--pictures folder]: of those that don't
+//              [--touches]: instead, checks whether attacks count exactly when a contact can be seen, and whether
+//              openings can be answered; [--pictures folder]: with pictures of the wrong contacts
 // Frames are sixtieths of a second.
 #include <fmt/format.h>
 
@@ -45,20 +45,24 @@ float Middle(std::vector<float> values) {
     return values[values.size() / 2];
 }
 
-// What is gathered over all fights.
+// The results of all fights.
 struct Findings {
-    std::vector<float> riseFrames;                                   // from lying to standing
-    std::map<CharacterState, std::vector<float>> still, slide;       // after a blow: frames; metres in the 9 after them
-    std::map<CharacterState, std::vector<float>> gap, behind, lead;  // fist to trunk; frames ready before the victim
-    std::map<CharacterState, std::vector<float>> nextInReach;        // 1: the attacker could reach him again
+    std::vector<float> riseFrames;  // frames from lying to standing
+    // After a hit: frames in which the attacker stands still, and metres that the victim slides in the next 9 frames.
+    std::map<CharacterState, std::vector<float>> still, slide;
+    // From the fist to the trunk; frames by which the attacker can act before the victim.
+    std::map<CharacterState, std::vector<float>> gap, behind, lead;
+    // 1 if the attacker could reach the victim again, otherwise 0.
+    std::map<CharacterState, std::vector<float>> nextInReach;
     int jumps = 0, frames = 0;
     std::map<std::string, int> jumpsOf;
-    std::map<std::string, std::pair<int, int>> presses;  // made up to 8 frames early: all, and those without an effect
-    std::vector<float> fallFrames;                       // of the player's beaten robot, in sight
+    // Presses up to 8 frames too early: all, and those without an effect.
+    std::map<std::string, std::pair<int, int>> presses;
+    std::vector<float> fallFrames;  // frames for which the beaten robot of the player can be seen falling
     std::vector<float> ordinarySize, specialSize;
     std::vector<float> tornGap;
     float slipped = 0, walked = 0;
-    int idle = 0, watched = 0;  // of the opponent
+    int idle = 0, watched = 0;  // frames of the opponent
     std::vector<float> guardAfter;
     std::vector<float> startSeconds;
 };
@@ -66,7 +70,7 @@ struct Findings {
 struct Moment {
     std::vector<glm::vec3> joints;  // in the robot's own space
     glm::vec3 left, right, root;
-    float leftLow, rightLow;  // the soles
+    float leftLow, rightLow;  // height of the lowest point of each foot
     CharacterState state;
 };
 
@@ -88,7 +92,7 @@ float Lowest(const RobotBody& body, int joint) {
     return low;
 }
 
-// One robot of a fight, watched from frame to frame.
+// Watches one robot from frame to frame.
 class Watcher {
 public:
     Watcher(AnimationController& fighter, Findings& found) : fighter_(&fighter), found_(found) {}
@@ -110,7 +114,8 @@ public:
     }
 
 private:
-    // A joint that goes far in one frame and neither before nor after. A fist may: it stops where it lands.
+    // Finds joints that move far in one frame, but neither before nor after. Fists may do that, because they stop when
+    // they hit.
     void FindJumps() {
         float since = std::abs(fighter_->myMoveSet->GetCurrentAnimationTime() - fighter_->HitFrameTime());
         bool isStriking = fighter_->IsInOffense() && since < 0.08f;
@@ -130,7 +135,7 @@ private:
         bool isWalking = (now.state == CharacterState::Forward || now.state == CharacterState::Backward) &&
                          past_[0].state == now.state;
         if (!isWalking) return;
-        float least = 1;  // way of the foot that stands; none may
+        float least = 1;  // movement of the foot on the floor, which should stand still
         if (now.leftLow < 0.012f) least = std::abs(now.left.x - before.left.x);
         if (now.rightLow < 0.012f) least = std::min(least, std::abs(now.right.x - before.right.x));
         if (least < 1) found_.slipped += least;
@@ -149,7 +154,7 @@ private:
     int low_ = -1;
 };
 
-// A blow that has landed, until both may act again.
+// Watches both robots after a hit, until they can act again.
 class Blow {
 public:
     Blow(AnimationController& attacker, CharacterState move, Findings& found)
@@ -162,7 +167,7 @@ public:
         from_ = victim_->transform().Position().x;
         hand_ = Hand();
     }
-    bool GoOn() {  // false once it is over
+    bool GoOn() {  // false when it is over
         if (++frames_ > 90) return false;
         if (!victim_->blows.IsStoppedByBlow() && ++freed_ == 9)
             found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));
@@ -217,12 +222,12 @@ private:
     bool isStill_ = true;
 };
 
-// Human hands that also press too early now and then, and see what becomes of it.
+// A simulated player who sometimes presses too early, and watches the effect.
 class EagerHands {
 public:
     EagerHands(unsigned seed, Findings& found) : human_(FightHands::Human(seed, 0.6f)), chance_(seed), found_(found) {}
     FightControls operator()(AnimationController& robot) {
-        if (pressed_ >= 0) {  // one press is under way
+        if (pressed_ >= 0) {  // one press is being watched
             ++pressed_;
             bool hasCome = robot.IsInOffense() && robot.mechanimanimState->secondsPlayed < 0.05f && pressed_ > 1;
             if (robot.bIsReadyToAct && readyAt_ < 0) readyAt_ = pressed_;
@@ -254,7 +259,7 @@ private:
     std::string busyWith_;
 };
 
-// Everything that is measured of one fight.
+// Measures everything in one fight.
 class Observer : public engine::Tracked {
 public:
     explicit Observer(Findings& found) : found_(found) {

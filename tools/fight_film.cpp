@@ -1,10 +1,12 @@
 // Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
-// FIRST and EVERY are seconds from the loading of the scene; below 0, FIRST counts back from the end. ARENA is a name
-// such as STADIUM or THE_PIT, and STADIUM:LADDER a match of that kind there. With a file "OUT.png" in place of the
-// folder all pictures stand on one sheet. "moments" in place of FIRST takes what makes a fight its own: the way in,
-// both intros, special moves, the end and the winner; EVERY has no meaning then. "title" does the same for a title
-// fight. With "fist" the player only waits, until one is held back from him: it begins there. With
-// "feint" he strikes first each time, until one is only a feint.
+// FIRST and EVERY are seconds since the scene was loaded; a negative FIRST counts back from the end. ARENA is a name
+// such as STADIUM or THE_PIT; STADIUM:LADDER is a match of that kind there. With a file "OUT.png" in place of the
+// folder, all pictures are on one sheet.
+// Some words can stand in place of FIRST, and some of them ignore EVERY:
+// "moments" shows the special moments of a fight: the way in, both intros, special moves, the end and the winner.
+// "title" does the same for a title fight.
+// "fist" starts when the opponent holds a blow back, while the player only waits.
+// "feint" starts when a blow is only a feint, while the player always strikes first.
 #include <cstdio>
 #include <map>
 
@@ -31,7 +33,7 @@ namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
 
-// Saves up for its strongest special move, which is seldom seen otherwise.
+// Saves energy for the strongest special move, which is rarely seen otherwise.
 HeadlessFight::Hands Patient(unsigned seed) {
     return [hands = FightHands::Human(seed, 0.8f)](AnimationController& robot) mutable {
         FightControls now = hands(robot);
@@ -40,14 +42,14 @@ HeadlessFight::Hands Patient(unsigned seed) {
     };
 }
 
-// A fight that is the same each time.
+// A fight that always happens in the same way.
 struct Film {
     const char *player, *opponent;
-    std::vector<std::string> arena;  // and what kind of match
+    std::vector<std::string> arena;  // arena, and kind of match
     unsigned seed;
     bool isOfMoments = false, isForTitle = false, isOfFist = false, isOfFeint = false;
 
-    // How many frames it has; `see` is told each and says whether to go on.
+    // Returns the number of frames. `see` is called for each frame, and returns whether to continue.
     template <class See>
     int Play(See see) const {
         Random::Game.Seed(seed);
@@ -57,7 +59,7 @@ struct Film {
         if (isOfFist) setup.aiDifficulty = 90;
         if (arena.size() > 1) setup.matchType = ParseEnum(arena[1], eMatchType::STANDARD);
         if (isForTitle) setup.fightType = eFightType::FIGHT_1v1_TITLE;
-        auto robot = [](const char* names) {  // "k7r,zada" is a team
+        auto robot = [](const char* names) {  // "k7r,zada" means a team
             HeadlessFight::Team team;
             for (const std::string& name : Split(names, ',')) team.push_back(HeadlessFight::RobotLike(name));
             return team;
@@ -75,7 +77,7 @@ struct Film {
     }
 };
 
-// A fighter at that time of a state.
+// A state of a robot, and the time since its begin.
 struct Moment {
     CharacterState state;
     float seconds;
@@ -89,7 +91,7 @@ constexpr Moment Moments[] = {{CharacterState::Intro, 1.2f},         {CharacterS
 class MomentsSeen {
 public:
     bool Begins(int frame) {
-        if (frame == 150) return true;  // on the way in
+        if (frame == 150) return true;  // while the robots walk in
         const ZELTTagManager& teams = Fight::Current().teams;
         bool begins = false;
         for (const AnimationController* robot : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})

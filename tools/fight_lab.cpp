@@ -1,18 +1,17 @@
-// Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
+// Plays many fights without drawing, and prints their length, winners and moves, for tuning the data of fights.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
-//             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: ways to wait
-//             [--player wordfighter|wordwaiter|wordpoker]: know only the words on the screen, and heed them; in between
-//             the one fights, and the others wait; the last one strikes at LEAP ONCE IT JUMPS
-//             [--strong 2]: the opponent has as many times the health and the damage
-//             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
-//             [--difficulty 0..100]
-//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
-//             [--list]
-//             [--only n]
-//             [--catalogue]: robots of the catalogue with their abilities, of one rarity and rank a fight
-//             [--shown]: the AI draws as in the game, the same in each fight; else each fight has draws of its own
-//             [--draws n]: the same in each fight, but others than the game's
-// --versus is the difficulty of the AI on the player's side.
+//             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: players who wait for
+//             the opponent in different ways
+//             [--player wordfighter|wordwaiter|wordpoker]: players who know and follow only the words on the screen. In
+//             between the first one fights and the others wait. The last one also strikes at LEAP ONCE IT JUMPS.
+//             [--player "J, Space, left+J every 14 frames"]: presses these buttons in turn without looking
+//             [--strong 2]: the opponent has this many times the health and damage
+//             [--difficulty 0..100]: of the opponent's AI; [--versus 0..100]: of the AI on the player's side
+//             [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices] [--list]
+//             [--only n]: plays only this fight, and prints what happens
+//             [--catalogue]: robots of the catalogue with their abilities, all of the same rarity and rank in a fight
+//             [--shown]: the AI's random numbers are those of the game, and the same in each fight. Otherwise each
+//             fight has its own; [--draws n]: the same in each fight, but not those of the game
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -51,17 +50,17 @@ struct Options {
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
     bool moves = false, choices = false, list = false, catalogue = false;
-    int draws = -1;  // the same draws of the AI in each fight
-    int only = -1;   // this fight alone, and tell what happens in it
+    int draws = -1;  // seed of the AI's random numbers, the same for each fight
+    int only = -1;   // plays only this fight, and prints what happens
 };
 
-// How long the opponent stands in his guard while nobody strikes. One that he lowers for less than anybody sees goes
-// on.
+// Measures for how long the opponent guards while nobody attacks. If the guard is lowered too briefly for a player to
+// see, the time continues.
 struct GuardTimes {
     static constexpr int Seen = 15;  // frames
-    int frames = 0, lowered = 0;     // of this one
+    int frames = 0, lowered = 0;     // of the present guard
     int longest = 0, sum = 0, count = 0;
-    // `areBoth`: only while the other one guards as well.
+    // `areBoth` counts only while the player guards as well.
     void Step(const AnimationController& opponent, bool areBoth) {
         const AnimationController& other = *opponent.Opponent();
         bool isStruck = opponent.IsInReaction() || other.IsInOffense() || (areBoth && !other.IsInBlock());
@@ -74,18 +73,18 @@ struct GuardTimes {
     }
 };
 
-// What one process hands to the one that prints.
+// The results that a process sends to the main process.
 struct Report {
     float seconds = 0;
-    int winner = 0;  // 0: no end
+    int winner = 0;  // 0: the fight didn't end
     int number = 0, errors = 0;
     int rounds = 0;
     GuardTimes guard, bothGuard;
-    std::array<int, 70> entered[2]{};  // states of either side
+    std::array<int, 70> entered[2]{};  // states that each side has entered
     MoveCapturer choices;
 };
 
-// All of them as awake as the skill says.
+// All of them react as reliably as the skill says.
 std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
     using enum FightHands::Waiting::Answer;
     return {{"waiter", {.heeds = skill}},

@@ -1,7 +1,6 @@
-// Plays a fight and keeps what would be heard of it, for those who can't listen or want to measure:
+// Plays a fight and records its sound, for measuring it:
 //   fightsound OUT.wav [ROBOT ROBOT [ARENA [SEED [SECONDS [ONLY]]]]]
-// ONLY is music, voice, crowd or blows: the rest is silent, and the fight is the same. Prints what the commentators
-// say.
+// ONLY is music, voice, crowd or blows, and mutes everything else in the same fight. Prints what the commentators say.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -50,7 +49,7 @@ void SilenceOthers(const std::string& only) {
         audio.GetAudioSource(crowd)->SetVolume(only == "crowd" ? 1 : 0);
 }
 
-// How loud it mostly is, and in its loud moments: over windows of 0.4 s, those of silence left out.
+// Prints the usual and the high volume, over windows of 0.4 s without silence.
 void PrintLevels(const std::vector<float>& samples) {
     std::vector<double> levels;
     float peak = 0;

@@ -1,14 +1,16 @@
-# join_sources(LIST FOLDER PREFIX [BEGINS...]) sets a list of FOLDER's sources to joined files, named with the prefix: each
-# includes the sources of one folder (of large ones a part, which follows from a source's name, so that a new one changes one
-# file and not all). Neighbours within the folders at the top are joined further until the next of BEGINS: those names are
-# listed, not counted out, so that a new source never moves another one into new company, with which its names may clash.
-# Once somebody works on one of them they are smaller again, and the source that he works on stays by itself.
+# join_sources(LIST FOLDER PREFIX [BEGINS...]) replaces the sources in LIST, which are below FOLDER, by fewer files that
+# include them. Their names begin with PREFIX. This makes a full build much faster.
+# - A joined file has the sources of one folder. Those of large folders are spread over several files by a hash of their
+#   names, so that a new source changes only one file.
+# - Joined files of the same top folder are joined further. Each name in BEGINS begins a new file. The names are listed
+#   instead of computed, because joining other sources may lead to clashes between their names.
+# - Sources in build/apart.txt are compiled on their own (see tools/build.sh), and their neighbours in smaller files.
 set(apart "")
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_BINARY_DIR}/apart.txt)
 if(EXISTS ${CMAKE_BINARY_DIR}/apart.txt)
     file(STRINGS ${CMAKE_BINARY_DIR}/apart.txt apart)
 endif()
-# A routine's frame may hold a type that only its own source knows: fine, though that source is included here.
+# The compiler warns if a coroutine uses a type from an anonymous namespace in an included file, which is harmless here.
 set(quiet "")
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     set(quiet "#pragma GCC diagnostic ignored \"-Wsubobject-linkage\"\n")

@@ -1,9 +1,10 @@
-// Lets robots beat one another and measures what is to be seen of the last blow:
+// Measures what the picture shows of the hit that ends a fight:
 //   last_blows all|COUNT|WINNER,BEATEN[;WINNER,BEATEN..] [SEED [FOLDER [QUALITY [ARENA]]]]
-// COUNT pairs are drawn by lot. It tells how much is seen of the striking fist, of the struck head and of both faces,
-// and how far the fist is from that head, the worst first. With a FOLDER there is a picture of each. "all" does not
-// fight: it puts each robot before each other one. "hits:COUNT" lets COUNT pairs fight on, and measures each blow that
-// lands: how many litres of the two are in one another, and what is seen of faces and fist.
+// COUNT is a number of random pairs. Prints how much can be seen of the fist, of the head that it hits, and of both
+// faces, and the distance between fist and head; the worst hits come first. With a FOLDER there is a picture of each
+// hit. "all" places each robot in front of each other one, without a fight.
+// "hits:COUNT" lets COUNT pairs fight, and measures all hits: the volume in litres in which the robots overlap, and
+// what can be seen of faces and fist.
 #include <cstdio>
 
 #include "core/Arenas.h"
@@ -31,7 +32,7 @@ namespace {
 
 struct Pair {
     std::string winner, beaten;
-    bool isPlayers = true;  // the winner is
+    bool isPlayers = true;  // the winner is the player's robot
     eArenaType arena = eArenaType::STADIUM;
     unsigned seed = 1;
 };
@@ -64,7 +65,7 @@ Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten,
             std::min(left, right)};
 }
 
-// Each before each other one, as the last blow finds them.
+// Places each robot in front of each other one, as at the end of a fight.
 std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
     std::vector<Blow> blows;
     double looked = 0;
@@ -89,7 +90,7 @@ std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
     return blows;
 }
 
-// False when nobody has won in time.
+// False if nobody has won in time.
 bool Play(const Pair& pair, Blow& result, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
@@ -119,7 +120,7 @@ bool Play(const Pair& pair, Blow& result, const std::string& file) {
     return true;
 }
 
-// Twenty seconds of a fight; the pictures are of the worst moments.
+// Plays twenty seconds of a fight. The pictures show the worst moments.
 void PlayHits(const Pair& pair, std::vector<Blow>& hits, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
@@ -146,7 +147,7 @@ void PlayHits(const Pair& pair, std::vector<Blow>& hits, const std::string& file
         hits.back().blow = NameOf(giver.GetState());
         BodiesSeen bodies(*one, two, 0.04f);
         hits.back().shared = bodies.Shared();
-        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Limb})  // any blow, not only one to the head
+        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Limb})  // includes hits that don't touch the head
             for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
                 hits.back().apart = std::min(hits.back().apart, bodies.Apart(hand, part));
         if (file.empty() || hits.back().shared <= worst) continue;

@@ -1,6 +1,7 @@
-// Writes the robot AI's decision tables, 649 lines a file by position, and reads each back the way the game does.
-//   make_ai_tables            writes them into the content folder
-//   make_ai_tables --check    only reads those that are there
+// Writes the decision tables of the robots' AI. The game reads each value by its line, so each file has exactly 649
+// lines.
+//   make_ai_tables            writes the tables into the content folder, and reads them back for a check
+//   make_ai_tables --check    only reads the existing tables
 #include <fmt/format.h>
 
 #include <array>
@@ -16,11 +17,11 @@ namespace {
 
 using Row = std::array<float, 12>;  // weights by MajorChoice, or by attack
 
-// What kind of player a file makes of the AI.
+// How a file makes the AI play.
 struct Style {
     const char* file;
-    float skill;       // how much its smartness helps it
-    float aggression;  // factor of its attacks
+    float skill;       // how much the AI's smartness matters
+    float aggression;  // factor for its attacks
     float ripOff;      // percent at the default level
 };
 constexpr Style styles[] = {{"AINew", 1, 1, 15}, {"AINewPractice", 0.35f, 0.6f, 0}};
@@ -29,7 +30,7 @@ enum Situation { LightHits, LightMisses, HeavyHits, HeavyMisses, Blocks, Else };
 enum Range { Close, Medium, Far };
 
 std::string Line(const float* weights, std::size_t count) {
-    // Whole percents that sum to 100: what rounding leaves over goes to the greatest.
+    // Whole percentages with a sum of 100. The largest one takes the rounding error.
     float sum = std::accumulate(weights, weights + count, 0.0f);
     std::vector<int> percents(count);
     std::size_t greatest = 0;
@@ -78,12 +79,12 @@ Weights Unthreatened(Situation situation, Range range, float s, bool aggressive)
     AddAttacks(w, range, (aggressive ? 48 : 28) + (opening ? 34 : 16) * s);
     w[IDLE] = (aggressive ? 7 : 12) * (1.15f - s);
     w[MOVE_BACKWARD] =
-        (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f) + 30 * (1 - s);  // who is unsure keeps moving
+        (aggressive ? 5 : 14) * (range == Close ? 1 : 0.4f) + 30 * (1 - s);  // a less skilled AI keeps moving
     w[DASH_BACKWARD] = (aggressive ? 2 : 5) + 6 * (1 - s);
     w[BLOCK] = (aggressive ? 3 : 12);
     if (range != Close) w[MOVE_FORWARD] = (range == Far ? 34 : 16) * (aggressive ? 1.2f : 0.8f);
     if (range == Far) w[DASH_FORWARD] = aggressive ? 14 : 7;
-    if (situation == Blocks) {  // let it stand there, or go around its guard
+    if (situation == Blocks) {  // leave the guarding opponent alone, or go around the guard
         w[SIDE_STEP] = 6 + 6 * s;
         w[IDLE] += 12;
         w[HP_MID] += range == Far ? 0 : 10 * s;
@@ -102,13 +103,13 @@ std::string BehaviourRow(const Style& style, Situation situation, Range range, i
     w[COUNTER] *= style.aggression * (aggressive ? 0.9f : 1.5f);
     w[BLOCK] *= aggressive ? 0.6f : 1.4f;
     for (MajorChoice retreat : {MOVE_BACKWARD, DASH_BACKWARD}) w[retreat] *= aggressive ? 0.3f : 2.5f;
-    // A special move is lost on a guard.
+    // A guard would stop the special move.
     if (special) w[SPECIAL] = situation == Blocks ? 2 : (threatened ? 12 : 40) + 20 * s;
     return Line(w.row);
 }
 
-// The blocks of five rows stand in this order; a far light attack that will hit shares its rows with close ones that
-// will miss, and so do the misses at close and medium range.
+// The order of the blocks, each with five rows. Some cases share a block: a far light attack that will hit uses the
+// rows of a close one that will miss, and misses at close and medium range share theirs.
 std::string BehaviourTable(const Style& style, bool aggressive) {
     constexpr std::pair<Situation, Range> blocks[] = {
         {LightHits, Close},  {LightHits, Medium}, {LightMisses, Medium}, {LightMisses, Far}, {HeavyHits, Close},
@@ -125,11 +126,11 @@ std::string BehaviourTable(const Style& style, bool aggressive) {
 // Columns: left and right punch, left lowercut, right hook, right lowercut; left uppercut, aggressive right punch,
 // powerful right hook, double uppercut, powerful turbo.
 using Attacks = std::array<float, NewAISettings::MAX_ATTACT_MOVES>;
-// The left arm is quick and short; of the heavy ones the charging punch and the turbo reach far.
+// The left arm is quick but short. Of the heavy attacks, the charging punch and the turbo reach far.
 constexpr Attacks lightAttacks = {12, 34, 8, 26, 20}, heavyMid = {0, 0, 0, 0, 0, 10, 0, 48, 42},
                   heavyFar = {0, 0, 0, 0, 0, 0, 70, 0, 0, 30};
 
-// Another attack than the one before, so that a run is not the same blow again and again.
+// After an attack, the same attack is less likely, so that combos vary.
 std::string ComboTable(Attacks after) {
     std::string table;
     for (std::size_t previous = 0; previous < after.size(); ++previous) {
@@ -148,14 +149,16 @@ std::string CounterTable(const Style& style) {
                 float s = float(level) / 4 * style.skill;
                 bool isQuick = move == 0 || move == 2 || move == 5, isBlock = move == 10;
                 std::array<float, NewAISettings::MAX_COUNTER_MOVES> row{};
-                float heavy = isQuick ? 10 : 20 + 40 * s, light = 100 - heavy;  // what comes before the next one
+                // Attacks fast enough to hit before the opponent's next one.
+                float heavy = isQuick ? 10 : 20 + 40 * s, light = 100 - heavy;
                 for (std::size_t i = 0; i < 10; ++i)
                     row[i] = lightAttacks[i] * light / 100 * (range == Far ? 0.4f : 1) +
                              (range == Far ? heavyFar[i] : heavyMid[i]) * heavy / 100;
-                if (isQuick && range != Far) row[0] *= 5, row[2] *= 5;  // only as quick a blow comes before the next
-                if (move == 9)  // the turbo goes through every guard, but a quick blow comes first
+                // Only an equally quick attack hits before the next one.
+                if (isQuick && range != Far) row[0] *= 5, row[2] *= 5;
+                if (move == 9)  // no guard stops the turbo, but a quick attack hits first
                     std::fill(row.begin() + 5, row.begin() + 10, 0.0f);
-                row[10] = isBlock || move == 9 ? 0 : 4;  // it comes out of a block most often
+                row[10] = isBlock || move == 9 ? 0 : 4;  // rarely another block, because most counters follow one
                 table += Line(row);
             }
     return table;
@@ -163,9 +166,9 @@ std::string CounterTable(const Style& style) {
 
 std::string File(const Style& style) {
     std::string text = BehaviourTable(style, true) + BehaviourTable(style, false) + BehaviourTable(style, true);
-    text += "1.5\n2\n2.5\n0.2\n";                       // ranges, update step
-    text += "0.02,0.05\n0.6,1\n0.2,1\n0.5,0.7\n300\n";  // delays and holds
-    text += "3,5,3,5,2,4\n";                            // aggressive after so many decisions
+    text += "1.5\n2\n2.5\n0.2\n";                       // ranges, and time between two decisions
+    text += "0.02,0.05\n0.6,1\n0.2,1\n0.5,0.7\n300\n";  // delays, and times for holding a guard
+    text += "3,5,3,5,2,4\n";                            // numbers of decisions until the AI becomes aggressive
     text += Line(lightAttacks) + Line(heavyMid) + Line(heavyFar);
     text += CounterTable(style) + ComboTable(lightAttacks) + ComboTable({0, 0, 0, 0, 0, 34, 28, 16, 14, 8});
     float r = style.ripOff;

@@ -1,6 +1,6 @@
-// Writes the maps of the live events: content/.../PveEpisodes/Event_*.json. Who waits where, and how strong, stands in
-// the tables below; the rank and level that give an opponent his strength are looked up in the roster. Run it again
-// when the robots' numbers have changed: make_event_maps [--show]: only prints how near it comes.
+// Writes the maps of live events: content/.../PveEpisodes/Event_*.json. The tables below list the opponents and their
+// strength; the tool finds the rank and level for this strength. Run it again after changing the robots' stats.
+//   make_event_maps [--show]: only prints the opponents, and how close they come to the wanted strength
 #include <algorithm>
 
 #include "MapWriter.h"
@@ -17,13 +17,13 @@
 
 namespace {
 
-// ---- How strong ----
+// ---- strengths ----
 
 constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
                             {eRarity::STAR_4, 747, 1215, 70, 85}};
-// Members of an alliance are of all strengths, and their opponents don't grow with them.
+// The members of an alliance have different strengths, and these opponents don't adapt to them.
 constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
                           {eRarity::STAR_2, 220, 480, 28, 38},
                           {eRarity::STAR_3, 600, 1200, 48, 60},
@@ -31,7 +31,7 @@ constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
 constexpr Ladder Show[]{
     {eRarity::STAR_2, 150, 330, 22, 36}, {eRarity::STAR_3, 340, 640, 42, 58}, {eRarity::STAR_4, 700, 1200, 64, 82}};
 
-// ---- Who ----
+// ---- opponents ----
 
 const std::vector<Map> ClassDays{
     {"Event_Class_Zaduzod", "NONE", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
@@ -92,15 +92,15 @@ const std::vector<Map> Shows{
      "SCRAPYARD"},
 };
 
-// ---- The events ----
+// ---- events ----
 
 void MakeGiant(OpponentData& robot, float times) {
     robot.m_overrideType = eOpponentOverride::HEALTH;
     robot.m_overridenHealth = std::round(robot.m_characterDetails->m_Health * times / 100) * 100;
 }
 
-// Five fights in a row, the last one for the belt, which another robot holds in each difficulty. The class's own
-// material pays for them, where the story gives little.
+// Five fights in a row. The last one is for a belt, which belongs to another robot at each difficulty. The rewards are
+// materials of the event's class, of which the story gives few.
 void WriteClassDay(const Map& map) {
     constexpr int gold[]{3, 6, 10, 15};
     int color = Number(map.color);
@@ -122,8 +122,8 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// One robot with so many times his health, for the whole squad: what it has lost stays lost between two attempts. Each
-// week brings another one, with a habit of his own.
+// A single robot with several times its normal health, for the whole squad. Its damage remains between two attempts.
+// Each week has another giant with a special ability.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty
@@ -147,7 +147,7 @@ const Giant Giants[]{
     {"Event_Giant_Gambler", "CITY_STREET_DAY", {"K41", "Krillo", "Kolos90", "Proclaim"}, Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
 // clang-format on
 
-// What a giant is worth when all four have grown after the robots of a strong player.
+// The strength of the giant when it has grown as far as possible with a strong player's robots.
 float GrownStrength(const OpponentData& giant, int difficulty) {
     const CharacterDetails& robot = *giant.m_characterDetails;
     const float share = GameVariables::Instance().PvEModeConfig.LeastOpponentShares[std::size_t(difficulty)];
@@ -157,7 +157,7 @@ float GrownStrength(const OpponentData& giant, int difficulty) {
 
 void WriteGiant(const Giant& plan) {
     constexpr int gold[]{4, 8, 14, 20};
-    constexpr float step = 1.15f;  // at least, from one difficulty to the next
+    constexpr float step = 1.15f;  // minimum factor from one difficulty to the next
     float before = 0;
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
@@ -175,7 +175,7 @@ void WriteGiant(const Giant& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// Who is fought by many has a prize of his own: he stands in no table, and takes longer than others.
+// A fight that many players share has a reward of its own, because it takes longer than others.
 std::string Prize(int cash, int xp) {
     return fmt::format(", \"m_reward\": {}",
                        Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, cash), Item("XP", 0, -1, xp)}));
@@ -186,10 +186,10 @@ std::string FightTogether(const OpponentData& giant, const std::string& prize, c
     return engine::Replace(fight, "FIGHT_REWARD", "ALLIANCE_COOP_NODE");
 }
 
-constexpr int EndGold[]{8, 16, 25};  // of a map with three difficulties
+constexpr int EndGold[]{8, 16, 25};  // for a map with three difficulties
 
-// Six fights and two boxes. Behind the way where the opponent hits harder stands the better one. The player goes one of
-// two ways, and sees the other one when he comes again.
+// Six fights and two reward boxes. The better box is on the branch where the opponent hits harder. The player can only
+// take one branch at a time.
 void WriteShow(const Map& map) {
     std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {7}, {}},
                               {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}, {850, 0}}, 3);
@@ -212,9 +212,9 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
-// Six fights by the rules of the ring. In the last one a belt is at stake, and who guards it is perfect for a while.
+// Six ring fights. The last one is for a belt, and the AI of its owner plays perfectly for a while.
 struct GrandNight {
-    const char *name, *arena, *show;  // whose evening it is: the ropes and the screens are dressed for it
+    const char *name, *arena, *show;  // show: the arena's decoration
     std::vector<std::pair<const char*, const char*>> fights;
 };
 const GrandNight GrandNights[]{{"Event_GrandNight",
@@ -305,10 +305,10 @@ void WriteGrandNight(const GrandNight& night) {
           fmt::format("  \"m_showType\": \"{}\",\n", night.show));
 }
 
-// ---- Weekends with a rule of their own ----
+// ---- weekends with special rules ----
 
-// `bout` makes the fight at a place, against this opponent: bout(difficulty, place, opponent). `prize`: for all of the
-// hardest ones.
+// `bout(difficulty, place, opponent)` returns the fight for a node. `prize` is an additional reward for finishing the
+// highest difficulty.
 template <class F>
 void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
     std::vector<Difficulty> difficulties;
@@ -327,7 +327,7 @@ void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
     Write(map, 1, "", difficulties);
 }
 
-// Four floors of two fights; who has cleared one may go up.
+// Four floors with two fights each. Finishing a floor unlocks the next one.
 void WriteTower() {
     const std::vector<Robot> robots{"Krillo", "Tavro",      "Selenko", "Zada",
                                     "Cudgel", "Synthar_VV", "Lanfeng", "Wyrmcrest"};
@@ -343,7 +343,7 @@ void WriteTower() {
     Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
 }
 
-// Somebody else's robot fights for the player, and opponents of its own size wait.
+// The player fights with a lent robot, against opponents of similar strength.
 Bout Lent(Robot robot, int difficulty, std::size_t place, OpponentData opponent) {
     NodeFight fight;
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
@@ -357,14 +357,14 @@ Bout Lent(Robot robot, int difficulty, std::size_t place, OpponentData opponent)
                                 NameOf(fight.m_surpriseRarity))};
 }
 
-// The second and the third one of a team stand behind the first in the list.
+// The team consists of this opponent and the next ones in the list.
 Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData& first) {
     bool isLast = place + 1 == map.robots.size();
     Bout bout{.fight = isLast ? "FIGHT_3v3_TAG" : "FIGHT_TAG", .opponents = {first}};
     for (std::size_t i = 1; i < (isLast ? 3u : 2u); ++i)
         bout.opponents.push_back(Opponent(map.robots[(place + i) % map.robots.size()], Show[difficulty],
                                           float(place) / float(map.robots.size())));
-    if (isLast) std::ranges::reverse(bout.opponents);  // of three, who hasn't been here yet comes first
+    if (isLast) std::ranges::reverse(bout.opponents);  // in a team of three, the newest opponent comes first
     return bout;
 }
 
@@ -397,7 +397,7 @@ void WriteWeekends() {
                  [](int, std::size_t n, const OpponentData& opponent) -> Bout {
                      return {.opponents = {opponent}, .special = n > 3 ? GetsAngry : ""};
                  });
-    // Three giants in a row: the dents of the one who stands stay for the whole weekend.
+    // Three giants in a row. Their damage remains for the whole weekend.
     WriteWeekend(
         {"Event_Weekend_LastBell", "THE_PIT", any, {"Rustfiend", "Gourd_Helm", "Kolos90"}},
         [](int, std::size_t, OpponentData giant) -> Bout {
@@ -407,7 +407,7 @@ void WriteWeekends() {
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
-// Seven fights for one run, each run by a rule of its own. What each fight pays stands in the event's plan.
+// Seven fights in one run. Each run has a rule of its own. The event's plan has the rewards for each fight.
 template <class F>
 void WriteRun(const char* name, const char* arena, const std::vector<Robot>& robots, F bout) {
     if (isShown) fmt::print("{}\n", name);
@@ -471,13 +471,13 @@ void WriteRuns() {
     });
 }
 
-// A fight of one's own, then an opponent whom the whole group takes down, and so on. How much he can take stands in the
-// event's plan.
+// Fights for each single player alternate with opponents that all players of a group beat together. The event's plan
+// says how much health those have.
 struct Together {
     const char *name, *arena;
     std::vector<Robot> own, common;
-    std::string habit;               // of those for all
-    const char* match = "STANDARD";  // of one's own fights
+    std::string habit;               // special ability of the common opponents
+    const char* match = "STANDARD";  // kind of match for the players' own fights
 };
 const Together Togethers[]{{"Event_Together",
                             "INDUSTRIAL",
@@ -556,9 +556,9 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
-// ---- For who has come far ----
+// ---- for advanced players ----
 //
-// They open from level 40 on, when he knows all other events, and have places that no other map has.
+// These events open at level 40, when the player knows all others. Their maps have features that no other map has.
 
 constexpr int LateGold[]{8, 16, 25, 40};
 
@@ -574,10 +574,12 @@ void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::s
     Write(map, 1, links, difficulties, rules);
 }
 
-// Twice the way forks: above stands a gate for some robots only, with a better box behind it, below somebody fights.
+// The way forks twice. The upper branch is only for some robots, and has a better box. On the lower branch there is a
+// fight.
 struct TollRoad {
     Map map;
-    const char *first, *second;  // whom the gates let through; from one difficulty to the next they change places
+    // Conditions for the upper branches; they change places from one difficulty to the next.
+    const char *first, *second;
 };
 const TollRoad TollRoads[]{
     {{"Event_Late_TollRoad", "CITY_STREET", Class::TRANSPERENT, {"Tavro", "Lanfeng", "Zada", "Rustfiend", "Kolos90"}},
@@ -624,7 +626,8 @@ void WriteTollRoad(const TollRoad& road) {
     WriteLate(road.map, ways, links);
 }
 
-// One robot against two or three, two against three. Together they are about as strong as those who come alone.
+// Fights of one robot against two or three, and of two against three. Together, the opponents are about as strong as a
+// single one.
 const Map Outnumbered[]{{"Event_Late_Outnumbered",
                          "STADIUM_CENTER",
                          Class::TRANSPERENT,
@@ -650,7 +653,7 @@ void WriteOutnumbered(const Map& map) {
     constexpr struct {
         const char* fight;
         std::size_t opponents;
-        float share;  // of the strength of one who comes alone
+        float share;  // strength of each opponent, compared with a single one
     } bouts[]{{"FIGHT_1v1", 1, 1},          {"FIGHT_HANDICAP", 2, 0.68f},     {"FIGHT_2v3_HANDICAP", 3, 0.78f},
               {"FIGHT_HANDICAP", 2, 0.68f}, {"FIGHT_1v3_HANDICAP", 3, 0.55f}, {"FIGHT_1v1_TITLE", 1, 1}};
     std::vector<Difficulty> ways;
@@ -669,7 +672,7 @@ void WriteOutnumbered(const Map& map) {
     WriteLate(map, ways);
 }
 
-// By the rules of the ring, where opponents have learnt something about pins, or are in another mood each time.
+// Ring fights in which the opponents are good at pins, or in another mood each time.
 struct RingNight {
     Map map;
     const char* show;
@@ -721,7 +724,7 @@ void WriteRingNight(const RingNight& night) {
     WriteLate(night.map, ways, "", fmt::format("  \"m_showType\": \"{}\",\n", night.show));
 }
 
-// A male and a female robot a side.
+// Each side has a male and a female robot.
 void WriteMixedDoubles() {
     const Map map{"Event_Late_MixedDoubles",
                   "CITY",
@@ -740,16 +743,16 @@ void WriteMixedDoubles() {
     WriteLate(map, ways);
 }
 
-// ---- For alliances ----
+// ---- alliances ----
 
-// An opponent for many: what each of them takes from his health is missing for good.
+// An opponent for all members. Its damage remains.
 OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) {
     OpponentData opponent = Opponent(robot, ladder, step);
     MakeGiant(opponent, times);
     return opponent;
 }
 
-// What a won fight, and the end of the map, bring to the alliance's season.
+// The points for the alliance's season: for each fight won, and for finishing the map.
 std::string SeasonPoints(int difficulty) {
     constexpr int points[][2]{{40, 200},   {60, 300},   {90, 500},   {120, 800},
                               {150, 1200}, {180, 1700}, {210, 2300}, {240, 3000}};
@@ -757,7 +760,7 @@ std::string SeasonPoints(int difficulty) {
                        points[difficulty][0], points[difficulty][1]);
 }
 
-// Behind the four of a class day: for players of level 17, 30, 45 and 65.
+// Four more difficulties after those of a class day: for players of level 17, 30, 45 and 65.
 constexpr Ladder Siege[]{ClassDay[0],
                          ClassDay[1],
                          ClassDay[2],
@@ -767,7 +770,7 @@ constexpr Ladder Siege[]{ClassDay[0],
                          {eRarity::STAR_5, 2850, 4000, 78, 91},
                          {eRarity::STAR_5, 3350, 4200, 82, 94}};
 
-// Two ways from the gate to the tower, so that members of a group needn't wait for each other.
+// Two branches lead from the gate to the tower, so that members of a group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
                                     "Selenko", "Orbita2",  "Bulwark", "K41",    "Proclaim", "Ruzude"},
@@ -776,7 +779,8 @@ void WriteSiege() {
     std::string links =
         Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
               {{0, 0}, {170, -90}, {170, 90}, {340, -90}, {340, 90}, {510, 0}, {680, 0}}, int(std::size(Siege)));
-    const int prestige[]{300, 600, 1000, 1500, 2100, 2700, 2950, 3400};  // of an alliance that the map is made for
+    // Prestige of an alliance for which the map has the right difficulty.
+    const int prestige[]{300, 600, 1000, 1500, 2100, 2700, 2950, 3400};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < int(std::size(Siege)); ++i) {
         if (isShown) fmt::print("AllianceEvent_Siege {}\n", i);
@@ -804,11 +808,11 @@ void WriteSiege() {
           "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");
 }
 
-// Three fights lead to a titan, who stands in everybody's way until the alliance has worn him down together.
+// Three fights lead to a titan, which all members must beat together before anybody can continue.
 struct Titan {
     const char *name, *arena;
     std::vector<Robot> robots, titans;
-    std::string habit;  // of the titan
+    std::string habit;  // special ability of the titan
 };
 const Titan Titans[]{{"AllianceEvent_Titan",
                       "THE_PIT",
@@ -849,7 +853,7 @@ void WriteTitan(const Titan& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The map on which alliances defend and attack. A robot of the house holds each place until a member sends his own.
+// The map on which alliances attack and defend. A robot of the game defends each node until a member sends another one.
 void WriteWar() {
     const Ladder house{eRarity::STAR_1, 60, 130, 10, 20};
     const Robot robots[]{"Cudgel", "Hopsy", "Falkonet", "Proclaim", "Krillo",   "The_Crow",
@@ -875,9 +879,9 @@ void WriteWar() {
     abilities[5] = Teaches("ENERGY_GAIN", "LOW_HEALTH");
     for (std::size_t n = 0; n < std::size(robots); ++n)
         map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false, abilities[n]));
-    // Each of these three lends what it can to the place behind it, as long as it stands.
+    // Three nodes help the node behind them until they are beaten.
     std::string influence = "  \"m_nodeInfluenceData\": \"EASYinf1;8inf3;3inf2;9inf3;4inf2;10inf3;5\",\n";
-    constexpr int cost = 4;  // of an attack: nobody takes the map alone on one evening
+    constexpr int cost = 4;  // energy for an attack, so that nobody can take the whole map in one evening
     Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, cost, links, {map}, influence);
 }
 

@@ -1,5 +1,4 @@
-// Draws the program's icon, a robot's face before its class's light, in the sizes that desktops ask for: make_icon
-// FOLDER
+// Draws the program's icon, a robot's face, in the sizes that desktops need: make_icon FOLDER
 #include <cmath>
 #include <cstdio>
 
@@ -12,7 +11,7 @@ namespace {
 
 constexpr int Side = 1024;
 
-// On a plate with round corners and a rim.
+// Puts the face on a plate with round corners and an edge.
 Picture Framed(const Picture& face) {
     constexpr float Round = Side * 0.2f, Rim = Side * 0.022f;
     const Color upper{0.16f, 0.42f, 0.78f, 1}, lower{0.03f, 0.06f, 0.16f, 1}, rim{1, 0.77f, 0.2f, 1};

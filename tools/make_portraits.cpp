@@ -1,5 +1,4 @@
-// Takes the robots' pictures for the menus, in each outfit too, and writes them into the content: make_portraits
-// [NAME..]
+// Draws the robots' portraits for the menus, in each outfit, and writes them into the content: make_portraits [NAME..]
 #include <cstdio>
 #include <set>
 
@@ -18,7 +17,7 @@ namespace {
 const std::string folder = Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/";
 constexpr int Side = 512;
 
-// A face as a stencil: light on nothing, in few steps.
+// Turns a face into a white picture with a few levels of transparency.
 Picture Stencil(const Picture& face) {
     Picture logo(face.Width(), face.Height());
     for (int y = 0; y < face.Height(); ++y)
@@ -31,7 +30,7 @@ Picture Stencil(const Picture& face) {
     return logo;
 }
 
-// Stands for a robot that is not there, or that may not be chosen.
+// A silhouette for a robot that doesn't exist or can't be chosen.
 Picture Shadow(const Picture& robot, const Color& color) {
     Picture shadow(robot.Width(), robot.Height());
     for (int y = 0; y < robot.Height(); ++y)
@@ -51,7 +50,7 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // round, whatever this machine can do
+    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
     std::set<std::string> wanted(arguments + 1, arguments + count), done;
     bool good = true;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {

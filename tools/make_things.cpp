@@ -1,6 +1,6 @@
-// Takes pictures of things in the round for the menus, and writes them into the content: make_things [NAME..]
-// They are made of solids in content/stage: the loot case, which screens colour, and those who speak. Without names it
-// writes the colour tables of the fights' film as well.
+// Takes pictures of three-dimensional things for the menus, and writes them into the content: make_things [NAME..]
+// The models are in content/stage: the loot case, which screens colour later, and the speakers. Without names, it also
+// writes the colour tables for fights.
 #include <cstdio>
 #include <glm/glm.hpp>
 #include <set>
@@ -17,9 +17,9 @@
 namespace {
 
 struct Thing {
-    const char *name, *model, *mood;  // mood: the part that is shown of those that exclude each other
-    float turn, middle, high;         // degrees about the upright axis; metres of what is seen
-    float above = 0.1f;               // how far the lens stands above the middle, as a share of its distance
+    const char *name, *model, *mood;  // mood: shows this one of several alternative parts
+    float turn, middle, high;  // degrees around the vertical axis; centre and height of the visible part in metres
+    float above = 0.1f;        // height of the camera above the centre, as a fraction of its distance
 };
 constexpr Thing Things[]{
     {"LootCase", "LootCase", "", 26, 0.38f, 1.72f, 0.34f},   {"HostTalking", "Bolts", "Talking", 170, -0.03f, 1.16f},
@@ -49,8 +49,8 @@ engine::Picture Take(const Thing& thing, int side) {
     return picture;
 }
 
-// What the film of the fights makes of each colour: see SceneLook::table. Shadows lean to the cold, what is bright to
-// the warm, and the middle gains some contrast; special moves have more of all that.
+// The colour table of fights (SceneLook::table). Shadows become colder, bright colours warmer, and the contrast a
+// little higher. Special moves have a stronger effect.
 engine::Picture Film(float strength) {
     constexpr int Steps = 16;
     engine::Picture table(Steps * Steps, Steps);
@@ -79,7 +79,7 @@ bool Write(const engine::Picture& picture, const std::string& name) {
 
 int main(int count, char** arguments) {
     if (!Window::Open({.offscreen = true})) return 1;
-    Renderer::SetQuality(Renderer::Quality::High);  // round, whatever this machine can do
+    Renderer::SetQuality(Renderer::Quality::High);  // for smooth shapes, whatever the settings of this machine
     std::set<std::string> wanted(arguments + 1, arguments + count);
     bool good = true;
     for (const Thing& thing : Things) {

@@ -1,24 +1,24 @@
-// Writes the tours behind the first one: their maps, content/.../PveEpisodes/{Harbour,Grid,Pit}*.json, and what each
-// gives, content/.../Stories/ExtendedStory_*.json. Run it again when the robots' numbers have changed: make_tour_maps
-// [--show]: only prints how near it comes.
+// Writes all tours except the first: the maps, content/.../PveEpisodes/{Harbour,Grid,Pit}*.json, and the rewards,
+// content/.../Stories/ExtendedStory_*.json. Run it again after changing the robots' stats.
+//   make_tour_maps [--show]: only prints the opponents, and how close they come to the wanted strength
 #include "MapWriter.h"
 #include "core/Currency.h"
 #include "core/ItemTypes.h"
 
 namespace {
 
-// Three episodes with the same rule. Who holds an episode waits at its end.
+// The common rule of three episodes. Each episode has a boss at its end.
 struct Rule {
     const char *fight, *match;
-    std::string special;  // at every other place
+    std::string special;  // special feature of every other node
     std::vector<const char*> arenas;
     std::vector<Robot> bosses;
-    std::vector<Robot> others;  // five
-    float healthFactor = 1;     // of all but the boss
+    std::vector<Robot> others;  // five robots
+    float healthFactor = 1;     // for all opponents except the boss
 };
 struct Season {
-    int level;    // of the account, from which on it opens
-    Robot prize;  // with five stars, for having seen everything
+    int level;    // account level that unlocks it
+    Robot prize;  // five-star robot for a player who has seen everything in the season
     Rule rules[2];
 };
 
@@ -27,8 +27,8 @@ std::string Won(const Robot& robot, eRarity rarity) { return Item("CHARACTERS", 
 struct Tour {
     const char *name, *storyLine;
     int number;
-    Robot host;         // says what awaits the player, and is the last of all
-    std::string prize;  // for having seen the whole tour
+    Robot host;         // introduces the tour, and is its last opponent
+    std::string prize;  // for a player who has seen the whole tour
     std::vector<Season> seasons;
 };
 
@@ -102,7 +102,7 @@ const Tour Tours[]{
              {"Karvanth", "Gravecaller", "Kolos90", "Rustfiend", "Wyrmcrest"}}}}}}};
 // clang-format on
 
-// Where the player is stronger, they grow after him: EpisodeDifficulty::GrowthAfterPlayer.
+// If the player is stronger, the opponents grow: EpisodeDifficulty::GrowthAfterPlayer.
 Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
     constexpr Ladder first[]{{eRarity::STAR_2, 200, 330, 22, 34},
                              {eRarity::STAR_3, 420, 700, 40, 54},
@@ -120,7 +120,8 @@ std::string Said(const std::string& who, const std::string& message) {
     return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
 }
 
-// The first three episodes are opened by the host, the others by the commentators, who have heard of the tour by then.
+// The host introduces the first three episodes. The commentators introduce the others, because they have heard of the
+// tour by then.
 std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
     std::size_t number = 3 * season + episode + 1;
     if (episode < 3 && number > 10)
@@ -132,8 +133,8 @@ std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
 
 const Rule& RuleOf(const Season& season, std::size_t episode) { return season.rules[episode / 3]; }
 
-// Robots of the season, each episode beginning with another one; then who holds another episode, and who holds this
-// one.
+// First come robots of the season, starting with another one in each episode. Then the boss of another episode follows,
+// and the boss of this one.
 Robot Waiting(const Rule& rule, std::size_t episode, std::size_t place) {
     if (place + 2 >= Places) return rule.bosses[(episode + Places - 1 - place) % rule.bosses.size()];
     return rule.others[(place + 2 * episode) % rule.others.size()];
@@ -170,7 +171,7 @@ std::string NameOfMap(const Tour& tour, std::size_t season, std::size_t episode)
     return fmt::format("{}{}_{}", tour.name, season + 1, episode + 1);
 }
 
-// Two ways lead to the end: a short one past a chest, and a longer one.
+// Two branches lead to the end: a short one with a chest, and a longer one.
 void WriteEpisode(const Tour& tour, std::size_t season, std::size_t episode) {
     std::string name = NameOfMap(tour, season, episode);
     int side = episode % 2 ? -90 : 90;

@@ -1,7 +1,7 @@
-// Makes every sound of the game, and the files that say by which key it is played:
-//   makesounds [effects] [crowd] [music] [voices]      all of them when none is named
-// It needs `espeak-ng` for the voices and `sox` to pack the files. What it makes is the same each time; it is kept in
-// content/14_AudioAssets, so that nobody needs this tool to play.
+// Creates all sounds of the game, and the files with their keys:
+//   makesounds [effects] [crowd] [music] [voices]      all of them if none is named
+// Needs `espeak-ng` for the voices and `sox` for packing the files. The results are always the same. They are kept in
+// content/14_AudioAssets, so players don't need this tool.
 #include <algorithm>
 #include <cstdio>
 #include <map>
@@ -27,7 +27,7 @@ using engine::Replace;
 
 namespace {
 
-// --- The blows, for each size of robot
+// --- blows, for each size of robot
 
 struct BlowKind {
     const char* key;
@@ -68,7 +68,7 @@ void MakeBlows() {
     }
 }
 
-// --- What else is heard in a fight
+// --- other sounds of fights
 
 void MakeFightSounds() {
     const std::string asset = "ZELT_Ingame", files = "Sounds/Fight/";
@@ -84,7 +84,7 @@ void MakeFightSounds() {
     add({Role::PLAYER}, "RipOff_Short_Circuit", 3, [](Dice& dice) { return ShortCircuit(0.9, dice); });
     add({Role::PLAYER}, "RipOff_Tear", 2, [](Dice& dice) { return Tear(0.7, dice); });
     add({Role::PLAYER}, "Heavy_Attack", 2, [](Dice& dice) { return Blow(0.66, 1, dice); });
-    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {  // steam that escapes
+    add({Role::PLAYER}, "Farting_Sfx", 1, [](Dice& dice) {  // escaping steam
         Sound steam = Swoosh(0.8, 500, 3200, 0.2, dice);
         Add(steam, Servo(0.6, 90, 60, 1.2, dice), 0, 1.4);
         return steam;
@@ -114,7 +114,7 @@ void MakeFightSounds() {
             [&](Dice& dice) { return Block(0.5, 1.4 - 0.15 * count, dice); });
 }
 
-// --- Each special move, rip-off, entrance and victory has a sound of its own, in the tone of its robot's class
+// --- special moves, rip-offs, entrances and victories. Each has its own sound, at the pitch of the robot's class.
 
 struct MoveSound {
     double seconds, size, from, to;
@@ -147,7 +147,7 @@ Sound MoveBed(const std::string& move, Dice& dice) {
     return sound;
 }
 
-// An engine that starts, a fist that strikes the chest, and the robot's few notes.
+// An engine that starts, a fist on the chest, and a short tune.
 Sound Fanfare(const std::string& move, bool isWin, Dice& dice) {
     Sound sound = MoveBed(move, dice);
     Add(sound, Blow(0.5, 1, dice), 0.9, 0.6), Add(sound, Blow(0.6, 1, dice), 1.25, 0.7);
@@ -189,7 +189,7 @@ void MakeMoves() {
     }
 }
 
-// What a robot says of itself: a chirp that only it has.
+// The voice of a robot: a few chirps that are different for each robot.
 void MakeRobots() {
     for (const std::string& file : Files::List(Files::ContentFolder() + "/08_CharacterDataAssets/Characters")) {
         std::string robot = file.substr(0, file.rfind('.'));
@@ -215,10 +215,10 @@ void MakeRobots() {
     }
 }
 
-// --- The screens
+// --- screens
 
-// A source plays one clip at a time: what opens, moves or counts is heard beside the buttons, and goes on while they
-// are pressed. A switch sounds in place of its button.
+// A source plays one clip at a time. Buttons have a source of their own, so other sounds of the screens continue while
+// a button is pressed. A switch replaces the sound of its button.
 Role SourceOf(std::string_view key) {
     constexpr std::string_view pressed[] = {
         "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
@@ -245,7 +245,7 @@ void MakeButtons() {
     });
 }
 
-// A few notes, begun by a click.
+// A click and a few notes.
 void MakeSignals() {
     struct Signal {
         const char* key;
@@ -281,7 +281,7 @@ Sound Coins(int count, Dice& dice) {
     }
     return sound;
 }
-// Clicks that go on for as long as they are looped.
+// Clicks that can be repeated without a break.
 Sound Ticking(int count, double apart, double pitch, double volume, Dice& dice) {
     Sound sound(Samples(count * apart));
     for (int i = 0; i < count; ++i) Add(sound, Click(pitch + i % 2 * 0.15, dice), i * apart, volume);
@@ -299,7 +299,7 @@ void MakeCounting() {
         Screen(key, [](Dice& dice) { return Ticking(8, 0.06, 1.7, 0.5, dice); });
 }
 
-// Something large moves past, and perhaps lands.
+// Something large that moves past, and may land.
 void MakeTransitions() {
     struct Transition {
         const char* key;
@@ -323,7 +323,7 @@ void MakeTransitions() {
             0.7f);
 }
 
-// Motors and bolts of a safe that is taller than the robots.
+// Motors and bolts of a huge safe.
 void MakeVault() {
     struct Motion {
         const char* key;
@@ -369,7 +369,7 @@ void MakeCelebrations() {
 
 void MakeScreens() { MakeButtons(), MakeSignals(), MakeCounting(), MakeTransitions(), MakeVault(), MakeCelebrations(); }
 
-// --- The crowd
+// --- crowd
 
 Stereo Hall(const std::string& name, double seconds, double overlap, int people) {
     Stereo mix;
@@ -387,7 +387,7 @@ Stereo Hall(const std::string& name, double seconds, double overlap, int people)
     }
     return mix;
 }
-// Two halves of the hall that shout together.
+// The same shout from the left and the right half of the hall.
 template <class F>
 Stereo Shout(const std::string& name, double peak, F make) {
     Stereo mix;
@@ -427,9 +427,9 @@ void MakeCrowd() {
     Group("Audio_Startup", {Role::AMBIENT}, "Arena_Crowd", {intro}, 0.6f);
 }
 
-// --- Music
+// --- music
 
-// How a piece ends: it begins anew, another follows at once, or it rings out.
+// How a piece ends: it repeats, the next one follows at once, or it fades out.
 enum class Ending { Loops, LeadsOn, RingsOut };
 std::string Piece(const std::string& name, Band& band, const std::vector<Section>& sections, Ending ending,
                   double power = 0.13) {
@@ -440,13 +440,13 @@ std::string Piece(const std::string& name, Band& band, const std::vector<Section
     return Save("Music/" + name, mix, 0.3);
 }
 
-// Intro, build-up and loop begin on a beat each, so that one can follow the other at once.
+// Intro, build-up and loop begin on a beat, so that they can follow each other without a break.
 void MakeArenaMusic() {
     const Style styles[] = {{"arena_1", 126, -19, {0, 2, 3, 5, 7, 8, 10}, {0, 0, 5, 6}, 1.1, 0.3},
                             {"arena_2", 132, -17, {0, 2, 3, 5, 7, 8, 10}, {0, 5, 2, 6}, 1.0, 0.35},
                             {"arena_3", 118, -21, {0, 1, 3, 5, 7, 8, 10}, {0, 0, 1, 0}, 1.35, 0.3}};
-    // The fight's loop lies in four layers, of which more are heard the closer it comes to its end. A kick that nobody
-    // hears lets the upper ones give way to that of the first.
+    // The loop for fights has four layers. The game adds layers towards the end of the fight. The upper layers have a
+    // silent kick drum, so that they become quieter at the same moments as the first one.
     const Section ground{.kick = 0.9, .snare = 0.55, .hats = 0.35, .bass = 1, .pad = 0.5};
     const Section guitars{.kick = 0.001, .machine = 0.45, .guitar = 1};
     const Section runs{.kick = 0.001, .hats = 0.3, .arp = 1};
@@ -500,7 +500,7 @@ void MakeArenaMusic() {
     }
 }
 
-// A menu's music: it begins with a short intro, and ends when a fight is entered.
+// The music of a menu, with a short intro, a loop, and an end for entering a fight.
 void MakeMenuSet(const std::string& asset, const Style& style, const std::vector<Section>& loop) {
     Band band(style);
     Section start{.machine = 0.4, .arp = 0.5, .pad = 1, .riser = true, .bars = 2};
@@ -525,7 +525,7 @@ void MakeMenuMusic() {
         MakeMenuSet("Audio_Menu_" + std::to_string(set), styles[set - 1], {quiet, pulse, tune, open});
 }
 
-// The maps of live events: marches for the days of a class, slow steps for the giant, a feast for the shows.
+// Music for the maps of live events: marches for class days, slow steps for giants, and a festive piece for shows.
 void MakeEventMusic() {
     const Section march{
         .kick = 0.75, .snare = 0.45, .hats = 0.35, .machine = 0.5, .bass = 0.8, .pad = 0.6, .fill = true};
@@ -544,7 +544,7 @@ void MakeEventMusic() {
                 {feast, song});
 }
 
-// --- The voices
+// --- voices
 
 struct Line {
     std::string key;
@@ -577,7 +577,7 @@ std::vector<Script> ReadScripts(const std::string& text) {
     return scripts;
 }
 
-// The same words by the same voice are one file.
+// The same text with the same voice is stored only once.
 std::string Speech(const std::string& key, int take, const std::string& text, const Speaker& speaker,
                    const std::string& folder) {
     static std::map<std::string, std::string> spoken;
@@ -585,7 +585,7 @@ std::string Speech(const std::string& key, int take, const std::string& text, co
     std::string& file = spoken[speaker.voice + text];
     if (!file.empty()) return file;
     std::string name = "VO/" + folder + "/" + key + "_" + std::to_string(take);
-    while (!taken.insert(name).second) name += "b";  // the same key says another thing elsewhere
+    while (!taken.insert(name).second) name += "b";  // another text already uses this key
     file = Save(name, Announce(text, speaker, Scratch()), 22050);
     return file;
 }
@@ -600,7 +600,7 @@ void AddLines(const std::string& asset, const Script& script, const Line& line, 
           line.overrides);
 }
 
-// Each robot gets two of the ways to speak about it.
+// Each robot gets two of the variants of each line.
 void AddRobotLines(const Script& script) {
     for (eCharacterNames robot : engine::EnumValues<eCharacterNames>()) {
         if (robot == eCharacterNames::None || robot == eCharacterNames::MAX) continue;
@@ -634,7 +634,7 @@ void MakeVoices(const std::string& file) {
 int main(int count, char** arguments) {
     std::set<std::string> asked(arguments + 1, arguments + count);
     auto wants = [&](const char* kind) { return asked.empty() || asked.contains(kind); };
-    // ZELT_Ingame holds effects and crowd together.
+    // these two share the asset ZELT_Ingame
     if (wants("effects") || wants("crowd"))
         MakeBlows(), MakeFightSounds(), MakeMoves(), MakeRobots(), MakeScreens(), MakeCrowd();
     if (wants("music")) MakeArenaMusic(), MakeMenuMusic(), MakeEventMusic();

@@ -1,20 +1,22 @@
-// Lets four kinds of players play for weeks, on the game's own classes, and prints how it goes with them:
-//   month [--days 30] [--who casual|weekend|returning|keen] [--seed 1] [--news]: tells each new thing when it comes
-//         [--order SSETVSETAV]: what he plays in turn: story, live events, tour, versus, alliance
-//         [--idle]: he never strengthens a robot
-//         [--wasteful]: he spends all that he has on whatever comes first
-//         [--films]: he watches every sponsor's film that he is offered
-//         [--curious 500]: after each sitting he presses so many buttons to see what they do
-//   month beginners [20]: lets so many open the game for the first time, and play until each has had enough; then the
-//         fights of the first season that they lost most
-//         [--fights 45]: or until he has played so many, however often he loses; [--seed 1]: of the first of them
-//   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
-//   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
-// A row tells of some days. Of their last one: level, ratings of the best robot and of the best three, purse, season.
-// Of all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
-// together. A day: new robots, ranks, cash won and spent, gold won, wishes that the store could not fill. And `empty`:
-// how many days brought nothing new to own, to meet or to reach; `wait`: the longest wait for it, in minutes of play;
-// `row`: the most defeats in a row in one mode; `stuck`: minutes a day that were left when he found no fight.
+// Lets four kinds of simulated players play for weeks, with the game's own classes, and prints their progress:
+//   month [--days 30] [--who casual|weekend|returning|keen] [--seed 1]
+//         [--news]: prints each new thing that a player gets or reaches
+//         [--order SSETVSETAV]: order of the modes: story, live events, tour, versus, alliance
+//         [--idle]: the players never upgrade robots
+//         [--wasteful]: they spend everything on random things
+//         [--films]: they watch every sponsor's film
+//         [--curious 500]: they press this many random buttons after each session
+//   month beginners [20]: lets this many new players start the game and play until they have had enough. Then
+//         prints the fights of the first season that they lost most often.
+//         [--fights 45]: each beginner plays this many fights instead; [--seed 1]: seed of the first beginner
+//   both [--file FOLDER]: keeps the game's analytics there, in one file for each player
+//   month measure [fights]: plays real fights, and writes the results for simulated ones to tools/month/odds.txt
+// Each row of the table covers some days. From the last day: account level, ratings of the best robot and of the best
+// three, money, and season. From all fights: `won`; `met`: opponent, kind of fight, kind of match and arena were all
+// known before; `same`: also their combination. Per day: new robots, ranks, cash gained and spent, gold gained, and
+// things that the player wanted but the store didn't sell. `empty`: days without anything new; `wait`: the longest wait
+// for something new, in minutes of play; `row`: most defeats in a row in one mode; `stuck`: minutes per day left when
+// there was no fight to play.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -32,11 +34,12 @@ static const Habits Kinds[]{{"casual", 0.45f, {{19, 20}}},
                             {"returning", 0.5f, {{12, 15}, {19, 15}}, 11, 24},
                             {"keen", 0.6f, {{8, 40}, {13, 40}, {20, 40}}}};
 
-// What the game has written down for its makers.
-static void KeepMakersFile(const std::string& folder, const std::string& name) {
+// Adds the game's analytics to the player's file in `folder`.
+static void KeepAnalytics(const std::string& folder, const std::string& name) {
     if (folder.empty()) return;
     std::string file = folder + "/" + name + ".txt";
-    static const bool isFirst = Files::MakeFolder(folder) && (Files::Remove(file), true);  // of this player
+    // Deletes an older file of this player.
+    static const bool isFirst = Files::MakeFolder(folder) && (Files::Remove(file), true);
     for (const char* part : {"/analytics.old.txt", "/analytics.txt"}) {
         std::string path = Files::DataFolder() + part;
         if (isFirst) (void)Files::Append(file, Files::Read(path).Or({}));
@@ -44,7 +47,7 @@ static void KeepMakersFile(const std::string& folder, const std::string& name) {
     }
 }
 
-// In a folder and a process of his own.
+// Runs `life` in a process with folders of its own.
 template <class F>
 static void Live(F life) {
     if (fork() != 0) return;
@@ -52,10 +55,10 @@ static void Live(F life) {
     if (!mkdtemp(folder.data())) _exit(1);
     for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, folder.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
-        setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
+        setenv(bus, "unix:path=/nowhere", 1);  // keeps the simulated player's reminders off this machine's desktop
     bool isDone = life();
     std::fflush(stdout);
-    std::error_code none;  // somebody may still write there
+    std::error_code none;  // other processes may still write there
     std::filesystem::remove_all(folder, none);
     _exit(isDone ? 0 : 1);
 }
@@ -92,20 +95,20 @@ int main(int count, char** arguments) {
     std::string results = (std::filesystem::temp_directory_path() / fmt::format("beginners-{}.txt", getpid())).string();
     int running = 0;
     auto begin = [&](auto life) {
-        if (running == 2) end(), --running;  // others work here too
+        if (running == 2) end(), --running;  // two at once, because other people use this machine, too
         Live(life), ++running;
     };
     for (unsigned seed = options.seed; seed < options.seed + unsigned(beginners); ++seed)
         begin([&] {
             bool isDone = Beginner(seed, fights, results).Live();
-            KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
+            KeepAnalytics(folder, fmt::format("beginner{:02}", seed));
             return isDone;
         });
     if (!beginners) Diary::PrintHead();
     for (const Habits& habits : Kinds)
         if (!beginners && (who.empty() || who == habits.name))
             begin([&] {
-                options.onSitting = [&] { KeepMakersFile(folder, habits.name); };
+                options.onSitting = [&] { KeepAnalytics(folder, habits.name); };
                 return Player(habits, options).Live();
             });
     while (end()) {

@@ -1,6 +1,7 @@
-// One sheet with robots in all that a fight asks of them, as players see it: move_sheet OUT.png ROBOT[,ROBOT..]
-// [COLUMN [EVERY [OPPONENT]]] With a COLUMN, such as "heavy", that one is shown from its beginning on, a picture in
-// EVERY frames. Several, such as "stand,guard", are shown beside each other.
+// Shows robots in all moves of a fight as a sheet of pictures:
+//   move_sheet OUT.png ROBOT[,ROBOT..] [COLUMN [EVERY [OPPONENT]]]
+// With a COLUMN, such as "heavy", the sheet shows only this move, with a picture every EVERY frames. Several columns,
+// such as "stand,guard", are shown beside each other.
 #include <algorithm>
 #include <cstdio>
 
@@ -22,13 +23,13 @@
 
 namespace {
 
-constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a strip has rows of whole pictures
+constexpr int Width = 250, Height = 225, Strip = 24, Wide = 400, Row = 6;  // a strip has several rows of whole pictures
 
 struct Column {
     const char* name;
-    int frames;  // from its beginning to the picture
+    int frames;  // from its begin to the picture
     void (*begin)(AnimationController& robot, AnimationController& other);
-    FightControls held{};  // what the player does all the while
+    FightControls held{};  // the player's buttons during the move
 };
 constexpr Column Columns[] = {
     {"stand", 10, [](AnimationController&, AnimationController&) {}},
@@ -56,7 +57,7 @@ constexpr Column Columns[] = {
          r.battleGauge->SetBattleGaugePoints(100);
          r.specials.PerformSpecialMove(CharacterState::SpecialMove1);
      }},
-    {"blocked", 10,  // the special move
+    {"blocked", 10,  // a special move that the opponent blocks
      [](AnimationController& r, AnimationController& o) {
          r.battleGauge->SetBattleGaugePoints(100);
          o.SetState(CharacterState::UpperBlock, 0.1f);
@@ -88,7 +89,7 @@ Picture Shoot(int width) {
 
 std::string opponent;
 
-// A fight of its own for each, so that nothing is left over.
+// Uses a new fight for each column, so that nothing remains from the one before.
 template <class Take>
 void Play(const std::string& name, const Column& column, Take take) {
     Random::Game.Seed(1);

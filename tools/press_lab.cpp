@@ -1,11 +1,12 @@
-// Somebody plays many headless fights and in between takes his hands off, presses one button and waits: which presses
-// led to nothing, in which state and how late in it; and what the opponent began so many frames after a press, against
-// the same moments without one.
-//   press_lab [fights] [--difficulty 0..100] [--robots n] [--jobs n] [--seed n] [--list n]: tells the first n lost ones
-//             [--told]: instead, somebody does what the words over the opponent tell him: how often that works
-//             [--guards]: and breaks each guard that he sees for long enough, told or not
-//             [--waits]: and otherwise only waits behind his guard
-//             [--late n]: he answers OPEN! n frames after the word has gone
+// Plays many fights in which a simulated player sometimes pauses, presses a single button, and waits. Prints which
+// presses had no effect, by the robot's state and the time in it. Also prints what the opponent began after a press,
+// compared with the same moments without a press.
+//   press_lab [fights] [--difficulty 0..100] [--robots n] [--jobs n] [--seed n] [--list n]: prints the first n presses
+//             without an effect
+//             [--told]: instead, the player follows the words above the opponent; prints how often that works
+//             [--guards]: also breaks each guard that is seen for long enough, even without the word
+//             [--waits]: only waits behind the guard in between
+//             [--late n]: answers OPEN! n frames after the word has gone
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -33,20 +34,20 @@ struct Options {
     bool isTold = false, breaksGuards = false, waits = false;
 };
 
-constexpr int Meant = 29;     // frames for which somebody still wants what he has pressed
-constexpr int MeantNow = 11;  // or a special move, which costs much
-constexpr int Watched = 40;   // after a press
+constexpr int Meant = 29;     // frames; later, the player no longer wants what was pressed
+constexpr int MeantNow = 11;  // the same for a special move, which costs much
+constexpr int Watched = 40;   // frames to watch after a press
 constexpr std::array<const char*, 4> Begun = {"guard", "special", "blow", "step aside"};
 
 struct Probe {
-    CharacterState state{};  // of the robot when the button was pressed, and for how many frames
+    CharacterState state{};  // state of the robot when the button was pressed, and frames since the state began
     ZELTGameState fight{};
     int since = 0, number = 0, at = 0;
     ANALOG_STATE stick{};
-    char button = 0;     // J, K, S; 0: none, to compare
-    int couldAfter = 0;  // frames; 0: not yet
+    char button = 0;     // J, K, S; 0: no press, for comparison; '-': doesn't count
+    int couldAfter = 0;  // frames until the robot could have acted; 0: not yet
     bool wasReady = false, isAnswered = false;
-    std::array<short, 4> opponent{};  // the frame in which it first began each of them
+    std::array<short, 4> opponent{};  // frame in which the opponent first began each of `Begun`
 };
 
 struct Report {
@@ -79,7 +80,7 @@ public:
                              : chance_.Chance(0.5f)                                           ? 'J'
                                                                                               : 'K',
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
-        bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();  // and told why
+        bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();  // the screen explains why
         age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
         foe_ = robot.Opponent();
         FightControls press{.stick = probe_->stick,
@@ -91,11 +92,11 @@ public:
     }
 
 private:
-    // Until both are known: what the opponent has begun, and what the press has led to.
+    // Waits until both results are known: what the opponent has begun, and whether the press had an effect.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_ || robot.Opponent() != foe_)
-            probe_->button = '-';                // a team mate has come in: nobody meant him
-        bool isSpecial = probe_->button == 'S';  // a blow grows old only for who is hit
+            probe_->button = '-';                // another robot has come in, for which the press wasn't meant
+        bool isSpecial = probe_->button == 'S';  // a press of an attack only ages while the robot isn't being hit
         age_ += isSpecial ? !robot.blows.IsStoppedByBlow() && !robot.blows.hasLanded : !robot.IsHeldUp();
         bool isOutOfReach = isSpecial && (States::IsTagging(foe_->state) ||
                                           !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
@@ -105,7 +106,8 @@ private:
         bool isLater = isOutOfReach || (isSpecial && robot.specials.IsForestalled());
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
-        if (free_ == 1 && !probe_->isAnswered && foe_->IsDown()) probe_->button = '-';  // the blow has lost its sense
+        // The press no longer makes sense.
+        if (free_ == 1 && !probe_->isAnswered && foe_->IsDown()) probe_->button = '-';
         if (!probe_->isAnswered && probe_->button != 'S' && robot.blows.IsOpenForLong()) probe_->button = '-';
         FightControls now{.stick = probe_->stick};
         if (++passed_ >= Watched && (probe_->isAnswered || !probe_->button || free_ > 5 || passed_ > 300))
@@ -135,8 +137,8 @@ private:
     int number_, frame_ = 0, began_ = 0, pause_ = 60, age_ = 0, waited_ = 0, passed_ = 0, free_ = 0;
     Report& report_;
     Probe* probe_ = nullptr;
-    AnimationController* robot_ = nullptr;  // that was to do it
-    Ref<AnimationController> foe_;          // and to whom
+    AnimationController* robot_ = nullptr;  // the robot for which the button was pressed
+    Ref<AnimationController> foe_;          // its opponent at that time
 };
 
 Report Play(const Options& o, int number) {
@@ -154,7 +156,7 @@ Report Play(const Options& o, int number) {
     return report;
 }
 
-// --- What words tell
+// --- following the words on the screen
 
 ObedientHands::Tally PlayTold(const Options& o, int number) {
     ObedientHands::Tally tally;
@@ -186,7 +188,7 @@ void PrintTold(const std::vector<ObedientHands::Tally>& tallies) {
     }
 }
 
-// --- What was lost
+// --- presses without an effect
 
 struct Lost {
     int pressed = 0, lost = 0;
@@ -219,7 +221,7 @@ void PrintLost(const std::vector<Probe>& probes, int list) {
     }
 }
 
-// --- What the opponent did
+// --- actions of the opponent
 
 void PrintAnswers(const std::vector<Probe>& probes) {
     constexpr int Step = 3;

@@ -1,10 +1,9 @@
-// One sheet of a ring fight from the first grip on: ring_film OUT.png ROBOT ROBOT MATCH ANSWERS HEALTH FIRST EVERY
-// COUNT
-//   [BUTTON [ARENA]]
-// ANSWERS is how often the hold changes hands, HEALTH the percent that both have left; FIRST and EVERY are frames.
-// BUTTON is what the left robot begins with, MOVE_3 by default; "CHARGE/BLOCK": the right one has guarded before.
-// "CHARGE/TAP.18": it strikes 18 frames later. With a folder in place of OUT.png each picture is a
-// file.
+// Shows a ring fight from the first grip on as a sheet of pictures:
+//   ring_film OUT.png ROBOT ROBOT MATCH ANSWERS HEALTH FIRST EVERY COUNT [BUTTON [ARENA]]
+// ANSWERS is how often the held robot turns the hold around. HEALTH is the remaining health of both in percent. FIRST
+// and EVERY are frames. BUTTON is the first action of the left robot, MOVE_3 if none is given. With "CHARGE/BLOCK" the
+// right robot already guards; with "CHARGE/TAP.18" it strikes 18 frames later. With a folder in place of OUT.png, each
+// picture is a file.
 #include <algorithm>
 #include <cstdio>
 
@@ -31,9 +30,9 @@
 namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
-constexpr int Ready = 30;  // frames, for a guard
+constexpr int Ready = 30;  // frames that a guard takes
 
-// "tavro", or a team as "tavro+hopsy".
+// The format is "tavro", or "tavro+hopsy" for a team.
 HeadlessFight::Team Team(std::string_view names) {
     HeadlessFight::Team team;
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
@@ -56,8 +55,8 @@ void Prepare(RingMatch& match, int health) {
     if (match.Kind().hasLadder) match.FillLadder(1, false);
 }
 
-// Whoever holds the other one calls his mate. Whoever is held answers as often as he is to, and every game is won by
-// the player.
+// A robot that holds the other one calls its partner. The held robot answers as often as requested. The player wins all
+// short games.
 void Lead(RingExchange& exchange, int& answers) {
     if (exchange.Holder() && exchange.Holder()->Role() == eRingRole::Holding) exchange.Holder()->Press(eButton::TAG);
     if (exchange.IsAsking() && exchange.Window() < 0.5f && answers > 0) {

@@ -1,18 +1,20 @@
-// Plays many headless ring fights and prints how they go:
+// Plays many ring fights without drawing, and prints how they go:
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing|chaos
 //            |waiter|waitercards|stopper|leaper]
 //            [--skill 0..1] [--sees seconds] [--care 0..1] [--charge 0..1] [--difficulty 0..100] [--level n]
 //            [--robots n] [--answer share] [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK]
 //            [--pace frames] [--games] [--tell]
-//   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
-//            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
-// With "--games", who presses a row looks up for the short games, and plays them as a person of that skill.
-// "--tell" writes down what both do, best with --only 0. "taps" is a person who knows one key for blows, and his cards;
-// the ones after him hammer ten times a second. "waiter" never comes by himself: he holds his guard, stops charges and
-// strikes who stands open, --sees seconds after he has read it, with --skill 0.9 nine times of ten. "waitercards" adds
-// his cards, "leaper" leaps back from charges, and "stopper" does nothing but stop them. "chaos" does whatever may
-// bring a fight to a stand, best with
-// --catalogue and --robots 3, and prints the fights in which that has worked.
+//   ring_lab [fights] --table [--match ...] [--difficulty ...]: prints how often the player wins, for all kinds and
+//            difficulties or for the given ones: with random keys, with the best sequence of one to four keys, and with
+//            skills of 0.5 and 0.9.
+// The players: "person" knows everything. "taps" knows one key for blows, and the cards. "tap", "charge", "cards" and
+// "guard" press these keys ten times a second without looking, and "all" presses random keys. "waiter" holds the guard,
+// stops charges, and hits an opponent that is open. "waitercards" also uses cards, "leaper" leaps back from charges,
+// and "stopper" only stops charges. They react --sees seconds after reading a word; with --skill 0.9, they follow nine
+// of ten words. "chaos" does anything that may bring a fight to a halt, best with --catalogue and --robots 3, and
+// prints such fights.
+// --row presses a sequence of keys without looking. With --games, that player still plays the short games with --skill.
+// --tell prints what both robots do, best with --only 0.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -53,26 +55,26 @@ struct Options {
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
     bool isCatalogue = false, isTable = false, isTold = false, isFair = false, playsGames = false;
-    std::vector<eButton> row;  // pressed blindly,
-    int pace = 24;             // one each so many frames
+    std::vector<eButton> row;  // keys that are pressed in turn without looking
+    int pace = 24;             // frames between two of them
 };
 
 struct Report {
     float seconds = 0;
-    int winner = 0, errors = 0;  // 0: no end
+    int winner = 0, errors = 0;  // 0: the fight didn't end
     float health[2]{};
-    float idle = 0, longestIdle = 0;    // seconds in which no key of the player's does anything
-    float longestLull = 0;              // in which the opponent only stands before a player who does nothing
-    float still = 0, longestStill = 0;  // in which both only stand there, or guard
-    float beaten = 0;                   // for which the player stands there without health
+    float idle = 0, longestIdle = 0;    // seconds in which none of the player's keys has an effect
+    float longestLull = 0;              // seconds in which the opponent only stands before a player who does nothing
+    float still = 0, longestStill = 0;  // seconds in which both robots only stand or guard
+    float beaten = 0;                   // seconds for which the player's robot stands without health
     ControlsScript::Tally tally[2];
     RingFaults faults;
     WordCounts words{};
     RingChaos::Text stuck{};
-    std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
+    std::bitset<2048> started;  // abilities that have started, by AbilityNumber
 };
 
-// Eight for each robot of the catalogue.
+// A number for each ability of the catalogue's robots. Each robot has eight numbers.
 std::size_t AbilityNumber(const Contender& fighter, const AbilityBase& ability) {
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
     auto own = std::ranges::find_if(all, [&](auto& one) {
@@ -80,13 +82,13 @@ std::size_t AbilityNumber(const Contender& fighter, const AbilityBase& ability) 
     });
     std::size_t number = 8 * std::size_t(own - all.begin());
     for (const auto& [id, one] : fighter.m_MyAbilities) {
-        if (one.Get() == &ability) break;  // a random one changes its id
+        if (one.Get() == &ability) break;  // compares the ability itself, because a random ability changes its id
         ++number;
     }
     return number;
 }
 
-// Keys pressed without a look at the screen.
+// Presses keys without looking at the screen.
 void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Random& draw) {
     if (frame % 6) return;
     if (way == "tap") robot.Press(eButton::TAP);
@@ -103,11 +105,11 @@ void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     if (o.sees >= 0) person.sees = o.sees;
     person.knowsAll = o.player == "person", person.fights = o.row.empty() && o.player != "all";
     if (o.care >= 0) person.care = o.care;
-    if (o.charge >= 0) person.charge = o.charge;  // so often, in place of blows
+    if (o.charge >= 0) person.charge = o.charge;  // how often a charge replaces a blow
     robot.Object().Add<RingHands>(person, seed);
 }
 
-// Those who never come by themselves.
+// Players who wait for the opponent.
 bool IsWaiting(const std::string& player) {
     return player == "waiter" || player == "waitercards" || player == "stopper" || player == "leaper" ||
            player == "watcher";
@@ -125,14 +127,14 @@ bool CanAct(RingMatch& match) {
            (match.Exchange().IsAsking() && match.Player().Role() == eRingRole::Held);
 }
 
-// One of the game's own, with its deck, build and abilities.
+// A random robot of the catalogue, with its cards, build and abilities.
 Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw) {
     auto robot = draw.Pick(CharMasterCollection::Instance().m_CharCollection)->Copy();
     robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
     return robot;
 }
 
-// A line whenever one of both begins something.
+// Prints a line when one of the robots begins something.
 void Tell(const RingMatch& match, int frame) {
     static std::string last;
     std::string now;
@@ -221,7 +223,7 @@ Report Play(const Options& o, int number) {
     return report;
 }
 
-// After some thousand fights each of them should have started.
+// Lists abilities that never started. After some thousand fights there should be none.
 void PrintAbilities(const std::vector<Report>& reports) {
     std::bitset<2048> started;
     for (const Report& report : reports) started |= report.started;
@@ -318,7 +320,8 @@ void PrintFaults(const std::vector<Report>& reports) {
                    i + 1 < all.atGuard.size() ? "," : "\n");
 }
 
-// Of each word: how often it was shown, how often it stood until a person could follow it, and how often that worked.
+// Prints for each word how often it was shown, how often it stayed long enough for a player to follow it, and how often
+// that worked.
 void PrintWords(const std::vector<Report>& reports) {
     WordCounts all{};
     for (const Report& report : reports)
@@ -337,14 +340,15 @@ void PrintWords(const std::vector<Report>& reports) {
     }
 }
 
-// --- The table
+// --- the table
 
 struct Trial {
     Options options;
-    double wins = 0, lead = 0;  // shares: how often, and with how much more health
+    double wins = 0, lead = 0;  // part of the fights won; average lead in health
 };
 
-// So many fights of each; then the best come first. A few fights tell more by the health that is left.
+// Plays this many fights for each trial, and sorts them by their success. After a few fights, the remaining health says
+// more than the victories.
 void Try(std::vector<Trial>& trials, int fights, int seed) {
     struct Outcome {
         int trial = 0;
@@ -372,7 +376,7 @@ void Try(std::vector<Trial>& trials, int fights, int seed) {
 constexpr eButton Keys[] = {eButton::TAP,    eButton::RIGHT_SWIPE, eButton::CHARGE,    eButton::MOVE_3, eButton::MOVE_2,
                             eButton::MOVE_1, eButton::BLOCK,       eButton::DASH_BACK, eButton::TAUNT};
 
-// Each once, wherever it begins.
+// All sequences of this length. Sequences that only begin at another key count once.
 std::vector<std::vector<eButton>> RowsOf(std::size_t length) {
     std::vector<std::vector<eButton>> rows;
     std::vector<std::size_t> keys(length);
@@ -397,7 +401,7 @@ struct Heat {
     std::size_t best;
 };
 
-// They play so many fights each, and the best of them go on.
+// In each round, all trials play some fights, and the best ones stay for the next round.
 void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int seed) {
     for (Heat heat : heats) {
         Try(trials, heat.fights, seed++);
@@ -405,7 +409,8 @@ void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int see
     }
 }
 
-// All rows at all paces, of one kind of match: in the middle, where they differ most. Slow ones are short.
+// The most promising sequences and paces for one kind of match. They play at the middle difficulty, where they differ
+// most. Slow sequences are short.
 std::vector<Trial> Promising(Options o) {
     o.difficulty = 50;
     std::vector<Trial> trials;
@@ -431,7 +436,7 @@ void PrintTable(const Options& o) {
     constexpr eMatchType kinds[] = {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE,
                                     eMatchType::SPECIAL_8,   eMatchType::LADDER,     eMatchType::SPECIAL_9};
     fmt::print("{:12} {:>4}  {:>6} {:>6} {:>9} {:>9}\n", "", "", "random", "row", "skill 0.5", "skill 0.9");
-    std::fflush(stdout);  // else each job prints it again
+    std::fflush(stdout);  // otherwise each job prints it again
     for (eMatchType kind : kinds) {
         if (o.match != eMatchType::NONE && kind != o.match) continue;
         Options of = o;
@@ -476,7 +481,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--only") o.only = ParseInt(value());
-        else if (name == "--tune") (void)ReadJson(value(), rules);  // {"attentionHard": 0.8}
+        else if (name == "--tune") (void)ReadJson(value(), rules);  // overrides rules: {"attentionHard": 0.8}
         else if (name == "--pace") o.pace = ParseInt(value());
         else if (name == "--row")
             for (const std::string& key : engine::Split(value(), ',')) o.row.push_back(ParseEnum(key, eButton::TAP));

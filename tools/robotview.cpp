@@ -1,9 +1,9 @@
-// Shows robots: a row of them, or one robot in a clip as a strip of frames.
-//   robotview OUT.png all [CLIP [SECONDS]]          every robot, in a clip at a moment; all+OUTFIT: in an outfit
+// Shows several robots in a row, or robots in a clip as a strip of frames.
+//   robotview OUT.png all [CLIP [SECONDS]]    every robot at one moment of a clip; all+OUTFIT: in an outfit
 //   robotview OUT.png ROBOT[,ROBOT..] [CLIP [FRAMES [BODY]]]
-//   robotview OUT.png ROBOT[,ROBOT..]|all Faces     their faces from the front, large
-// CLIP may be a list of moments, one a column: Stance@0.2,Forward@0.1,LeftPunch_action@0.2
-// With a BODY, such as k7r, all of them wear that one, in black: who can be told apart then moves in a way of its own.
+//   robotview OUT.png ROBOT[,ROBOT..]|all Faces    the faces from the front, large
+// CLIP may be a list of moments with a column for each: Stance@0.2,Forward@0.1,LeftPunch_action@0.2
+// With a BODY, such as k7r, all robots have that body, in black. This shows whether they move differently.
 #include <cstdio>
 #include <filesystem>
 

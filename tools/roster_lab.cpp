@@ -1,8 +1,8 @@
-// Lets every robot of one rarity fight every other, and prints how often each wins: for balancing the roster. A
-// simulated person plays one side and the computer the other, as strongly as that both win half: a robot counts in
-// both hands. Classes count, so each meets all six.
+// Lets all robots of one rarity fight each other, and prints how often each wins, for balancing the roster. A simulated
+// player controls one side and the AI the other, and each robot plays on both sides. The AI's difficulty is set so that
+// both sides win half of the fights. The robots' classes have their normal effect.
 //   roster_lab [rarity] [fights for each pair] [jobs] [tune]
-// With tune it also turns the factors of every robot in content/ towards the wins that its rating promises.
+// With "tune", it also changes the factors of each robot in content/, so that its victories fit its rating better.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,8 +24,8 @@
 namespace {
 
 struct Report {
-    int left = 0, right = 0;  // places in the list
-    int winner = 0;           // 0: no end
+    int left = 0, right = 0;  // indices of the robots
+    int winner = 0;           // 0: the fight didn't end
     float seconds = 0;
 };
 
@@ -48,7 +48,8 @@ Report Play(const std::vector<Ptr<CharacterDetails>>& robots, int left, int righ
 std::vector<Report> PlayAll(const std::vector<Ptr<CharacterDetails>>& robots, int fights, int jobs) {
     std::vector<int> pipes;
     int count = int(robots.size());
-    unsigned first = std::random_device()();  // always the same fights would tune the robots to these alone
+    // Random, because always the same fights would tune the robots only for these.
+    unsigned first = std::random_device()();
     for (int job = 0; job < jobs; ++job) {
         int ends[2];
         if (pipe(ends)) std::abort();
@@ -79,7 +80,7 @@ struct Row {
     int fights = 0, wins = 0, asLeft = 0;
     float seconds = 0;
     Ptr<CharacterDetails> robot;
-    double promised = 0.5;  // his share of wins, from his rating beside the others'
+    double promised = 0.5;  // expected part of victories, from the robot's rating and those of the others
 
     double Wins() const { return double(wins) / fights; }
 };
@@ -90,7 +91,7 @@ void SetPromises(std::vector<Row>& rows) {
     for (Row& row : rows) row.promised = 0.5 + 1.5 * (row.robot->m_MaxCharRating * double(rows.size()) / sum - 1);
 }
 
-// 1 % of health and of damage for each 6 % of fights.
+// Changes health and damage by 1 % for each 6 % of victories too many or too few.
 void Tune(const Row& row) {
     std::string path =
         fmt::format("{}/08_CharacterDataAssets/Characters/{}.json", Files::ContentFolder(), row.robot->m_prefabName);

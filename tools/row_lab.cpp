@@ -1,11 +1,11 @@
-// Looks for the rows of one to four buttons that win most when they are pressed blindly, one after the other.
-//   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
-//           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
-//           [--jobs n] [--show n] [--part n]: only every nth row, for a first look
-//   row_lab "left+K, Space, L every 32 frames" [...]: what that row wins at four difficulties
-//   row_lab table [...]: who wins at four difficulties: random buttons, varied players, and the best row, unless
-//           --show is 0
-// No row should win more than a varied player, who is shown below them.
+// Looks for the sequences of one to four buttons that win most often when they are pressed in turn without looking.
+//   row_lab [--difficulty 0..100] [--level n]: account level, [--behaviour n]: of the opponent, an eAiBalanceInfo,
+//           [--robot tavro] [--opponent zada]: with the moves of these robots, [--fights n]: in the last round,
+//           [--jobs n] [--show n] [--part n]: only every nth sequence, for a first look
+//   row_lab "left+K, Space, L every 32 frames" [...]: how often this sequence wins at four difficulties
+//   row_lab table [...]: who wins how often at four difficulties: random buttons, varied players, and the best
+//           sequence, unless --show is 0
+// No sequence should win more often than a varied player, who is printed below them.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -33,16 +33,16 @@ struct Options {
     std::string robot, opponent;
 };
 
-// Slowly, too: a blow after the other has ended, and a guard that is held between two of them.
+// Frames between two presses. The slow paces let an attack end first, or hold a guard for some time.
 constexpr int Quick[] = {9, 22, 6, 14}, Slow[] = {32, 45, 27, 60, 38, 52};
 
 struct Trial {
-    ButtonRow row;                       // none: a varied player
-    std::span<const int> paces = Quick;  // in turn, for a row that has none
-    float skill = 0.5f;                  // below 0: presses at random
-    unsigned seed = 1000;                // of its first fight
+    ButtonRow row;                       // empty for a varied player
+    std::span<const int> paces = Quick;  // taken in turn for a sequence without a pace
+    float skill = 0.5f;                  // below 0: presses random buttons
+    unsigned seed = 1000;                // seed of the first fight
     int fights = 0, won = 0;
-    float lead = 0;  // of health at the end, in all fights: few of them tell more so
+    float lead = 0;  // sum of the leads in health; after a few fights, it says more than the victories
     double Wins() const { return double(won) / std::max(fights, 1); }
     double Promise() const { return Wins() + double(lead) / std::max(fights, 1); }
 };
@@ -69,7 +69,7 @@ struct Outcome {
     int won;
     float lead;
 };
-// So many fights more for each, and the best `left` go on.
+// Plays this many more fights for each trial, and keeps the best `left` trials.
 void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t left = ~0u) {
     std::vector<int> pipes;
     for (int job = 0; job < o.jobs; ++job) {
@@ -98,7 +98,8 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
     if (trials.size() > left) trials.resize(left);
 }
 
-// Each once, wherever it begins, and no row that only says a shorter one again.
+// All sequences. Those that only begin at another button count once, and those that only repeat a shorter one are left
+// out.
 std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;
@@ -134,13 +135,14 @@ std::vector<Trial> BestRows(const Options& o) {
     Try(o, paced, 6, paced.size() / 5);
     Try(o, paced, 18, 100);
     Try(o, paced, 76, std::size_t(o.show));
-    for (Trial& trial : paced) trial = {.row = trial.row, .seed = 20000};  // not those that have chosen it
+    // New seeds, because the old ones have selected these trials.
+    for (Trial& trial : paced) trial = {.row = trial.row, .seed = 20000};
     Try(o, paced, o.fights);
     std::ranges::stable_sort(paced, std::greater(), &Trial::Wins);
     return paced;
 }
 
-// Random buttons first, where they are asked for.
+// Simulated players with these skills, sorted by skill.
 std::vector<Trial> Players(const Options& o, std::initializer_list<float> skills) {
     std::vector<Trial> players;
     for (float skill : skills) players.push_back({.skill = skill, .seed = 20000});

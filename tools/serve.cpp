@@ -1,8 +1,8 @@
-// Runs one service for the games of several players, as friends on one evening:
+// Runs a service that several games can share, so that their players can meet:
 //   serve FOLDER
-// It keeps its state in that folder and prints its address, which each game is told by GAME_SERVICE, beside a data
-// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, also for its next start. It needs
-// no terminal, and goes on until it is ended, as with Ctrl+C.
+// The service keeps its state in the folder and prints its address. Start each game with GAME_SERVICE=ADDRESS and a
+// data folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, which a restart remembers.
+// The service needs no terminal, and runs until it is ended, for example with Ctrl+C.
 #include <fmt/format.h>
 
 #include <csignal>
@@ -19,15 +19,15 @@
 
 int main(int count, char** texts) {
     if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;
-    std::signal(SIGTTIN, SIG_IGN);  // in the background nobody types
+    std::signal(SIGTTIN, SIG_IGN);  // without this, reading the input would stop a service in the background
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that begin from here on
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for this thread and all threads that it starts
     std::string folder = texts[1];
     const std::string told = folder + "/address";
     if (!engine::Files::MakeFolder(folder) ||
-        !engine::Files::Claim(folder + "/running"))  // two would lose what one does
+        !engine::Files::Claim(folder + "/running"))  // two services would overwrite each other's state
         return fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(told).Or("")), 1;
     static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",

@@ -1,4 +1,4 @@
-// Shows a sponsor's film as a sheet of pictures with their sentences: sponsor_sheet OUT.png NAME [EVERY [QUALITY]]
+// Shows a sponsor's film as a sheet of pictures with their texts: sponsor_sheet OUT.png NAME [EVERY [QUALITY]]
 #include <chrono>
 #include <cstdio>
 

@@ -1,7 +1,7 @@
-// A player's first thirty days with the store: store_sim [fights a day] [difficulty] [seed] [days]. He plays the story,
-// buys what his three best robots lack, and cases with robots for his gold. A row holds the day, the cash and gold that
-// he earned and what is left at night, the things that he bought, those that he still wished for and could not afford
-// or had bought out, his best robot's rating, his level, and the number of his robots by stars.
+// Simulates a player's first thirty days with the store: store_sim [fights a day] [difficulty] [seed] [days]
+// The player plays the story, buys what the three best robots need, and spends gold on loot cases with robots. A row
+// has the day; cash and gold gained, and left at night; things bought, and things that the player wanted but couldn't
+// buy; rating of the best robot; account level; and the number of robots by stars.
 #include <fmt/format.h>
 
 #include "StoryPlayer.h"

@@ -1,7 +1,7 @@
-// Plays the story as a player would who upgrades his robots with what he wins, and prints how strong he and his
-// opponents are: story_sim [difficulty] [episodes] [seed]. A row holds the fight's number, the episode, the ratings of
-// the player's best robot, of his best three and of the opponent, whether he won, his level, his cash and gold, the
-// number of his robots, and that of the materials which wait to be used.
+// Simulates a player who plays the story and upgrades robots, and prints how strong the player and the opponents are:
+//   story_sim [difficulty] [episodes] [seed]
+// A row has the number of the fight; the episode; the ratings of the player's best robot, of the three best and of the
+// opponent; the result; account level, cash and gold; the number of robots; and the number of unused materials.
 #include <fmt/format.h>
 
 #include "StoryPlayer.h"

@@ -1,7 +1,7 @@
-// Draws layouts with their samples, and tells what a player would stumble over.
-//   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these, over one another
-//   uisheet FOLDER                              contact sheets of all of them, in four shapes of the window
-//   uisheet larger ...                          likewise, as for a player who has asked for larger text
+// Draws layouts with their sample data, and prints warnings about faults such as texts that don't fit.
+//   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these layouts, one over the other
+//   uisheet FOLDER                              sheets with all layouts, for windows of four shapes
+//   uisheet larger ...                          the same for a player with larger text
 #include <cstdio>
 #include <string_view>
 

@@ -1,5 +1,5 @@
-// Lets players of different skill fight one against one for a season, as versus matches them, and prints how often they
-// win: for tuning the opponents.
+// Lets simulated players of different skill play single versus fights for a season, with the game's own matchmaking,
+// and prints how often they win. For tuning the opponents.
 //   versus_lab [fights of each player] [players of each skill]
 #include <fmt/format.h>
 #include <sys/wait.h>

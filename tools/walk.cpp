@@ -1,53 +1,53 @@
-// Walks through the game as it is told, and takes pictures on the way:
+// Plays the game by a list of commands, and takes pictures:
 //   walk wait=300 press=PanelMenuEula/OnButton_Accept wait=900 key=Right:60 shot=/tmp/fight.png
 //
-// size=WIDTHxHEIGHT    the window's, first of all
-// -                    goes on with the words of the standard input, to decide each step by the last picture
+// size=WIDTHxHEIGHT    size of the window; only as the first command
+// -                    reads further commands from the standard input, so that each can follow from the last picture
 //
 // Time
-// wait=N               game frames, as fast as they go; seconds=N in real time
-// until=PANEL          until it is shown, a minute at most
-// later=N              N hours pass at the services while the machine sleeps, also for the next start
+// wait=N               N game frames, as fast as possible; seconds=N for real time
+// until=PANEL          waits until the panel is shown, at most a minute
+// later=N              lets N hours pass at the service while the machine sleeps; the next start continues from there
 //
-// Hands
-// press=PANEL/HANDLER  a button
-// key=NAME             as Return, or key=NAME:FRAMES held; down=NAME and up=NAME; type=TEXT
-// click=X:Y            the mouse at that pixel of the picture; point=X:Y, drag=X:Y:X:Y and wheel=NOTCHES, too
+// Input
+// press=PANEL/HANDLER  presses a button
+// key=NAME             presses a key, such as Return; key=NAME:FRAMES holds it; also down=NAME, up=NAME and type=TEXT
+// click=X:Y            clicks at this pixel of the picture; also point=X:Y, drag=X:Y:X:Y and wheel=NOTCHES
 // finger=ID:X:Y        puts a finger there or moves it; lift=ID takes it away
 //
 // Pictures
-// shot=FILE            one; film=PREFIX:COUNT:FRAMES one in FRAMES: PREFIX00.png and so on
-// clock=PREFIX:FRAMES  one in FRAMES from now on, whatever is done meanwhile; clock= ends that
-// texts                prints what is read on the screen
-// cost=N               draws N pictures and says what each took of the processor, on all cores and on the game's own,
-//                      and how long until it was shown
-// quality=0, 3 or 6    how much is drawn from the next scene on
+// shot=FILE            takes a picture; film=PREFIX:COUNT:FRAMES takes one every FRAMES frames: PREFIX00.png and so on
+// clock=PREFIX:FRAMES  takes pictures at that interval during all further commands; clock= ends that
+// texts                prints the texts on the screen
+// cost=N               draws N pictures and prints their processor time, for all threads and for the main thread,
+//                      and the time until a picture was shown
+// quality=0, 3 or 6    sets the graphics quality for the next scenes
 //
-// Ways
-// screen=NAME          to a main one, as screen=STORE
-// errand=PANEL         from home to one that chance hardly ever finds: Errands.h
-// enter                presses main buttons until a fight begins
-// quiet                puts away what pops up
+// Pages
+// screen=NAME          opens a main page, such as screen=STORE
+// errand=PANEL         leads from home to a page that is hard to reach (Errands.h)
+// enter                presses the main buttons until a fight begins
+// quiet                closes popups
 //
 // Fights
-// fight=N              plays until the results, N seconds at most; beaten until the last blow
-// step=NAME            plays until the guided fight asks for that
-// faint                leaves the opponent's robots a single point; lose his own in the ring
+// fight=N              plays until the results, at most N seconds; beaten plays until the last hit
+// step=NAME            plays until the guided fight reaches this step
+// faint                leaves the opponents 1 point of health; lose does that to the player's robots
 // match=NAME, arena=NAME, opponent=NAME, rating=N
-//                      make the fight that comes one of that kind, there, against that robot or ones of that strength
+//                      set the kind of match, the arena, and the opponent or its strength for the next fight
 //
 // The player
-// give=CATEGORY:TYPE:SUBTYPE:COUNT  puts that into his hands, as GACHA:27:0:3
-// hurt=N               leaves his robots N percent of their health
-// episodes=N, nodes=N  wins the next N of the story, or of the map that is played
-// level=N              gives the experience for that level
-// collect              opens his cases, and strengthens his best robots
-// learnt               ends all lessons; forget=NAME brings one back
+// give=CATEGORY:TYPE:SUBTYPE:COUNT  gives an item, such as GACHA:27:0:3
+// hurt=N               leaves the player's robots N percent of their health
+// episodes=N, nodes=N  wins the next N episodes of the story, or nodes of the present map
+// level=N              gives the experience for this account level
+// collect              opens all loot cases, and upgrades the best robots
+// learnt               finishes all lessons; forget=NAME starts one again
 //
 // The program
 // away                 leaves the window for a moment
-// start                begins anew
-// offline, online      take away the connection, and give it back
+// start                restarts the game
+// offline, online      cut the connection, and restore it
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -109,7 +109,7 @@
 
 namespace {
 
-// "PANEL/BUTTON"
+// The format is "PANEL/BUTTON".
 void Press(std::string_view target) {
     std::size_t slash = target.find('/');
     std::string reason = Walkthrough::Press(target.substr(0, slash), target.substr(slash + 1));
@@ -122,7 +122,7 @@ engine::Key KeyOf(std::string_view name) {
     return key;
 }
 
-// "KEY" or "KEY:FRAMES"
+// The format is "KEY" or "KEY:FRAMES".
 void Hold(std::string_view text) {
     std::size_t colon = text.find(':');
     int frames = 4;
@@ -133,16 +133,16 @@ void Hold(std::string_view text) {
 void Draw(const std::string& file) {
     bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;
     for (int i = 0; i < 3 && isPlain; ++i)
-        (void)engine::Window::Capture();  // it shows in its floors what was seen last
+        (void)engine::Window::Capture();  // a low-quality floor reflects the previous picture
     (void)engine::Window::Capture().Write(file);
 }
 
 void Shoot(const std::string& file) {
-    engine::Frame();  // without being shown: a picture of the highest level takes long
+    engine::Frame();  // doesn't show the frame, because a picture in high quality takes long
     Draw(file);
 }
 
-// Pictures that nobody has chosen the moment of.
+// Takes pictures at fixed intervals, whatever happens.
 struct ByTheClock {
     std::string prefix;
     int every = 0, frames = 0, taken = 0;
@@ -155,14 +155,14 @@ struct ByTheClock {
     }
 } byTheClock;
 
-// "PREFIX:FRAMES"
+// The format is "PREFIX:FRAMES".
 void SetClock(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(2);
     byTheClock = {.prefix = parts[0], .every = ParseInt(parts[1], 0)};
 }
 
-// The kind of match that the coming fight is to have, and where. It counts until the squad is confirmed.
+// Settings for the next fight. They apply until the squad is confirmed.
 eMatchType asked = eMatchType::NONE;
 std::optional<eArenaType> arena;
 void SetMatch() {
@@ -172,7 +172,7 @@ void SetMatch() {
     if (episode && arena) episode->m_arenaType = *arena;
 }
 
-// The robot of that name, in small letters or large.
+// Finds a robot by its name, in upper or lower case.
 eCharacterNames Robot(std::string_view name) {
     for (eCharacterNames robot : EnumValues<eCharacterNames>())
         if (engine::EqualsIgnoreCase(NameOf(robot), name)) return robot;
@@ -180,17 +180,17 @@ eCharacterNames Robot(std::string_view name) {
     return {};
 }
 
-// "PREFIX:COUNT:FRAMES"
+// The format is "PREFIX:COUNT:FRAMES".
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
     for (int i = 0; i < ParseInt(parts[1], 10); ++i) {
-        Shoot(fmt::format("{}{:02}.png", parts[0], i));  // which takes a frame
+        Shoot(fmt::format("{}{:02}.png", parts[0], i));  // takes one frame
         engine::RunFrames(ParseInt(parts[2], 30) - 1);
     }
 }
 
-// "CATEGORY:TYPE:SUBTYPE:COUNT"
+// The format is "CATEGORY:TYPE:SUBTYPE:COUNT".
 void Give(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(4);
@@ -198,7 +198,7 @@ void Give(std::string_view text) {
     RewardAnalyser::ProcessItem(item, ParseInt(parts[3], 1));
 }
 
-// "ID:X:Y", in units of the screen from its centre
+// The format is "ID:X:Y", in units of the screen from its centre.
 void Touch(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(3);
@@ -208,7 +208,7 @@ void Touch(std::string_view text) {
     engine::RunFrames(2);
 }
 
-// "X:Y" and so on, in pixels of the picture from its left upper corner; in units of the screen
+// Reads "X:Y" and so on, in pixels from the picture's upper left corner. Returns units of the screen.
 std::vector<glm::vec2> Places(std::string_view text) {
     std::vector<glm::vec2> places;
     auto parts = Split(text, ":");
@@ -220,7 +220,7 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// Plays until a blow decides the fight, a minute at most: a special move goes on when there is no health left.
+// Plays until a hit decides the fight, at most a minute. A special move continues even after that.
 void PlayToLastBlow() {
     struct : engine::Tracked {
         bool isOver = false;
@@ -229,7 +229,7 @@ void PlayToLastBlow() {
     for (int left = 3600; left-- && !fight.isOver;) Walkthrough::Fight(0.01f);
 }
 
-// Presses the mouse at the first place, and lets it go at the last one.
+// Presses the mouse at the first place, and releases it at the last one.
 void Drag(const std::vector<glm::vec2>& places) {
     if (places.empty()) return;
     Input::FeedPointer(places[0]);
@@ -249,7 +249,7 @@ void Lift(int id) {
     engine::RunFrames(2);
 }
 
-// In milliseconds: the processor's time, which other programs hardly change.
+// Processor time in milliseconds, because other programs hardly change it.
 double Worked(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);
@@ -257,7 +257,7 @@ double Worked(clockid_t clock) {
 }
 
 void PrintCost(int pictures) {
-    for (int i = 0; i < 3; ++i) engine::Window::Step();  // the first ones make programs and textures
+    for (int i = 0; i < 3; ++i) engine::Window::Step();  // the first pictures create programs and textures
     constexpr clockid_t clocks[] = {CLOCK_PROCESS_CPUTIME_ID, CLOCK_THREAD_CPUTIME_ID, CLOCK_MONOTONIC};
     std::vector<double> costs[3];
     for (int i = 0; i < pictures; ++i) {
@@ -277,19 +277,19 @@ void PrintCost(int pictures) {
                count.drawCalls, count.passes, double(count.textureBytes) / 1e6, double(count.targetBytes) / 1e6);
 }
 
-// The services' time. None when others run them.
+// The local service's time. Null if another service is used.
 std::unique_ptr<MovedClock> ownTime;
 void StartServices() {
     std::string folder = engine::Files::DataFolder();
     ownTime = std::make_unique<MovedClock>(folder + "/clock");
-    LocalService::Shared({.file = folder + "/service.jsonl",  // which the game finds, as its own
+    LocalService::Shared({.file = folder + "/service.jsonl",  // the game finds this service by itself
                           .gameName = ProjectManager::GetInstance().gameName,
                           .offered = folder + "/offered",
                           .clock = [] { return ownTime->Seconds(); }});
 }
 
-// Frames go faster than the time. The services go along, or their next answer would set the game's clock back, and
-// countdowns would go up.
+// Frames are faster than real time. The service's clock follows the game's, because its next answer would otherwise set
+// the game's clock back.
 void FollowFrames() {
     engine::Loop::AfterFrame([] {
         if (ownTime && QV_AsyncMultiplayer::IsTimerInitialized) ownTime->Reach(GameClock::Seconds());
@@ -297,7 +297,7 @@ void FollowFrames() {
     });
 }
 
-// The game has stood while whoever leads it was thinking. Time went on.
+// Adds the real time that the game has waited for the next command.
 void GoOn(double stood) {
     if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
     GameClock::SetServer(GameClock::Seconds() + std::int64_t(stood));
@@ -305,7 +305,7 @@ void GoOn(double stood) {
 }
 
 bool Hear(std::string& word) {
-    if (ownTime) ownTime->Keep();  // whoever leads the game may end it now
+    if (ownTime) ownTime->Keep();  // the program may be ended while it waits
     double since = Time::Wall();
     bool isTold = bool(std::cin >> word);
     GoOn(Time::Wall() - since);
@@ -341,7 +341,7 @@ void Do(std::string_view text) {
     else if (name == "beaten") PlayToLastBlow();
     else if (name == "enter") {
         bool isOn = false;
-        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);  // one press each
+        for (int left = 120; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(0.5f);  // one press at a time
         if (!isOn) fmt::print("no fight has begun\n");
     } else if (name == "step")
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
@@ -354,7 +354,8 @@ void Do(std::string_view text) {
         for (auto* robot : engine::FindAll<AnimationController>())
             if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);
     } else if (name == "episodes")
-        while (number > 0 && StoryModeProgressionData::Current()->GetCurrentNode())  // none before the game has begun
+        // There is none before the game has begun.
+        while (number > 0 && StoryModeProgressionData::Current()->GetCurrentNode())
             number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     else if (name == "nodes")
         while (number-- > 0) PlayedMap::Progress()->FinishNode();
@@ -364,7 +365,7 @@ void Do(std::string_view text) {
     } else if (name == "collect") {
         Collector hands{*PlayerData::Instance, StoreDataManager::Instance};
         hands.OpenCases(), hands.Upgrade();
-        RewardAnalyser::ClearQueues();  // as if it had been told
+        RewardAnalyser::ClearQueues();  // skips the popups about what was won
     } else if (name == "learnt") PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
@@ -380,12 +381,12 @@ void Do(std::string_view text) {
     } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
     else if (name == "quality") {
         GameSettingsData& settings = *GameSettingsData::Instance;
-        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // as many pixels as that level has
+        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // with that level's resolution
         QualityCheck::Init();
     } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "start") {
         engine::Reset();
-        if (ownTime) StartServices();  // which end with the game, and would forget the hours
+        if (ownTime) StartServices();  // the local service ends with the game and would forget the hours
         Scenes::Load("_Intro");
     } else if (name == "offline") SetOnlineForTests(false);
     else if (name == "online") SetOnlineForTests({});
@@ -393,7 +394,8 @@ void Do(std::string_view text) {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");
         ownTime->Pass(number * 3600);
         engine::Window::OnWake();
-        if (!QV_AsyncMultiplayer::IsTimerInitialized) return;  // the game has not begun: it will ask then
+        // The game hasn't started, and will ask for the time then.
+        if (!QV_AsyncMultiplayer::IsTimerInitialized) return;
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
     } else if (name == "errand") {
@@ -421,7 +423,7 @@ int main(int count, char** texts) {
     int width = 1280, height = 720;
     if (count > 1) std::sscanf(texts[1], "size=%dx%d", &width, &height);
     engine::Window::Open({.title = "walk", .width = width, .height = height, .offscreen = true});
-    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
     if (!std::getenv("GAME_SERVICE")) StartServices();
     GameScenes::Register();
     auto follow = [] { byTheClock.Follow(), FollowFrames(); };

@@ -1,13 +1,14 @@
-// Lets curious players loose on the game, each in a process of his own, and prints the faults that they have found:
+// Lets simulated players press random buttons, each in a process of its own, and prints the faults that they find:
 //   wander [seeds=1-12] [steps=400] [jobs=3]
-//          [out=FOLDER]: keeps there all that was done, a picture of each fault (of a page that was out of date also
-//          how it was before), and in silent.txt the buttons that never answered [film=640-660]: and the screen before
-//          each of these lines of what was done; how fast the services answer may lead him elsewhere this time
-//          [errand=PANEL]: he is led there, and to no other page that chance hardly finds
-//          [together]: each two share one service, are friends, and members of one alliance
-// A seed decides the day, how far the player is, whether he has an alliance, and his window's shape. Every other player
-// looks for buttons that those before him have not pressed. With each fault stands the seed, and the way from the home
-// screen to it in the words of tools/walk.
+//          [out=FOLDER]: keeps the list of steps, a picture of each fault, and silent.txt with all buttons that never
+//          reacted. For a page that was out of date, there is also a picture of its earlier state.
+//          [film=640-660]: also takes a picture before each of these steps; the steps may differ from the first run,
+//          because they depend on how fast the service answers
+//          [errand=PANEL]: leads the player to this page, and to no other page that is hard to reach
+//          [together]: two players share one service, are friends, and belong to the same alliance
+// A seed decides the day, the player's progress and alliance, and the shape of the window. Every other player prefers
+// buttons that earlier players haven't pressed. Each fault is printed with its seed, and with the steps from the home
+// page as commands for tools/walk.
 #include <fmt/format.h>
 #include <sys/mman.h>
 #include <sys/time.h>
@@ -71,8 +72,8 @@
 namespace {
 
 struct Options {
-    std::set<std::string> known;  // buttons that those before him have pressed
-    std::set<std::string> seen;   // pages on which they were
+    std::set<std::string> known;  // buttons that earlier players have pressed
+    std::set<std::string> seen;   // pages that earlier players have reached
     std::string errand;
     int first = 1, last = 12, steps = 400, jobs = 3;
     std::string out;
@@ -80,7 +81,7 @@ struct Options {
     bool isTogether = false;
 };
 
-// The service of two players, in a process of its own, and what all three know.
+// What two players and their common service share. The service runs in a process of its own.
 struct Meeting {
     std::atomic<std::int64_t> now = 1'800'000'000;
     std::atomic<bool> isOpen = false;
@@ -90,7 +91,7 @@ struct Meeting {
 };
 
 enum class Alliance { None, Member, Leader };
-// How far he is. Level 0 opens the game for the first time.
+// The player's progress. Level 0 starts a new game.
 struct Player {
     int level;
     Alliance alliance = Alliance::None;
@@ -99,7 +100,7 @@ constexpr Player players[] = {
     {0}, {3}, {8, Alliance::Member}, {12}, {20, Alliance::Leader}, {40, Alliance::Member}, {5}, {26, Alliance::Leader}};
 constexpr glm::ivec2 windows[] = {{1280, 720}, {1024, 768}, {2560, 1080}, {640, 360}};
 
-// Says one thing in a line.
+// Prints a line with the parts between tabs.
 template <class... Parts>
 void Tell(const Parts&... parts) {
     std::string line;
@@ -118,7 +119,7 @@ bool Press(std::string_view panel, std::string_view button) {
     return RunUntil([=] { return Walkthrough::Press(panel, button).empty(); }, 1800);
 }
 
-// Versus, events and alliances ask for a name.
+// Creates an account, which versus fights, events and alliances need.
 void SignUp(const std::string& name) {
     Press("PanelMenuIntro", "OnButton_Skip");
     RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 600);
@@ -137,7 +138,7 @@ void JoinAlliance(bool leads) {
     } asker;
     if (leads)
         AskService(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}}),
-                   {&asker, [](auto&) {}});  // so that others have to ask
+                   {&asker, [](auto&) {}});  // in a closed alliance, others have to ask
     else
         AskService(SearchClans::Where({{"membership", "open"}}),
                    {&asker, [&](auto& found) {
@@ -147,7 +148,7 @@ void JoinAlliance(bool leads) {
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
 }
 
-// Whether he stands before boxes, a robot that is lent to him, or two ways of which he takes one.
+// Whether the next node has reward boxes, lends the player a robot, or is a choice between two fights.
 bool IsRare(int kind) {
     const EpisodeNode* node = StoryModeProgressionData::Current()->GetCurrentNode();
     if (!node || kind == 0) return !node || node->m_nodeType == eNodeType::REWARD_BOX;
@@ -171,18 +172,18 @@ void Progress(const Player& player, int seed, const std::string& name) {
             RewardAnalyser::ProcessItem({category, 0, 0}, 1);
     Collector hands{data, StoreDataManager::Instance};
     hands.OpenCases(), hands.Upgrade();
-    data.m_XpLevels->CacheXpLevelUp(), RewardAnalyser::ClearQueues();  // as if it had been told
+    data.m_XpLevels->CacheXpLevelUp(), RewardAnalyser::ClearQueues();  // skips the popup about the new level
     if (player.level >= 5) SignUp(name);
     if (player.alliance != Alliance::None) JoinAlliance(player.alliance == Alliance::Leader);
 }
 
-// Of the service's clock: it falls behind, and makes up for that afterwards.
+// While the service's clock stands still, the time adds up and is added afterwards.
 struct StandStill {
     bool isOn = false;
     int behind = 0;  // seconds
 };
 
-// The service's clock goes as fast as the game's, which does sixty frames a second, however fast they really go.
+// Moves the service's clock with the game's: one second every sixty frames, however fast they are.
 void KeepTime(std::atomic<std::int64_t>& now, StandStill& still) {
     auto tick = [&] {
         still.behind += engine::Time::FrameCount() % 60 == 0;
@@ -192,13 +193,14 @@ void KeepTime(std::atomic<std::int64_t>& now, StandStill& still) {
     engine::OnReset([=] { Loop::AddLast(tick); });
 }
 
-// What somebody else does: this game hears of it as of all news.
+// A change that another player makes. This game hears of it only by the service's news.
 template <class Call>
 struct Elsewhere : Call {
     void Keep(const auto&) const {}
 };
 
-// The owner makes him a leader, or takes that back: what he may do changes while he looks at a page.
+// The owner gives the player the role of a leader, or takes it back. So the player's rights change while a page is
+// open.
 void ChangeRole() {
     Ptr<QV_Clan> clan = AllianceManager::IsInAlliance() ? QV_SignedIn::Clan() : nullptr;
     if (!clan || !clan->owner || QV_SignedIn::Player()->bIsClanOwner) return;
@@ -212,7 +214,7 @@ void ChangeRole() {
     engine::RunFrames(30);
 }
 
-// Each asks the other, which makes them friends.
+// Both players ask each other, which makes them friends.
 void Befriend(Meeting& meeting, int me) {
     std::snprintf(meeting.userNames[me], sizeof(meeting.userNames[me]), "%s", QV_SignedIn::userName.c_str());
     ++meeting.here;
@@ -224,8 +226,8 @@ void Befriend(Meeting& meeting, int me) {
         AskService(SendFriendRequests::To(meeting.userNames[1 - me]), {&asker, [](auto&) {}}), engine::RunFrames(60);
 }
 
-// All that the makers may add to a shipped game: a sponsor, two shows to choose from, news of a version and of other
-// games, and two things of which the player buys one.
+// Adds everything that the developers can add to a shipped game: a sponsor, two shows to choose from, news about a
+// version and about other games, and an offer with a choice of two products.
 std::string AddAll(const std::string& folder) {
     auto write = [&](const char* name, std::string_view text) { (void)Files::WriteWhole(folder + "/" + name, text); };
     std::string events(Resources::Text("localservice/events"));
@@ -247,21 +249,23 @@ std::string AddAll(const std::string& folder) {
     return folder;
 }
 
-// An endless loop ends, too: by the processor's time, since others may work on the machine. 0: no end.
+// Ends the process if it hangs. It counts processor time, because other programs may slow the machine down. 0: no
+// limit.
 void EndAfter(unsigned seconds) {
     itimerval time{};
     time.it_value.tv_sec = seconds;
     setitimer(ITIMER_PROF, &time, nullptr);
-    alarm(seconds * 10);  // and so does a wait
+    alarm(seconds * 10);  // also ends a process that only waits
 }
 
 void Live(int seed, const Options& options, Meeting* meeting) {
-    constexpr unsigned Longest = 120;  // for a step
+    constexpr unsigned Longest = 120;  // seconds for one step
     EndAfter(Longest);
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
-    if (seed % 2) wanderer.known = options.known;  // what means little in one game may lead far in another
+    // Only every other player, because a common button may lead further in another game.
+    if (seed % 2) wanderer.known = options.known;
     for (const std::string& button : wanderer.known) Tell("known", button);
     for (const std::string& panel : options.seen) Tell("seen", panel);
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
@@ -270,11 +274,12 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     auto openWindow = [=] {
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
     };
-    const bool isFilmed = options.filmTo >= 0;  // then he looks at no picture before, as he didn't the first time
+    // The steps before must be the same as in the first run, which took no pictures then.
+    const bool isFilmed = options.filmTo >= 0;
     if (!options.out.empty() && !isFilmed) openWindow();
     UIRoot::SetScreen(window.x, window.y);
     Meeting alone;
-    constexpr int NextDay = 100'000;  // and somewhat later on it: other events, or other phases of them
+    constexpr int NextDay = 100'000;  // a day and some hours, so that each player meets other events
     alone.now += seed * NextDay;
     std::atomic<std::int64_t>& now = meeting ? meeting->now : alone.now;
     std::optional<LocalService> service;
@@ -284,9 +289,9 @@ void Live(int seed, const Options& options, Meeting* meeting) {
                                               .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",
                                               .clock = [&] { return now.load(); }});
     StandStill still;
-    if (!meeting || seed % 2) KeepTime(now, still);  // one for both
+    if (!meeting || seed % 2) KeepTime(now, still);  // only one of two players moves their common clock
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
-    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
     GameScenes::Register();
     if (player.level) Settings::SetInt("EulaAccepted", 1);
@@ -312,12 +317,13 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
     };
-    wanderer.onStandStill = [&](bool isOn) { still.isOn = isOn && !meeting; };  // the other one plays on
+    // With two players, the other one continues.
+    wanderer.onStandStill = [&](bool isOn) { still.isOn = isOn && !meeting; };
     int sleeps = 0;
     auto sleep = [&](int hours) {
         now += hours * 3600;
         if (meeting) sleeps = ++meeting->sleeps;
-        if (!QV_AsyncMultiplayer::Instance) return;  // the game only begins
+        if (!QV_AsyncMultiplayer::Instance) return;  // the game has only begun
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
     };
@@ -328,14 +334,14 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
         bool isOld = fault.text.find("out of date") != fault.text.npos;
         if (meeting && (fault.kind.starts_with("A countdown goes up") || (isOld && meeting->sleeps != sleeps)))
-            return;  // their one clock follows the other's pace, and his sleep
+            return;  // the common clock follows the other player's speed and sleep
         std::string file = shoot(std::to_string(++pictures));
         std::error_code isNone;
         if (isOld)
             std::filesystem::rename(left, fmt::format("{}/{}-{}-before.png", options.out, seed, pictures), isNone);
         Tell("fault", fault.kind, fault.text, fault.place, file, engine::Join(fault.way, " "));
     };
-    // To what he hasn't seen, and nobody before him.
+    // Leads to pages that neither this player nor an earlier one has seen.
     std::vector<Errand> errands = Errands;
     std::erase_if(errands, [&](auto& one) {
         return options.errand.empty() ? options.seen.contains(one.panel) : one.panel != options.errand;
@@ -346,16 +352,18 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         guide.onStop = [&] { wanderer.LookAround(); };
         guide.onSleep = sleep;
         wanderer.Note(fmt::format("errand={}", errand.panel));
-        for (auto phase : {engine::FingerPhase::Began, engine::FingerPhase::Ended})  // no button stays chosen by keys
+        // A touch, so that no button stays selected by the keys.
+        for (auto phase : {engine::FingerPhase::Began, engine::FingerPhase::Ended})
             engine::Input::FeedFinger(0, phase, glm::vec2(-9999)), engine::RunFrames(2);
         bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
         if (isThere) engine::RunFrames(90), shoot(errand.panel);
         if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())
             wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
-        if (!isThere && guide.isForHim && !options.isTogether)  // else the other may have let the hours pass
+        // With two players, the other one may have moved the clock.
+        if (!isThere && guide.isPossible && !options.isTogether)
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
-        return guide.isForHim;
+        return guide.isPossible;
     };
     wanderer.onSetOut = [&] {
         while (!errands.empty() && PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty()) {
@@ -382,7 +390,7 @@ std::string Told(int seed, const Options& options, const std::string& folder) {
     return fmt::format("{}/{}.txt", options.out.empty() ? folder : options.out, seed);
 }
 
-// He who is filmed knows what he knew before, so that he does the same.
+// For a film, the player gets the knowledge of the first run, so that the steps are the same.
 void Remember(int seed, Options& options, const std::string& folder) {
     options.known.clear(), options.seen.clear();
     for (const std::string& line : engine::Split(engine::Files::Read(Told(seed, options, folder)).Or({}), '\n')) {
@@ -391,7 +399,7 @@ void Remember(int seed, Options& options, const std::string& folder) {
     }
 }
 
-// In a folder and a process of his own; what he tells goes to a file.
+// Starts the player in a process with folders of its own. The output goes to a file.
 pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeting) {
     if (pid_t child = fork()) return child;
     if (options.filmTo >= 0) Remember(seed, options, folder);
@@ -400,19 +408,19 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
     for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
         setenv(name, home.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
-        setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
-    setenv("ALSOFT_DRIVERS", "null", 1);       // nor is he heard
+        setenv(bus, "unix:path=/nowhere", 1);  // keeps the player's reminders off this machine's desktop
+    setenv("ALSOFT_DRIVERS", "null", 1);       // no sound
     if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
     Live(seed, options, meeting);
     std::fflush(stdout);
     _exit(0);
 }
 
-// Returns once the service answers.
+// Starts the common service, and returns when it answers.
 Meeting* Host() {
     void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto* meeting = new (shared) Meeting;
-    pid_t host = fork();  // what the child writes, this one sees
+    pid_t host = fork();  // the memory is shared with the child process
     if (!host) {
         LocalService service({.gameName = ProjectManager::GetInstance().gameName, .isShared = true, .clock = [=] {
                                   return meeting->now.load();
@@ -436,7 +444,7 @@ struct Findings {
     std::map<std::string, int> panels;
     int steps = 0;
 
-    // Of several ways the shortest.
+    // Keeps the fault with the shortest way.
     void Add(const std::string& kind, Fault fault) {
         Fault& known = faults[kind];
         fault.count = known.count + 1;
@@ -461,7 +469,7 @@ struct Findings {
         std::string text = fmt::format("The game is gone: {}", end);
         Add(text, {0, seed, text, "", "", engine::Join(way, " ")});
     }
-    // What a layout takes from others, but for parts with a class of their own that nobody saw.
+    // Adds the files of a layout's parts, except for parts with a class of their own that nobody has seen.
     void AddParts(const engine::LayoutNode& node, std::set<std::string>& files) const {
         for (const engine::LayoutNode& child : node.children) {
             const std::string* own = child.Value("class");
@@ -469,7 +477,7 @@ struct Findings {
             files.insert(child.file), AddParts(child, files);
         }
     }
-    // Of many players, where a way leads that none of them has gone: few may be those who can go there.
+    // A page that no player has reached, after many players. Only few players may be able to reach it.
     std::string Missed(const Options& options, std::map<std::string, int>& tries) const {
         constexpr int Many = 12, Tries = 24;
         if (!options.errand.empty() || options.isTogether || options.last - options.first + 1 < Many) return "";
@@ -479,24 +487,23 @@ struct Findings {
     }
     static bool IsForMakers(const std::string& layout) {
         static const std::set<std::string> all{
-            "Menu",
-            "Game/PanelGameCheat",
-            "Menu/PanelMenuAICheat",
-            "Popup/PanelPopupSandboxStore",
-            "Menu/PanelMenuAllianceLocked",     // for countries in which they switch alliances off
-            "Popup/PanelPopupItemGachaEarly"};  // for cases that grow, which no catalogue has yet
+            "Menu", "Game/PanelGameCheat", "Menu/PanelMenuAICheat", "Popup/PanelPopupSandboxStore",
+            "Menu/PanelMenuAllianceLocked",  // for countries in which the developers switch alliances off
+            // For loot cases that can be upgraded, which the catalogue doesn't have yet.
+            "Popup/PanelPopupItemGachaEarly"};
         return all.contains(layout);
     }
-    // One line for each, with the pages on which it never answered: "PanelPopupRepair/buttonLess: STORY 4, HOME 3".
-    // Pressed once or twice it may have been the tab that was chosen already, or the way up from the top.
+    // A line for each button that never reacted, with its pages: "PanelPopupRepair/buttonLess: STORY 4, HOME 3".
+    // Buttons with only one or two presses don't count, because they may have been a selected tab, or an arrow at the
+    // end of a list.
     std::string Silent() const {
         constexpr int Enough = 3;
         std::map<std::string, std::string> pages;
         for (auto& [name, button] : buttons) {
-            bool isWindows = name.ends_with("/toggleFullscreen");  // he has none
+            bool isWindows = name.ends_with("/toggleFullscreen");  // there is no window here
             if (button.answers || button.presses < Enough || isWindows) continue;
             auto parts = engine::Split(name, '/');
-            std::size_t end = parts[0].find(':');  // of the page's name; a popup has none
+            std::size_t end = parts[0].find(':');  // popups have no page name
             std::string page = end == parts[0].npos ? "anywhere" : parts[0].substr(0, end);
             std::string& line = pages[parts[0].substr(end + 1) + "/" + parts.back()];
             line += fmt::format("{} {} {}", line.empty() ? ":" : ",", page, button.presses);
@@ -548,7 +555,7 @@ int main(int count, char** texts) {
     if (!mkdtemp(folder.data())) return 1;
     Findings findings;
     std::map<pid_t, int> running;
-    std::map<int, Meeting*> meetings;  // by the pair's number
+    std::map<int, Meeting*> meetings;  // by the number of the pair
     std::map<std::string, int> tries;
     int seed = options.first;
     auto begin = [&](const Options& his) {
@@ -576,7 +583,7 @@ int main(int count, char** texts) {
         if (running.empty()) break;
         int status = 0;
         pid_t ended = wait(&status);
-        if (!running.contains(ended)) continue;  // a service
+        if (!running.contains(ended)) continue;  // it was a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
         for (auto& [name, button] : findings.buttons) options.known.insert(name);
         for (auto& [name, count] : findings.panels) options.seen.insert(name);

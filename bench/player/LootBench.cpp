@@ -1,4 +1,4 @@
-// Loot cases: the draw alone, and a case that is opened and whose content is handed over.
+// Loot cases: drawing an item, and opening a case including its content.
 #include <benchmark/benchmark.h>
 
 #include "player/PlayerData.h"

@@ -6,7 +6,7 @@ enum class eCardTier : int;
 enum class eGameMode : int;
 enum class eRarity : int;
 
-// What counts for achievements, beside what quests hear. `AchivementManager` listens.
+// What counts for achievements, besides the events of `QuestCallbackManager`. `AchivementManager` listens.
 struct AchievementEvents {
     static inline Event<eGameMode> m_onEpisodeComplete;
     static inline Event<eCardTier, bool> m_OnSpecialDone;

@@ -7,14 +7,14 @@
 
 enum class eRarity : int;
 
-// The player's level, experience and strength for all to see.
+// Sends the player's level, experience and strength to the service, where everybody can see them.
 class AsyncProfileScores : public engine::Tracked {
 public:
     AsyncProfileScores();
     ~AsyncProfileScores() { ExpireMark(); }
 
-    // How strong the player's robots are, by which others find him for a fight; goes out after each save.
+    // Sends how strong the player's robots are, so that others find fitting opponents. Called after each save.
     void SendSquad();
-    // The score that holds the average rating of somebody's robots of that rarity and gender.
+    // The score that holds the average rating of a player's robots of this rarity and gender.
     static std::string GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale);
 };

@@ -69,14 +69,14 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     (colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats) += levels;
     UpdateOverDrive();
     GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
-    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // with the chip that it has cost
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used material
 }
 
 bool COwnedCharacter::ApplySkillMatOnOwnedChar(const Thing& chip) {
     if (!m_character || m_character->m_OverDriveLevel < 1 || m_character->Skill(chip.category).IsFull()) return false;
     if (chip != Thing(chip.category, m_RarityType, m_character->m_characterColors)) return false;
     m_character->Learn(chip.category);
-    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // with the chip that it has cost
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used chip
     return true;
 }
 
@@ -84,7 +84,7 @@ bool COwnedCharacter::OnCoolDown() const {
     return m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet && !m_PVPCoolDownTimer.IsExpired();
 }
 
-// A season pass makes it shorter.
+// A season pass shortens the cooldown.
 int COwnedCharacter::WholeRest() const {
     const PVP_CONFIG& versus = GameVariables::Instance().m_PvPConfig;
     float seconds = float(CoolDownOf(m_RarityType).CooldownTime);

@@ -17,23 +17,23 @@ public:
     explicit COwnedCharacter(Ptr<CharacterDetails> robot, int quantity = 1);
 
     Ptr<CharacterDetails> m_character;
-    eCharacterNames m_CharacterName;  // kept when the catalogue has lost the robot
+    eCharacterNames m_CharacterName;  // stays even if the catalogue no longer has the robot
     eRarity m_RarityType;
-    QVAsyncTimer m_PVPCoolDownTimer;  // its end is -1 while the robot is rested
+    QVAsyncTimer m_PVPCoolDownTimer;  // cooldown after a versus fight; its end is -1 while there is none
 
     float CharacterRating() const;
     std::string Key() const { return CharacterKey(m_CharacterName, m_RarityType); }
 
     int OverDriveWith(int copies) const;
-    void UpdateOverDrive();  // after the number of copies or materials has changed
+    void UpdateOverDrive();  // call it when the number of copies or materials has changed
     void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
-    bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false for one that doesn't fit, or when it is full
+    bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false if the chip doesn't fit the robot or the skill is full
 
     bool OnCoolDown() const;
-    int WholeRest() const;  // seconds after a versus fight
+    int WholeRest() const;  // seconds of cooldown after a versus fight
     void StartPVPCoolDown();
     void RestSince(std::int64_t fight);
-    void UpdatePVPCoolDown();  // every second
+    void UpdatePVPCoolDown();  // call every second
     eCurrency GetCooldownCurrency() const;
     int CalculateCoolDownCost() const;
     void ResetPVPCoolDownTimer();

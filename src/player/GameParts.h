@@ -4,18 +4,17 @@ class PlayerInventory;
 class QuestCallbackManager;
 enum class eItemCategory : int;
 
-// What the player's model asks of the running game. Tools and tests need no hub: there the quests are quiet ones. The
-// player himself is PlayerData::Instance, his progress PlayerProgressionData::Instance, his saves
-// PlayerSaveData::Instance.
+// Short ways from the player's data to the rest of the game. The player is PlayerData::Instance, the progress
+// PlayerProgressionData::Instance, and the saves are PlayerSaveData::Instance.
 namespace GameParts {
 
 QuestCallbackManager& Quests();
-PlayerInventory* Inventory();                                          // of PlayerData::Instance; null without one
+PlayerInventory* Inventory();                                          // of PlayerData::Instance; null without a player
 int AccountLevel();                                                    // 0 without a player
-bool SeasonPassOwned();                                                // and running
+bool SeasonPassOwned();                                                // the player owns the running season pass
 void UpdateProgression(eItemCategory item, int subType, float count);  // the player has gained this
 
-// While a save is read, quests hear nothing: what the player already had is no news.
+// Exists while a save is read. Quests don't count what the player gains meanwhile, because it isn't new.
 class ReadingSave {
 public:
     ReadingSave() { ++depth_; }

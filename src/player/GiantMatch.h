@@ -2,10 +2,10 @@
 
 class CharacterDetails;
 
-// A giant has more health or harder blows than his rating says. So strong is the usual robot who fights as well as he
-// does. Whoever is no giant has the rating and the health that are given.
+// A giant has more health or deals more damage than its rating says. This is the rating and the health of a normal
+// robot that is equally hard to beat. For a robot that is no giant, they are the given ones.
 struct GiantMatch {
-    GiantMatch(const CharacterDetails& robot, float given, float left);  // rating, health
+    GiantMatch(const CharacterDetails& robot, float givenRating, float givenHealth);
 
     float rating, health;
 };

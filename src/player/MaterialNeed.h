@@ -6,12 +6,13 @@
 class CharacterDetails;
 class ItemInfo;
 
-// The strongest of the player's robots that a chip or a part takes further now. None: it has to wait.
+// The strongest of the player's robots that can use a level-up chip or a rank-up part. Null if none can use it yet.
 struct MaterialNeed {
     Ptr<CharacterDetails> robot;
-    int quantity = 0;  // of parts, for its next rank
+    int quantity = 0;  // parts that the robot's next rank costs
 
     static MaterialNeed Of(const ItemInfo& material);
-    // The first of these for whose very next step it is: parts only help who has reached the last level of his rank.
+    // The first of `robots` that needs the material for its very next step. Parts count only for a robot that has
+    // reached the last level of its rank.
     static MaterialNeed ForNextStep(const ItemInfo& material, const std::vector<Ptr<CharacterDetails>>& robots);
 };

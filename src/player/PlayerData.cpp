@@ -89,7 +89,7 @@ Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(PlayedMode:
 
 Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefenseTeam; }
 
-// ---- the player's record: its parts stand between "^" signs, and add only new ones at the end ----
+// ---- the player's record: parts separated by "^"; new parts are only added at the end ----
 
 std::string PlayerData::Pack() const {
     auto print = [](const SquadInfo& robot) { return fmt::format("{},{}", NameOf(robot.ID), NameOf(robot.Rarity)); };
@@ -106,7 +106,8 @@ std::string PlayerData::Pack() const {
 void PlayerData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '^');
     fields.resize(std::max<std::size_t>(fields.size(), 11));
-    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");  // a stash that is cleared is told with its session
+    // First, because analytics of a cleared stash name the session.
+    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);
     TextRecord::ReadFields<PlayerFlags>(fields[2], *this, "|");
@@ -120,7 +121,7 @@ void PlayerData::Load(std::string_view text) {
     profileScores = scores == "{}" ? nullptr : QV_ProfileScores::Create(scores);
 }
 
-// Without an account the scores are kept here: they are the first that one is told.
+// A profile without an account keeps its scores in this text. They become the first scores of a new account.
 std::string PlayerData::PackScores() const {
     QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
     if (GameSwitches::IsLocalProfile) {
@@ -149,13 +150,13 @@ void PlayerData::LoadNewRobots(std::string_view text) {
 
 namespace {
 
-// What a save has of one of his robots, between "|".
+// One robot of the player in the save, with "|" between the fields.
 struct SavedRobot {
     std::string name, rarity;
     int quantity = 0, rank = 0, level = 0, xp = 0, overdrive = 0;
     int ownClassCores = 0, colourlessCores = 0, smashChips = 0, stealChips = 0;
     int outfit = 0;
-    std::int64_t versusPause = QVAsyncTimer::NotSet;  // its end
+    std::int64_t versusPause = QVAsyncTimer::NotSet;  // end of the versus cooldown
     float health = 1;
     int activeMode = 0, styleChips = 0;
     float healthInEvents = 1, healthInAllianceEvents = 1, healthInWars = 1;
@@ -184,7 +185,8 @@ SavedRobot::SavedRobot(const COwnedCharacter& owned) {
 }
 
 void SavedRobot::ApplyTo(CharacterDetails& robot) const {
-    auto sound = [](int number) { return std::clamp(number, 0, 1000000); };  // counts are added up
+    // Keeps later sums of these counts from overflowing.
+    auto sound = [](int number) { return std::clamp(number, 0, 1000000); };
     robot.m_currentRank = std::min(sound(rank), std::max(robot.MaxRank(), 0));
     robot.m_currentLevel = std::min(sound(level), robot.CurrentRank() ? robot.CurrentRank()->MaxLevel() : 0);
     robot.m_currentXp = sound(xp);
@@ -217,8 +219,8 @@ void PlayerData::LoadCharacters(std::string_view text) {
         if (!robot.empty() && !LoadCharacter(Split(robot, '|'))) unknownRobots_.push_back(robot);
 }
 
-// False when this version does not know the robot's name: its text is kept as it is. One that only the catalogue lacks
-// shows as the placeholder.
+// Returns false if this version doesn't know the robot's name. The robot's text is then kept for a newer version. A
+// robot that is only missing in the catalogue gets the placeholder's looks.
 bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
     if (fields.size() < 3) return false;
     SavedRobot saved;

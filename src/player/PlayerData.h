@@ -29,7 +29,7 @@ enum class eGameMode : int;
 enum class eShowType : int;
 
 struct PlayerFlags {
-    // In a title fight of the story, of an event. What a belt pays follows from those that he holds.
+    // The player has won a title fight of the story, and of an event. `m_activeBeltBonusList` has what the belts give.
     bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
     bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
     FIELDS(m_bWorldChampionshipBeltWon, m_bEventBeltWon, m_hasUpdatedSources, m_isFBLoginRewarded,
@@ -39,26 +39,26 @@ struct PlayerFlags {
 struct PlayerAccount {
     std::uint32_t m_sessionCount = 0;
     std::string m_buildVersion, m_prevBuildVersion;
-    // Seconds since 1970. The latter also moves on at each midnight that he plays through: offers for who was away
-    // count from there.
+    // Seconds since 1970. `m_launchDate` also moves on at midnight while the game runs. Offers for players who were
+    // away count from it.
     std::string m_intallDate, m_launchDate;
     double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
     std::string m_lastSpentIAPDate, m_lastIapItem;
     std::string m_countryCode, m_localRewardPushKey;
     std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
-    std::string m_lastPlayedClanID;  // for which he fought in alliance events
-    std::string m_lastPaidWar;       // in older saves: m_paidWars
+    std::string m_lastPlayedClanID;  // alliance at the last visit to the alliance events
+    std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
-    std::string m_takenMessages;  // the last ones of the inbox: this save holds what they gave
-    std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all that has come and gone
-    std::string m_paidWars;                                                     // of his alliances, the leagues
+    std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
+    std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all money ever gained and spent
+    std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
            m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages,
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// All that the player owns and is. Made once, for the whole run.
+// Everything about the player: robots, items, money, squads and the account. Created once for the whole run.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
@@ -69,7 +69,7 @@ public:
 
     // --- the roster, by the robots' keys
     OrderedMap<std::string, Ptr<COwnedCharacter>> m_ownedCharacters;
-    std::vector<SquadInfo> m_newOwnedCharacters;  // not yet looked at
+    std::vector<SquadInfo> m_newOwnedCharacters;  // robots that the player hasn't looked at yet
     SquadInfo m_bestCharacter;
     float m_averageRatingTopChars = 0;
 
@@ -78,22 +78,22 @@ public:
     Ptr<PlayerWallet> m_wallet;
     Ptr<PlayerInventory> m_PlayerInventory;
     Ptr<TeamSystem> m_teamSystem;              // the squads
-    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
+    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the player's team has chosen
     Ptr<PlayerModeEnergy> m_PlayerModeEnergy;
     Ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
     Ptr<ShardCompletionManager> m_shardCompletionManager;
     Ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
-    Ptr<QV_ProfileScores> profileScores;  // of a profile without an account
-    std::string ModesUnlocked;            // ";8;" for mode 8
+    Ptr<QV_ProfileScores> profileScores;  // kept here for a profile without an account
+    std::string ModesUnlocked;            // one entry like ";8;" for each unlocked mode
     bool HasOpened(eGameMode mode) const;
-    void Open(eGameMode mode);  // by a level, or by a visit
+    void Open(eGameMode mode);  // remembers that the mode is unlocked
     std::string m_prevLaunchDate;
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
-    // --- life
+    // --- loading and saving
     void Clear();
-    void Initialiaze();  // after loading, and after the roster changed as a whole
+    void Initialiaze();  // call it after loading, and after replacing the whole roster
     void InitialiazeTeamSystem();
     void Load(std::string_view text);
     std::string Pack() const;
@@ -109,7 +109,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharacters() const;
     std::vector<Ptr<COwnedCharacter>> GetOwnedCharOfShow(eShowType show) const;
     void AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity, int quantity);
-    bool MarkSeen(SquadInfo robot);  // true when it was new until now
+    bool MarkSeen(SquadInfo robot);  // true if the robot was new until now
     void RemoveCharacterFromOwnedList(eCharacterNames name, eRarity rarity, int count);
     int GetCharCount(eRarity rarity) const;
     int GetFullyMaxedOutCharCount(eRarity rarity) const;
@@ -127,17 +127,17 @@ public:
 
     // --- ratings
     Robots GetTopCharacters(int count) const;
-    Robots AllCharacters() const;  // likewise the strongest first
+    Robots AllCharacters() const;  // all robots, the strongest first
     float GetTotalTopCharacterRating(int count) const;
     double GetTotalRating() const;
     double GetAverageCharacterRating(eRarity rarity, bool isMale) const;
     void CalculateTopCharactersAverage();
     void SetTopCharacter(const Ptr<CharacterDetails>& details);
-    void SetTopCharacter();  // the one with the highest rating
+    void SetTopCharacter();  // picks the robot with the highest rating
 
     // --- versus
     void SetPvpCooldowns();
-    void UpdatePvPCooldowns();  // every second
+    void UpdatePvPCooldowns();  // call every second
     static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, bool isMaleTeam);
     void UnlockAutoFight() { m_autoFightUnlockActivityCompleted = true; }
 
@@ -152,5 +152,5 @@ private:
     Robots TopRobots(int count, int gender) const;
     void RobotLeft(SquadInfo robot);
 
-    std::vector<std::string> unknownRobots_;  // of the save: robots whose names this version does not know
+    std::vector<std::string> unknownRobots_;  // from the save: robots whose names this version doesn't know
 };

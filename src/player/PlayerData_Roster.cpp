@@ -73,7 +73,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     } else {
         Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
         if (!robot) return Log::Error("Player", "there is no robot {}", CharacterKey(name, rarity));
-        // For one that the catalogue lacks the placeholder comes, and he may have some.
+        // For a robot that the catalogue lacks, it returns the placeholder, which the player may own already.
         if (robot->m_eNames != name) return AddedCharactersToOwnedList(robot->m_eNames, rarity, quantity);
         owned = Make<COwnedCharacter>(robot, quantity);
         m_ownedCharacters[owned->Key()] = owned;
@@ -89,14 +89,14 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
 
-// Older records name the robot only.
+// Older saves have new robots without a rarity.
 bool PlayerData::MarkSeen(SquadInfo robot) {
     return std::erase_if(m_newOwnedCharacters, [&](const SquadInfo& one) {
                return one.ID == robot.ID && (one.Rarity == robot.Rarity || one.Rarity == eRarity::NONE);
            }) > 0;
 }
 
-// No squad may keep a robot that is gone.
+// Also removes the robot from all squads.
 void PlayerData::RobotLeft(SquadInfo robot) {
     m_ownedCharacters.erase(CharacterKey(robot.ID, robot.Rarity));
     MarkSeen(robot);
@@ -125,7 +125,7 @@ int PlayerData::GetFullyMaxedOutCharCount(eRarity rarity) const {
 Ptr<CharacterDetails> PlayerData::GetUpgradedCharacter() const {
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && owned->m_character->m_currentRank + owned->m_character->m_currentLevel > 0)
-            return owned->m_character;  // each rank begins at its first level
+            return owned->m_character;  // a robot starts each rank at level 0
     return {};
 }
 
@@ -187,7 +187,7 @@ Ptr<CharacterDetails> PlayerData::GetOwnedCharOfHighestRarityForSynergy(eCharact
 
 // ---- ratings ----
 
-// Equal ones in the order of the roster. `gender`: 0 male, 1 female, -1 both.
+// Robots with equal ratings stay in the order of the roster. `gender` is 0 for male, 1 for female, -1 for both.
 auto PlayerData::TopRobots(int count, int gender) const -> Robots {
     Robots robots;
     for (const auto& [key, owned] : m_ownedCharacters)

@@ -7,7 +7,7 @@
 #include "player/items/EconomyEvents.h"
 #include "robots/CharMasterCollection.h"
 
-// What versus fights ask of the player's robots and of his opponents.
+// The player's robots and opponents in versus fights.
 
 void PlayerData::SetPvpCooldowns() {
     Team* team = CurrentTeam();

@@ -139,7 +139,7 @@ void PlayerInventory::ValidateFromSeasonPassCollection() {
 
 // ---- loot ----
 
-// The robots that came lately, so many of each rarity; the oldest makes room.
+// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
 void PlayerInventory::AddRecievedGachaItems(const Ptr<GachaItem>& item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;

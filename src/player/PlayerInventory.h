@@ -28,40 +28,41 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns but robots and currencies. What the inventory has no room for goes to the stash.
-// Its events are raised when the new state is complete.
+// Everything that the player owns, except robots and currencies. Items for which there is no room go to the stash. The
+// events are raised when the new state is complete.
 class PlayerInventory : public engine::Tracked {
 public:
     PlayerInventory();
     ~PlayerInventory();
-    static void ForgetLuck();  // another one plays on this machine
+    static void ForgetLuck();  // resets the pity count, for another player on this machine
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;
     Ptr<OwnedSeasonPass> m_OwnedSeasonPass;
-    std::vector<SquadInfo> m_RecievedGachaItems;  // the robots that loot cases gave lately
-    int m_GachaPityCount = 0;                     // loot cases since the last strong robot
+    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
+    int m_GachaPityCount = 0;                     // loot cases since the last robot of at least 3 stars
 
-    static Event<> OnBoostsChangedEvent;  // one has begun, or ended: fights bring something else now
+    static Event<> OnBoostsChangedEvent;  // a boost has started or ended, which changes rewards
     static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
-    static Event<bool, bool> OnSeasonPassChangedEvent;  // a pass is on offer, the player owns it
+    static Event<bool, bool> OnSeasonPassChangedEvent;  // arguments: a season pass is on offer; the player owns it
 
     std::string Pack() const;
     void LoadData(std::string_view text);
     void Clear();
 
-    // --- what is held by the unit
+    // --- items that are only counted
     int Count(const Thing& thing) const;
-    bool Add(const Thing& thing);  // one; false when it had no room and waits in the stash, or is unknown
+    // Adds one; false if it is unknown, or was put into the stash because there was no room.
+    bool Add(const Thing& thing);
     bool Use(const Thing& thing, int count = 1);
 
-    // --- the rest
+    // --- other items
     void AddGachaReRoll(eSeasonPassType pass);
     void AddBadgeToInventory(eBadgeType type);
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
     void RemoveGacha(GachaType type, int quantity);
-    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: of the running pass
+    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: of the running season pass, otherwise of any
 
     // --- active boosts
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
@@ -70,12 +71,12 @@ public:
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
 
     int GetOwnedCurrencyBoostCount() const;
-    std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one for each unit
+    std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one entry for each unit
 
     // --- season pass
     bool GetSeasonPassOwned() const;
     bool GetSeasonPassOwned(bool passActive) const;
-    static int GetSeasonPassInventoryMaxCount(int max);  // more room while the player's pass runs
+    static int GetSeasonPassInventoryMaxCount(int max);  // `max`, or more while the player owns the running season pass
     void ValidateSeasonItems(std::int64_t time);
     void ValidateFromSeasonPassCollection();
     void MoveAllExtraItemsToStash();
@@ -83,11 +84,13 @@ public:
 
     // --- stash
     std::vector<StashItemInfo> GetStashListInfo() const;
-    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;          // what it brings
-    int CheckSellStashItems(const std::vector<int>& positions) const;  // all of them, more while a cash boost runs
+    int CheckSellStashItem(const Ptr<OwnedItem>& item) const;  // the price in cash
+    // The price of all, higher while a cash boost runs.
+    int CheckSellStashItems(const std::vector<int>& positions) const;
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);
-    std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;  // what does not fit
+    // Items for which there is no room.
+    std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
 
     // --- loot
     void AddRecievedGachaItems(const Ptr<GachaItem>& item);

@@ -23,7 +23,7 @@
 #include "player/items/Warehouse.h"
 #include "ui/PopupManager.h"
 
-// What comes into the inventory, what goes out, and the stash that takes what has no room.
+// Adding and removing items, and the stash for items without room.
 
 namespace {
 
@@ -53,7 +53,7 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // with the end of a season the next one begins
+    std::int64_t now = GameClock::Seconds();  // when a season ends, the next one begins
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
@@ -71,11 +71,11 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
         m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
 }
 
-// One that no alliance can have now becomes money.
+// The item becomes money if there is no alliance that could use it, or no room.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     Ptr<QV_Player> me = QV_SignedIn::Player();
-    const bool hasAlliance = !me || me->HasJoinedClan();  // without the service nobody can say
+    const bool hasAlliance = !me || me->HasJoinedClan();  // without the service, assume an alliance
     if (hasAlliance && m_ItemsInventory->AddAlliancePointMultiplierItem(type, item.override_id)) return;
     const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;
     eCurrency currency = value.m_AllianceMultiplierCurrencyType;
@@ -88,7 +88,7 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     PopupManager::Tell(Localize("k_REWARD_CONVERTED_" + why), Localize("k_REWARD_CONVERTED_" + why + "_INFO", money));
 }
 
-// ---- out ----
+// ---- removing items ----
 
 void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
     for (int i = std::min(quantity, m_ItemsInventory->GetGachaQuantity(type)); i > 0; --i)
@@ -96,7 +96,7 @@ void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    bool isAny = type == eSeasonPassType::NONE;  // then that of the running pass, if there is one
+    bool isAny = type == eSeasonPassType::NONE;  // then of the running season pass, if there is one
     if (isAny) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
@@ -123,7 +123,7 @@ int PlayerInventory::CheckSellStashItem(const Ptr<OwnedItem>& item) const {
     return definition ? definition->m_SellingCost : 0;
 }
 
-// From the last position to the first, so that the others keep theirs.
+// Removing from the last position to the first keeps the other positions valid.
 static std::vector<int> Descending(std::vector<int> positions, std::size_t count) {
     std::ranges::sort(positions, std::greater());
     positions.erase(std::unique(positions.begin(), positions.end()), positions.end());

@@ -12,29 +12,29 @@ Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
 ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
 
-// Nobody waits longer for the point under way than he has been told: neither a clock that is set back takes time from
-// it, nor a rule that makes points slower. What such a clock has given is taken back when it is put right.
+// The player never waits longer for the next point than announced, even if the clock is set back or the rules make
+// points slower. Time gained by setting the clock back is taken away when it is set right again.
 void ModeSpecificEnergy::FollowClock() {
-    const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(seen_, now);
-    const double running = Time::Unscaled(), ran = running - std::exchange(ran_, running);
+    const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(lastClock_, now);
+    const double running = Time::Unscaled(), ran = running - std::exchange(lastRunning_, running);
     const std::int64_t ahead = since - std::int64_t(ran);
-    const std::int64_t shift = since < 0 ? since : std::clamp<std::int64_t>(ahead, 0, behind_);
-    behind_ -= shift;
-    const int each = EnergyFillingSecs(), before = std::exchange(each_, each);
+    const std::int64_t shift = since < 0 ? since : std::clamp<std::int64_t>(ahead, 0, clockLag_);
+    clockLag_ -= shift;
+    const int each = EnergyFillingSecs(), before = std::exchange(secondsPerPoint_, each);
     if (refillStart_ != 0) refillStart_ += shift - (before > 0 ? std::max(each - before, 0) : 0);
 }
 
 void ModeSpecificEnergy::CountWait() {
-    m_waitSec = refillStart_ != 0 ? int(std::max<std::int64_t>(refillStart_ + each_ - seen_, 1)) : 0;
+    m_waitSec = refillStart_ != 0 ? int(std::max<std::int64_t>(refillStart_ + secondsPerPoint_ - lastClock_, 1)) : 0;
 }
 
 void ModeSpecificEnergy::SetEnergyLevel(int level) {
     FollowClock();
     m_EnergyLevel = std::clamp(level, 0, m_MaxEnergyLevel);
     if (m_EnergyLevel < m_MaxEnergyLevel) {
-        if (refillStart_ == 0) refillStart_ = seen_ - std::exchange(spare_, 0);
+        if (refillStart_ == 0) refillStart_ = lastClock_ - std::exchange(keptWait_, 0);
     } else if (refillStart_ != 0) {
-        spare_ = std::clamp<std::int64_t>(seen_ - std::exchange(refillStart_, 0), 0, each_ - 1);
+        keptWait_ = std::clamp<std::int64_t>(lastClock_ - std::exchange(refillStart_, 0), 0, secondsPerPoint_ - 1);
     }
     CountWait();
     OnPlayerEnergyChangeEvent(m_eModeType, m_EnergyLevel, m_MaxEnergyLevel);
@@ -59,7 +59,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     bool usual = m_eModeType == eEnergyMode::DEFAULT;
     int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
     if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
-        return std::max(20 * seconds, 1);  // for a few attacks a day, the same for all
+        return std::max(20 * seconds, 1);  // a few attacks a day, the same number for everybody
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
     if (GameParts::SeasonPassOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
@@ -80,31 +80,31 @@ bool ModeSpecificEnergy::GiveBack(int amount) {
 }
 
 void ModeSpecificEnergy::Refill() {
-    const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account may have risen
+    const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account's level may have risen
     if (before > 0 && m_EnergyLevel == before && before < m_MaxEnergyLevel) SetEnergyLevel(m_MaxEnergyLevel);
     if (m_EnergyLevel >= m_MaxEnergyLevel) {
         refillStart_ = 0, m_waitSec = 0;
         return;
     }
-    // An alliance fights by the service's clock alone: that of the machine may be ahead.
+    // The energy of alliance modes follows only the service's clock, because the machine's clock may be ahead.
     if (m_eModeType != eEnergyMode::DEFAULT && !QV_SignedIn::IsTimerInitialized) return;
     FollowClock();
-    if (refillStart_ == 0) refillStart_ = seen_;
-    if (const std::int64_t points = (seen_ - refillStart_) / each_; points > 0) {
-        refillStart_ += points * each_;
+    if (refillStart_ == 0) refillStart_ = lastClock_;
+    if (const std::int64_t points = (lastClock_ - refillStart_) / secondsPerPoint_; points > 0) {
+        refillStart_ += points * secondsPerPoint_;
         SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
-        spare_ = 0;  // it has filled by itself
+        keptWait_ = 0;  // the point came by waiting, so nothing is left over
     }
     CountWait();
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
-    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account may have risen meanwhile
+    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account's level may have risen meanwhile
     if (wasFull) m_EnergyLevel = GetMaxEnergy();
     Refill();
 }
 
-// Where the clock was ahead before, the next point counts from now on: else none would come while the game is closed.
+// If the clock was ahead, the next point counts from now on. Otherwise none would come while the game is closed.
 std::string ModeSpecificEnergy::Pack() const {
     return fmt::format("{};{}", m_EnergyLevel, std::min(refillStart_, GameClock::Seconds()));
 }
@@ -113,7 +113,7 @@ void ModeSpecificEnergy::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, ';');
     if (fields.size() < 2) return;
     m_EnergyLevel = std::max(ParseInt(fields[0]), 0);
-    refillStart_ = seen_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
+    refillStart_ = lastClock_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
     started_ = true;
 }
 

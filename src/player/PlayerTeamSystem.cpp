@@ -117,7 +117,7 @@ void PlayerTeamSystem::OverrideFightRewardsForPvP_Event(std::vector<RewardItem>&
             item.m_subType1 = Number(GetGachaTypeForMyShowType(GachaType(item.m_subType1)));
 }
 
-// ---- save: the running configuration and the choice ----
+// ---- saving: the running period and the choice ----
 
 std::string PlayerTeamSystem::Pack() const {
     return isActive_ ? fmt::format("{}|{}", TextRecord::Escape(active_.m_id), Number(selected_)) : std::string();
@@ -127,7 +127,7 @@ void PlayerTeamSystem::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '|');
     isActive_ = fields.size() >= 2;
     if (!isActive_) return;
-    active_ = {};  // one that is gone runs no more, and is dissolved like any other
+    active_ = {};  // a period that the configuration no longer has counts as over
     active_.m_id = TextRecord::Unescape(fields[0]);
     if (const PlayerTeamConfig* config = Find(active_.m_id)) active_ = *config;
     selected_ = ParseEnum(fields[1], eShowType::NONE);

@@ -13,14 +13,14 @@
 class EventData;
 enum class eShowType : int;
 
-// For players of one show, loot cases of one type are those of another.
+// Players who chose this show get loot cases of type `m_instead` where others get type `m_usual`.
 struct ShowGacha {
     eShowType m_showType{-1};
     GachaType m_usual = GachaType::MAX, m_instead = GachaType::MAX;
     FIELDS(m_showType, m_usual, m_instead)
 };
 
-// A time in which every player chooses the show that his team stands for, and what that changes in his rewards.
+// A period in which every player chooses a show for the team, and how that changes the rewards.
 struct PlayerTeamConfig {
     std::string m_id;
     std::int64_t m_startTime = 0, m_endTime = 0;
@@ -32,23 +32,23 @@ struct PlayerTeamConfig {
     bool IsRunning(std::int64_t now) const { return m_startTime <= now && now < m_endTime; }
 };
 
-// The player's choice of a show. Without a running configuration there is none, and everything keeps its default.
+// The player's choice of a show. Outside of such a period there is no choice, and rewards stay as they are.
 class PlayerTeamSystem : public engine::Tracked {
 public:
     static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig.txt";
     static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
 
     void Initialize();
-    bool SetValidActiveTeamConfig();  // true when a first one was found just now
+    bool SetValidActiveTeamConfig();  // true if a period has just begun for this player
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
     eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
-    void UpdateTeamSystemTimer();                     // every second
+    void UpdateTeamSystemTimer();                     // call every second
     bool MustChoose() const;                          // several shows are on offer, and none is chosen
     void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice as soon as no other popup is shown
 
-    // What a reward table gives to players of the chosen show. MAX: no such change.
+    // How the chosen show changes rewards. `GachaType::MAX` stands for no change.
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;

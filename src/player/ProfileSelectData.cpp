@@ -4,7 +4,7 @@
 #include "core/ShowTypes.h"
 #include "engine/base/Text.h"
 
-// What the robot wears stands at the end: older games don't know that field.
+// The outfit comes last, because older versions don't know that field.
 std::string ProfileSelectData::Pack() const {
     std::string text =
         fmt::format("{}|{}|{}|{},{}|{}|{}|{}|{}", m_playerLevel, m_goldCurrency, m_characterCount,

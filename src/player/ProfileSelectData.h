@@ -7,7 +7,7 @@
 
 enum class eShowType : int;
 
-// What others see of a player at a glance.
+// A short summary of a player, for leaderboards and for choosing between two profiles.
 class ProfileSelectData {
 public:
     int m_playerLevel = 0;

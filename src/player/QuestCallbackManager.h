@@ -15,21 +15,20 @@ enum class eMatchType : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// What kind of quest a live event carries. One of no kind gathers points for milestones, as often as its tasks are
-// done.
+// The kinds of quests in live events. A quest of kind NONE can be repeated, and gives points towards milestones.
 ENUM(eQuestType, NONE, SEASON_PASS_QUEST, SINGLE_OBJ_QUEST, MAX)
 
-// What a task asks for. The numbers stand in the quests' texts.
+// What a task asks the player to do. The texts of quests contain these numbers.
 ENUM(eQuestTaskTypes, NONE = -1, FIGHT_WIN_AGAINST_OPP, FIGHT_WIN_FIGHT_TYPE, CHAR_LVL_UP, CHAR_RANK_UP, OPEN_LOOTCASE,
      USE_ITEM, OVERDRIVE_CHAR, GIFT_ITEM, EPISODE_COMPLETION, PERFORM_SPECIALS, INFLICT_DAMAGE,
      COMPLETE_SP_STORY_EPISODE, MAX)
 
-// What happens in the game, for the quests that count it. Raising without listeners does nothing.
+// Events of the game that quests count.
 class QuestCallbackManager {
 public:
     void Initialize() {}
 
-    // The player won: against that opponent robot, and with that robot of the player's.
+    // The player has won. The first event is about the beaten robot, the second about the player's own robot.
     Event<eCharacterNames, eRarity, eCharacterColors, eGameMode, eShowType> m_OnP1WinAgainst;
     Event<eCharacterNames, eRarity, eCharacterColors, eGameMode, eFightType, eShowType, eMatchType> m_OnP1Win;
     Event<eCharacterNames, eRarity, eCharacterColors, eShowType, int /*old*/, int /*new*/> m_OnLevelUpFromTo;

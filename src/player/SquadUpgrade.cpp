@@ -114,7 +114,7 @@ void SquadUpgrade::Apply() const {
     EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost, first});
     AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
-    // Price, materials and robot reach the disk in one piece.
+    // The price, the materials and the robot are saved together.
     SaveChanges::Changed(
         SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS | SaveChanges::WALLET | SaveChanges::PROGRESSION, true);
 }

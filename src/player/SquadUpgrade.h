@@ -10,19 +10,20 @@
 class CharacterDetails;
 class LevelUpMaterial;
 
-// A robot's next levels or next rank, bought with cash and materials. Payment and effect happen together or not at all,
-// also when the wallet's answer comes late, after the player has changed gold into cash: what is paid for stands here.
+// An upgrade that buys a robot's next levels or its next rank with cash and materials. Payment and effect happen
+// together or not at all. The wallet may answer late, because the player first exchanges gold for cash. Until
+// then, this object keeps what is being bought.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<LevelUpMaterial>> materials;  // none: the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // empty for the next rank
     int cost = 0;
 
-    static bool HasParts(const CharacterDetails& robot);  // for its next rank, which it may begin
-    static bool NextRank(CharacterDetails& robot);        // takes them; the price in cash is the screen's to take
+    static bool HasParts(const CharacterDetails& robot);  // for the robot's next rank, if the robot may begin it
+    static bool NextRank(CharacterDetails& robot);        // uses up the parts; the caller takes the cash
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;
-    void Pay(std::function<void()> done) const;  // calls back only when the robot has been upgraded
+    void Pay(std::function<void()> done) const;  // calls `done` only after the upgrade
 
 private:
     std::string Sink() const;

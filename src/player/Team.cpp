@@ -150,7 +150,7 @@ void Team::ResetPvPCharacters(eGameMode mode, int count, bool takesBusy) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
         bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
         if (isBroken || takesBusy) return isBroken;
-        // Who only stood in another team last time is free, and was chosen here.
+        // A robot that was only in another squad before may stay, because the player chose it for this one.
         return (owned && owned->OnCoolDown()) || squads.BusyIn(key, mode) != eGameMode::NONE;
     };
     for (int i = 0; i < Count(); ++i) {
@@ -197,7 +197,7 @@ int Team::StrengthInDefense() const {
     return sum;
 }
 
-// The id and the editing flag, then a robot's name and rarity for each slot.
+// The id and whether the squad can be edited, then each slot's robot with name and rarity.
 std::string Team::Pack() const {
     std::string text = fmt::format("{}|{}", TextRecord::Escape(m_id), int(m_bTeamEditOptionEnabled));
     for (const CharacterSlot& slot : m_characterSlots)

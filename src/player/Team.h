@@ -9,21 +9,20 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// A place in a squad. It holds the robot's key; the robot itself belongs to the roster, or to the slot when the player
-// does not own it.
+// A place in a squad. It holds the key of a robot from the player's roster, or a robot that the player doesn't own.
 class CharacterSlot {
 public:
-    int m_unlocklevel = 0;  // the account level that opens it
+    int m_unlocklevel = 0;  // account level that unlocks the slot
     eCharacterColors m_SlotColor = eCharacterColors::TRANSPERENT;
-    float m_SlotBonus = 0;  // for a defender of its colour, as a fraction
+    float m_SlotBonus = 0;  // extra strength of a defending robot with this colour, as a fraction
     FIELDS_SOME(m_unlocklevel, m_SlotColor, m_SlotBonus)
 
     bool IsUnlocked() const;
-    Ptr<CharacterDetails> GetCharacter() const;  // none when locked or empty
-    float ClassBonus() const;                    // by how much it makes its defender stronger, as a fraction
+    Ptr<CharacterDetails> GetCharacter() const;  // null when the slot is locked or empty
+    float ClassBonus() const;                    // bonus of the robot in this slot, as a fraction
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // of a robot of the roster
+    void SetKey(SquadInfo key);  // of a robot in the roster
 
 private:
     Ptr<CharacterDetails> GetOwned() const;
@@ -37,7 +36,7 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     std::vector<CharacterSlot> m_characterSlots;
-    std::string m_id;  // PlayersChoice: no longer the proposal of the game
+    std::string m_id;  // PlayersChoice once the player has changed the squad that the game proposed
     static constexpr const char* PlayersChoice = "own";
     bool m_bTeamEditOptionEnabled = true;
     bool TeamEditable() const { return m_bTeamEditOptionEnabled; }
@@ -48,25 +47,25 @@ public:
     int GetUnlockedSlotCount() const;
     int GetNonEmptySlotCount() const;
     bool IsSlotUnlocked(int index) const;
-    int GetSlotUnlock(int index) const;              // the level; 999 past the last slot
-    eCharacterColors GetSlotColor(int index) const;  // whose robots defend better there; mostly none
+    int GetSlotUnlock(int index) const;              // account level; 999 past the last slot
+    eCharacterColors GetSlotColor(int index) const;  // robots of this colour defend better in the slot; usually none
 
-    Robots GetCharacters() const;  // one for each slot, none for a locked or empty one
+    Robots GetCharacters() const;  // one for each slot, null for locked and empty slots
     Robots GetCharacterListForTeam() const;
     Ptr<CharacterDetails> GetCharacterForSlot(int index) const;
     void SetCharacterForSlot(const Ptr<CharacterDetails>& robot, int index);
     void SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& squad, const std::string& id);
 
-    void ResetCharacters(eGameMode mode);  // the same robots, fit again
-    void Reset();                          // no robots
+    void ResetCharacters(eGameMode mode);  // keeps the robots, and repairs them
+    void Reset();                          // removes all robots
     void ResetAllPlayerSelections();
     void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);
-    void RemoveCharacter(SquadInfo robot);  // it has left the roster
+    void RemoveCharacter(SquadInfo robot);  // call it when the robot has left the roster
     bool Holds(SquadInfo robot) const;
 
     bool IsCharacterInTeam(eCharacterNames name, eRarity rarity, bool teamLocked) const;
     float GetTotalRating(bool forDefenseTeam);
-    int StrengthInDefense() const;  // with what the robots do for each other, as their cards show it
+    int StrengthInDefense() const;  // includes what the robots do for each other, like the ratings on their cards
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -13,13 +13,14 @@ public:
     Team m_pvpRivalDefenseTeam, m_pvpEventTeam, m_pvpRivalTeam;
     Team m_allianceDefenseTeam, m_allianceEventTeam, m_allianceWarAttackTeam;
 
-    void Initialize();  // the slots of each squad
+    void Initialize();  // creates the slots of each squad
     Team* GetTeam(eGameMode mode);
     Team* GetTeam(eVersusMode mode);
-    // The robot in its squad of that mode, which helps it. Whoever isn't in it has nobody.
+    // The robot's stats, with the help of the other robots in its squad for that mode. Outside of the squad there is no
+    // help.
     RobotStats StatsIn(eGameMode mode, const CharacterDetails& robot, const CharacterDetails* opponent = nullptr) const;
-    // The versus mode for which it stands on guard or is under way, so that it can't fight in this one; NONE: it is
-    // free.
+    // The versus mode in which the robot defends or has a fight under way, so that it can't fight in `mode`. NONE if it
+    // is free.
     eGameMode BusyIn(SquadInfo robot, eGameMode mode) const;
     void RemoveCharacter(SquadInfo robot);
     void Reset();

@@ -8,27 +8,27 @@ namespace engine {
 class Json;
 }
 
-// Which steps of the first-time tutorial the player has finished, in that order.
+// The steps of the first-time tutorial that the player has finished, in the order in which they were finished.
 class TutorialProgressionData {
 public:
-    static inline const TutorialProgressionData* Instance = nullptr;  // of this run's player
+    static inline const TutorialProgressionData* Instance = nullptr;  // the data of the current player
     static bool HasLearnt(eTutorial tutorial) { return Instance && Instance->GetTutorialComplete(tutorial); }
 
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);
-    // Before another save is read: a newer version takes back nothing that he has learnt.
+    // Call it before reading another save, because `Load` only adds steps.
     void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
-    void SetTutorialCompleteAll();  // each stands there once, also one that was complete before
-    // Lessons that the player has left. They count as complete, and he can take them up again.
+    void SetTutorialCompleteAll();  // adds the missing steps
+    // Lessons that the player has skipped. They count as complete, and the player can take them up again.
     void SetLeft(eTutorial tutorial);
     void SetTakenUp(eTutorial tutorial);
     bool HasLeft(eTutorial tutorial) const;
     const std::vector<eTutorial>& Left() const { return _left; }
-    static eTutorial GetTutorial(std::string_view name);  // by its exact name, else NONE
+    static eTutorial GetTutorial(std::string_view name);  // by exact name, otherwise NONE
 
     engine::Json Pack() const;
-    void Load(const engine::Json& saved);  // adds to what is complete; anything but a list is ignored
+    void Load(const engine::Json& saved);  // adds steps; ignores anything but a list
     engine::Json PackLeft() const;
     void LoadLeft(const engine::Json& saved);
 

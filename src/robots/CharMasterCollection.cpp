@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* FilePath = "CharacterFiles/Char_Master_Collection.txt";
 
-// The range of an average robot of one rarity.
+// The average stats of robots of one rarity, from the lowest to the highest level.
 struct RarityStats {
     eRarity m_rarity = eRarity::STAR_1;
     StatRange m_rating, m_health, m_damage;
@@ -28,12 +28,12 @@ struct RarityStats {
 
 struct RosterFile {
     std::vector<RarityStats> m_rarityStats;
-    std::vector<std::string> m_robots;  // their files, below the folder of this one
+    std::vector<std::string> m_robots;  // the robots' files, in a folder beside this file
     FIELDS(m_rarityStats, m_robots)
 };
 
-// What stands in a robot's file besides its definition: the rarities that it comes in, and how it differs from the
-// average robot of each.
+// The part of a robot's file that isn't its definition: its rarities, and factors for the average stats of these
+// rarities.
 struct RobotFile {
     std::vector<eRarity> m_rarities;
     float m_ratingFactor = 1, m_healthFactor = 1, m_damageFactor = 1;
@@ -54,7 +54,7 @@ Ptr<CharacterDetails> InRarity(const CharacterDetails& robot, const RobotFile& f
     return variant;
 }
 
-// Names of texts and resources follow the robot's own name where its file says nothing else.
+// Derives missing names of texts and resources from the robot's own name.
 void FillNames(CharacterDetails& robot) {
     std::string name(NameOf(robot.m_eNames)), upper = ToUpper(name), lower = ToLower(name);
     auto fill = [](std::string& field, std::string text) {
@@ -118,7 +118,7 @@ void CharMasterCollection::Initialize() {
     AddClassSynergies();
 }
 
-// Robots of one class help each other: that needs no line in their files.
+// Robots of the same class help each other, without an entry in their files.
 void CharMasterCollection::AddClassSynergies() {
     std::map<eCharacterColors, Names> members;
     for (const Robot& robot : m_CharCollection) {
@@ -176,7 +176,7 @@ eCharacterNames CharMasterCollection::GetActualCharacterNameEnum(eCharacterNames
     return robot ? robot->m_IsActualChar : name;
 }
 
-// The first that passes, by the rarities' numbers.
+// The robot with the lowest rarity that passes the test.
 template <class Test>
 auto CharMasterCollection::Lowest(Test test) const -> Robot {
     for (int rarity = 0; rarity < Number(eRarity::MAX); ++rarity)

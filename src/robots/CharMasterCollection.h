@@ -7,8 +7,8 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
-// read it, never change it.
+// The catalogue of all robots, with an entry for each rarity of a robot. Without `createNew` the functions return the
+// entry itself, which callers must not change.
 class CharMasterCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";
@@ -18,7 +18,7 @@ public:
     CharMasterCollection() = default;
     CharMasterCollection(const CharMasterCollection&) = delete;
     ~CharMasterCollection();
-    static CharMasterCollection& Instance();  // the one initialised last, else the shipped robots
+    static CharMasterCollection& Instance();  // the one initialised last, otherwise the shipped robots
 
     void Initialize();
     void Add(Robot robot);
@@ -36,9 +36,9 @@ public:
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
-    float StrongestRating() const;                        // that a robot can reach
+    float StrongestRating() const;                        // highest rating that a robot can reach
 
-    // New copies, each as likely as the others; none when no such robot exists.
+    // New copies of a random robot; null if none fits.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
 
 private:

@@ -5,7 +5,7 @@
 #include "core/CharacterTypes.h"
 #include "robots/CharacterRank.h"
 
-// The levels of one rank, as numbers to count up from.
+// The levels of one rank, with numbers from which the list can be generated.
 struct LevelUpConfig {
     int m_levelCount = 0;
     int m_upgradeXpStart = 0, m_upgradeXpIncrement = 0;
@@ -30,7 +30,7 @@ struct RarityRankConfig {
     FIELDS(m_rarity, m_ranks)
 };
 
-// How far the robots of each rarity can be upgraded, and what each step asks for.
+// How far robots of each rarity can be upgraded, and what each step costs.
 class CharRankConfigCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterStar/RankConfigCollection";

@@ -9,7 +9,7 @@
 
 class CharacterDetails;
 
-// What others get to know of a robot.
+// What other players can see of a robot.
 class CharacterDataSummary {
 public:
     CharacterDataSummary() = default;
@@ -22,17 +22,17 @@ public:
     eRarity m_eRarityType = eRarity::NONE;
     int m_rank = 0, m_level = 0;
     float m_rating = 0;
-    float m_statsMultiplier = 1;  // not part of the text
+    float m_statsMultiplier = 1;  // not saved
     float m_classBonusMultiplier = 0;
     int m_OverDriveLevel = 0;
     eCharOutFitIDs m_eOutFit{};
     FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_eOutFit)
 
-    virtual std::string Pack() const;  // each field followed by "91;"; older ones end before the outfit
+    virtual std::string Pack() const;  // each field with "91;" after it; older texts lack the outfit
     virtual void Load(std::string_view text);
 };
 
-// A robot in the squad of an alliance member, with the health that it has left.
+// A robot in the squad of an alliance member, with its remaining health.
 class PlayerSummaryData : public CharacterDataSummary {
 public:
     PlayerSummaryData() = default;
@@ -41,6 +41,6 @@ public:
     float m_health = 0;
 
     SAVED(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health)
-    std::string Pack() const override;  // the health takes the place of the class bonus
+    std::string Pack() const override;  // contains the health instead of the class bonus
     void Load(std::string_view text) override;
 };

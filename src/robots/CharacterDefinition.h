@@ -24,28 +24,28 @@ struct StatRange {
     float At(float t) const { return Min + (Max - Min) * t; }
 };
 
-// What the content says of a robot in one rarity.
+// The content's data about a robot in one rarity.
 class CharacterDefinition : public StoreItem {
 public:
     CharacterDefinition();
 
-    // --- who it is
+    // --- identity
     eCharacterNames m_eNames;
     eCharacterNames m_IsActualChar;  // the base robot that variants share
     eRarity m_characterRarity{};
     eCharacterColors m_characterColors{};
     eShowType m_ShowType;
     bool m_IsMale = true;
-    std::string m_name, m_nameLast;  // text keys; the last name in lower case is its icon and its voice line
+    std::string m_name, m_nameLast;  // text keys; the last name in lower case also names its icon and its voice line
     std::string m_nickName;          // text key, may be empty
     bool m_longName = false;         // shown by its last name
     int m_outroName = 0;
-    bool m_disableCharacter = false;  // retired: kept by its owners, given to nobody
-    bool m_ShowTicker = true;         // others hear of who finds it in a good case
+    bool m_disableCharacter = false;  // retired: its owners keep it, and nobody can get it any more
+    bool m_ShowTicker = true;         // other players hear when somebody gets it from a good loot case
     int m_heightClass = 0;
     eRobotSize m_eRobotSize;
-    int m_robotCategory = 2;  // the build that decides the reach of attacks
-    // Robots meet along a line on the floor, so only the radius counts; the height is kept for the files.
+    int m_robotCategory = 2;  // build, which decides the reach of its attacks
+    // Robots move along a line on the floor, so only the radius counts. The height is only kept for the files.
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
@@ -55,7 +55,7 @@ public:
     std::string NameDisplay() const { return GetNameDisplay(); }
     static std::string GetNameDisplay(eCharacterNames name);
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
-    static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
+    static int GetCharacterStars(eRarity rarity);  // -1: an emblem is shown in place of stars
     bool GetCharacterGender(eMoveGender gender) const;
 
     // --- what it looks and sounds like: names of resources
@@ -66,32 +66,32 @@ public:
     static std::string GetNoneCharacterTexture() { return "None"; }
     static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
     float GetCharacterHeight() const { return 1; }
-    std::string PictureIn(eCharOutFitIDs outfit) const;  // its portrait: "hud_k7r_0+gala"
+    std::string PictureIn(eCharOutFitIDs outfit) const;  // portrait, such as "hud_k7r_0+gala"
 
-    // --- stats, at the first rank's first level and at the last one's last
+    // --- stats: at the first level of the first rank, and at the last level of the last rank
     float m_MinCharRating = 0, m_MaxCharRating = 0;
     float m_MinHealth = 0, m_MaxHealth = 0;
     float m_MinDamage = 0, m_MaxDamage = 0;
     StatRange m_CritPercentRange;    // chance, 0 to 1
-    StatRange m_CritDamageRange;     // added share of the damage
-    StatRange m_BlockPreventRange;   // share of a blocked hit that is kept out, 0 to 1
-    StatRange m_HealthRegenRange;    // points a second
-    StatRange m_EnergyGainRange;     // added share of the energy that attacks give
+    StatRange m_CritDamageRange;     // additional part of the damage, 0 to 1
+    StatRange m_BlockPreventRange;   // part of a blocked hit that does no damage, 0 to 1
+    StatRange m_HealthRegenRange;    // points per second
+    StatRange m_EnergyGainRange;     // additional part of the energy that attacks give
     float m_AbilityDuration = 0.5f;  // 0 to 1, like the next two
     float m_AbilityParam = 0.5f;
     float m_AbilityProb = 0.5f;
 
-    // --- how it fights
+    // --- fighting style
     eRobotBehavior m_robotBehavior{};
     int m_aggressionPercentage = 50;
     ePreferredMove m_PreferredMove{};
-    int m_aiType = 1;  // how its AI fights, an eAiBalanceInfo
+    int m_aiType = 1;  // fighting style of its AI, an eAiBalanceInfo
 
-    // --- abilities and friends
+    // --- abilities and synergies
     SharedAbility m_SignatureAbility, m_PassiveAbility;
     SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
     SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;
-    float m_PowerParam = 0, m_PowerDuration = 0;  // of the signature ability, for each count of its power
+    float m_PowerParam = 0, m_PowerDuration = 0;  // added to the signature ability for each count of its power
     int m_PowerCountMax = 0;                      // 0: no power ability
     std::vector<SynergyConfig> m_SynergyList;
 

@@ -19,11 +19,10 @@ enum class eItemCategory : int;
 enum class eOpponentOverride : int;
 enum class eSP_LEVEL : int;
 
-// One robot: a definition of the catalogue, an entry of the player's roster, or an opponent. The catalogue's own are
-// never changed during play: whoever sets rank, level or health works on a Copy().
-//
-// Its stats are its own: those of this rank and level, with multiplier and overdrive. What boosts, a team and an
-// opponent make of them says StatsOf, and a fight keeps it in its Contender.
+// A robot: an entry of the catalogue, a robot of the player, or an opponent. Entries of the catalogue never change. To
+// set rank, level or health, use a Copy().
+// The stats here depend only on the robot: on rank, level, multiplier and overdrive. StatsOf adds boosts, the team and
+// the opponent. During a fight, the Contender keeps the result.
 class CharacterDetails : public CharacterDefinition {
 public:
     CharacterDetails();
@@ -36,29 +35,30 @@ public:
     std::vector<CharacterRank> m_characterRankList;
     int MaxRank() const { return int(m_characterRankList.size()) - 1; }
     const CharacterRank* CurrentRank() const { return RankAt(m_currentRank); }
-    const CharacterRank* RankAt(int rank) const;  // null when there is none
+    const CharacterRank* RankAt(int rank) const;  // null if there is none
 
     // --- overdrive, skills, outfit
     int m_OverDriveLevel = 0;
-    int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;  // overdrive materials applied, of its class and of none
+    // Applied overdrive materials, of its own class and without a class.
+    int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
-    int RoomForCores() const;  // how many more make it stronger: its copies may have done all there is to do
+    int RoomForCores() const;  // how many more materials raise its overdrive; copies of the robot raise it, too
     int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0, m_iCountAppliedStyleSkill = 0;
     RobotSkill Skill(eItemCategory chips) const;
-    void Learn(eItemCategory chips);  // one
-    // Smash chips make the first special move hit harder, style chips the second one.
+    void Learn(eItemCategory chips);  // uses one chip
+    // Smash chips raise the damage of the first special move, and style chips that of the second one.
     float SkillFactor(CharacterState move) const;
-    // Steal chips: so much of the signature's damage comes back as health.
+    // Steal chips turn this part of the signature move's damage into health.
     float StolenShare(CharacterState move) const;
     eCharOutFitIDs m_eAppliedOutFit{};
 
     // --- the stats of this rank and level
-    float m_Health = 0;  // when it is whole and no boost runs
+    float m_Health = 0;  // full health without boosts
     float m_Damage = 0;
     float m_CharRating = 0;
     float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
     RobotStats OwnStats() const;
-    bool IsPlayers() const { return isOwned_; }  // the player's boosts are for it
+    bool IsPlayers() const { return isOwned_; }  // it is the player's robot, so the player's boosts help it
     float m_statMultiplier = 1;
     eOpponentOverride m_StatOverride{};
     float m_OverrideHealth = 0, m_OverrideDamage = 0;
@@ -66,50 +66,51 @@ public:
     bool HealthOverride() const;
     bool DamageOverride() const;
 
-    // --- the health that it carries from fight to fight. Live events, an alliance's events and its wars have their
-    // own: what happens to it there stays there. Without a mode it is the one that counts where the player is now.
+    // --- health between fights, as a factor of the full health. Story, live events, alliance events and alliance wars
+    // each have their own. Without `mode`, it is the one for the mode that the player is in.
     float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
     float HealthFactor() const;  // above 0: fit to fight
     void SetHealthFactor(float factor, eGameMode mode);
     float FullHealth() const { return StatsOf(*this).health; }
     float CurrentHealth() const;
     void SetCurrentHealth(float health);
-    void MakeWhole() { healthFactors_.fill(1); }  // everywhere
+    void MakeWhole() { healthFactors_.fill(1); }  // in all modes
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
-    bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // not by parts of a point
-    bool IsHurtElsewhere() const;                                        // by what doesn't count here
-    bool IsFit() const { return HealthFactor() >= 0.25f; }               // not too badly hurt to be sent
-    // In points as every page and the ring write it. A part of one counts as one: who stands has more than 0.
+    bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // by at least one point
+    bool IsHurtElsewhere() const;                                        // in another mode
+    bool IsFit() const { return HealthFactor() >= 0.25f; }               // healthy enough to be sent into a fight
+    // Health in whole points, as all pages and the ring show it. Rounded up, so that a robot that still stands has more
+    // than 0.
     static int WholeHealth(double health);
-    int HealthLeft(float full) const;  // in whole points, as it is shown
-    eGameMode m_ActiveMode{};          // the mode that has engaged it
+    int HealthLeft(float full) const;  // in whole points, as shown
+    eGameMode m_ActiveMode{};          // the mode whose squad has the robot
 
     eSP_LEVEL m_eSpecialUnlockLevel{};
-    int m_aiDifficultyArc = 0;  // of an opponent: an eAIDifficultyArc
+    int m_aiDifficultyArc = 0;  // only for opponents: an eAIDifficultyArc
 
     // --- abilities
-    bool m_hasAbilities = true;  // none: it only strikes, for tests and tools
+    bool m_hasAbilities = true;  // false: it only strikes, for tests and tools
     struct TaughtAbility {
         Ptr<DynamicAbilityGroup> ability;
-        bool isByNode = false;  // else by the whole episode
+        bool isByNode = false;  // granted by a node; otherwise by the whole episode
     };
-    std::vector<TaughtAbility> m_taughtAbilities;  // by the place where it waits
+    std::vector<TaughtAbility> m_taughtAbilities;  // indexed by the slot in which it waits
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
-    // --- what it looks like
+    // --- looks
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
-    std::string Look() const;  // what its body is built from: "k7r+gala"
+    std::string Look() const;  // name of its body: "k7r+gala"
     std::string GetCharacterIcon() const;
-    // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
+    // Names of pictures below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
     static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";
 
     // --- stats
     void InitCharacterDetails(bool isOwned);
     void CalculateCharStatsForCurrentRankLevel();
-    float RatingAt(int rank, int level) const;          // of a robot without boosts and team
-    std::pair<int, int> NearestTo(float rating) const;  // the rank and level that come nearest
-    // Ratings rise faster than what they stand for: twice the rating is 1.57 times the health, damage and all else.
+    float RatingAt(int rank, int level) const;          // without boosts and team
+    std::pair<int, int> NearestTo(float rating) const;  // the rank and level with the nearest rating
+    // Ratings rise faster than stats: at twice the rating, health, damage and all other stats are 1.57 times as high.
     static float StatFactor(float ratingFactor);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,
@@ -119,28 +120,29 @@ public:
     void CalculateStatMultipliedRankAndLevel(float multiplier);
     eSP_LEVEL GetSPMaxLevel() const;
 
-    // --- classes and teams. Lists may hold empty places.
+    // --- classes and teams. The lists may contain null.
     using Team = std::vector<Ptr<CharacterDetails>>;
     static int checkClassBonus(eCharacterColors player, eCharacterColors opponent);
-    // Of two robots that look the same nobody could tell whose is whose: the other side's wears something else,
-    // wherever both are shown.
+    // If both sides have a robot with the same looks, the one in `others` gets another outfit, so that the player can
+    // tell them apart.
     static void TellApart(const Team& others, const Team& own);
-    static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);  // as strong as these make them
+    // With the help of these teammates.
+    static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);
     static float GetTeamRatingOpponent(const Team& team);
     static float getRarityLerpSynergyValue(eRarity rarity);
 
     // --- upgrades
     bool IsMaxedOut() const;
     bool IsRankUpAvailable() const;
-    void BeginRank();            // `SquadUpgrade` is how the player's own get there
-    void AddExperience(int xp);  // what is left over at the last level is lost
+    void BeginRank();            // for the player's robots, use SquadUpgrade
+    void AddExperience(int xp);  // XP beyond the last level is lost
     int GetRequiredXPToLevelFromCurrent(int level) const;
-    struct Projected {  // where an upgrade leads, and how strong it is there, without boosts
+    struct Projected {  // what the robot will be after an upgrade, without boosts
         int rank = 0, level = 0, xp = 0;
         float rating = 0, health = 0, damage = 0;
     };
     Projected ProjectedUpgradeRank() const;
-    Projected ProjectedUpgradeLevel(int xp) const;  // 0: as it is
+    Projected ProjectedUpgradeLevel(int xp) const;  // 0: its present state
 
 private:
     bool HasLevelsLeft() const;

@@ -46,7 +46,7 @@ void CharacterDetails::SetCurrentHealth(float health) {
 }
 
 int CharacterDetails::WholeHealth(double health) {
-    constexpr double Rounding = 1e-6;  // 502 of 5,600 is not 503
+    constexpr double Rounding = 1e-6;  // keeps a rounding error from turning 502 points of 5,600 into 503
     return std::max(0, int(std::ceil(health * (1 - Rounding))));
 }
 int CharacterDetails::HealthLeft(float full) const { return WholeHealth(double(full) * double(HealthFactor())); }
@@ -144,8 +144,8 @@ void CharacterDetails::InitCharacterDetailsForMaxRankAndLevel() {
     InitCharacterDetailsForExactRankAndLevel(rank, RankAt(rank) ? RankAt(rank)->MaxLevel() : 0, 1, m_OverDriveLevel);
 }
 
-// The highest rank and level that the multiplied strength reaches; what is left over stays as the multiplier, so that
-// the robot is as strong as asked for and shows a rank that fits.
+// Finds the highest rank and level within the multiplied strength. The rest becomes the multiplier. So the robot is as
+// strong as requested and shows a fitting rank.
 void CharacterDetails::CalculateStatMultipliedRankAndLevel(float multiplier) {
     m_statMultiplier = 1;
     m_currentRank = m_currentLevel = 0;

@@ -1,6 +1,6 @@
 #include "robots/CharacterDetails.h"
 
-// Levels, ranks, and what they cost.
+// Levels and ranks, and what they cost.
 
 bool CharacterDetails::IsMaxedOut() const { return m_currentRank >= MaxRank() && !HasLevelsLeft(); }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// What an enhancement of a story node, or a boost, does to a robot; 1 changes nothing.
+// How an enhancement of a story node, or a boost, changes a robot. A factor of 1 changes nothing.
 struct CharacterEnhancements {
     float m_enhanceBlock = 1;
     float m_enhanceCriticalRate = 1, m_enhanceCriticalDamage = 1, m_enhanceCriticalDamageMiss = 1;
@@ -10,7 +10,7 @@ struct CharacterEnhancements {
     bool m_enhanceDamageFocus = false, m_enhanceCriticalDamageFocus = false;
 };
 
-// What the team's synergies do to a robot's abilities and to the AI against it; 1 changes nothing.
+// How the team's synergies change a robot's abilities, and the AI that it fights. A factor of 1 changes nothing.
 struct CharacterSynergyFactors {
     float m_AbilityDurationSynergy = 1, m_AbilityProbabilitySynergy = 1;
     float m_AbilityPowerSynergy = 1, m_AbilityProficiencySynergy = 1;
@@ -29,7 +29,7 @@ struct CharacterSynergyFactors {
     float m_CrossAttackBasedAbilityBoostSynergy = 1, m_JabAttackBasedAbilityBoostSynergy = 1;
     float m_ReduceOppStatAbilityBoostSynergy = 1;
 
-    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // shares
+    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // fractions
 
     bool operator==(const CharacterSynergyFactors&) const = default;
 };

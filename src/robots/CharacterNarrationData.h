@@ -7,14 +7,14 @@
 enum class eMessageType : int;
 enum class eSpeakerType : int;
 
-// Lines of one kind; a scene draws one of them.
+// Lines of one kind. A scene picks one of them at random.
 struct MessageData {
     eMessageType m_messageType{-1};
     std::vector<std::string> m_listofMessageList;  // text keys
     FIELDS(m_messageType, m_listofMessageList)
 };
 
-// What one speaker has to say.
+// The lines of one speaker.
 struct CharacterNarrationData {
     eSpeakerType m_speakerType = eSpeakerType(-1);
     std::vector<MessageData> m_messageData;

@@ -11,7 +11,7 @@ eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) c
             return eRankUpMaterialTypes::BASIC;
         case eTrainingTypes::ADVANCED:
             return eRankUpMaterialTypes::ADVANCED;
-        default:  // a robot without a class takes the advanced ones: nobody is asked for what there isn't
+        default:  // a robot without a class needs advanced materials, because there are none for it
             return eRankUpMaterialTypes(Number(robotClass) + Number(eRankUpMaterialTypes::ADVANCED));
     }
 }

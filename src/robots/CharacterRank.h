@@ -9,15 +9,15 @@ enum class eRankUpMaterialTypes : int;
 enum class eTierType : int;
 enum class eTrainingTypes : int;
 
-// One level of a rank. The last one of a rank needs no XP: there the next rank begins.
+// One level of a rank. The last level of a rank needs no XP, because the next rank follows.
 struct CharacterLevel {
     int m_id = 0;
     int m_upgradeXp = 0;
-    float m_InterpMultiplier = 0;  // how far the robot's stats are from their lowest (0) to their highest (1)
+    float m_InterpMultiplier = 0;  // position between the robot's lowest stats (0) and its highest (1)
     FIELDS(m_id, m_upgradeXp, m_InterpMultiplier)
 };
 
-// A material that the step to the next rank uses up.
+// A material that the next rank costs.
 struct CharacterRankUp {
     CharacterRankUp();
 

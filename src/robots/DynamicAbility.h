@@ -8,19 +8,19 @@
 enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 
-// An ability that a place of the map grants.
+// An ability that a node or an episode of the map grants.
 class DynamicAbilityGroup {
 public:
     eCharacterAbility m_ability{};
     eAbilityTriggerType m_abilityTrigger{};
     bool m_onOppSuccess = false;
-    bool m_isForOpponent = true;  // to the robots that the player meets there
+    bool m_isForOpponent = true;  // it goes to the opponents there, not to the player's robots
     FIELDS(m_ability, m_abilityTrigger, m_onOppSuccess, m_isForOpponent)
     bool operator==(const DynamicAbilityGroup&) const = default;
 };
 
-// The abilities that an episode or a node grants, kept in its save as text: "1" and "2" followed by "^" part the groups
-// and their fields.
+// The abilities that an episode or a node grants. The save has them as text, with "1^" between groups and "2^" between
+// the fields of a group.
 class DynamicAbility {
 public:
     std::vector<Ptr<DynamicAbilityGroup>> m_abilityGroupList;
@@ -29,5 +29,5 @@ public:
     void Clear() { m_abilityGroupList.clear(); }
     bool GetValid() const { return !m_abilityGroupList.empty(); }
     std::string PackData() const;
-    void LoadData(std::string_view data);  // adds to the list; groups that can't be read are left out
+    void LoadData(std::string_view data);  // adds to the list; skips groups that can't be read
 };

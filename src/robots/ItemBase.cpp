@@ -26,7 +26,7 @@ int ItemBase::GetItemOrder(eItemCategory category) {
                                               SKILL_MATERIAL_STYLE,
                                               ALLIANCE_HEAL_REVIVE_KIT,
                                               AUTO_WIN_TICKET,
-                                              MAX,  // nothing
+                                              MAX,  // not used
                                               ALLIANCE_POINT_MULTIPLIER};
     auto place = std::ranges::find(order, category);
     return place == std::end(order) || category == MAX ? 99 : int(place - order);

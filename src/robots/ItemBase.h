@@ -4,19 +4,19 @@
 
 enum class eItemCategory : int;
 
-// What every catalogue definition of an item has.
+// The base of all definitions in item catalogues.
 class ItemBase {
 public:
     explicit ItemBase(eItemCategory category = {}) : m_ItemCategory(category) {}
     virtual ~ItemBase() = default;
-    virtual void InitItem() {}  // fills what follows from other fields
+    virtual void InitItem() {}  // sets what follows from other fields
 
     eItemCategory m_ItemCategory;
-    std::string m_ItemKey;  // "heal_revive_kit.heal_kit_xl", as the log calls it; the store asks for its ProductId
+    std::string m_ItemKey;  // name in logs, such as "heal_revive_kit.heal_kit_xl"; the store uses ItemInfo::ProductId
     bool IsMoney() const;
     bool IsRobot() const;
 
-    static int GetItemOrder(eItemCategory category);  // of item lists; 99 for what has no place in them
+    static int GetItemOrder(eItemCategory category);  // position in item lists; 99 for a category that has none
 
 protected:
     ItemBase(const ItemBase&) = default;

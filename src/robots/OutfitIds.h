@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// What a robot wears, by the number that saves keep. The code speaks of none by name: Outfits.cpp lists them all, so
-// that a new one rebuilds that file only.
+// A robot's outfit, as the number in saves. The names are only in Outfits.cpp, so that a new outfit rebuilds just that
+// file.
 enum class eCharOutFitIDs : int { None };
 const engine::EnumTable& EnumTableOf(eCharOutFitIDs);

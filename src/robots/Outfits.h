@@ -5,19 +5,19 @@
 
 enum class eCharOutFitIDs : int;
 
-// Other paint and pieces for robots. content/outfits/wardrobe.txt says who has which: what a robot doesn't have there,
-// it doesn't wear, whoever asks for it.
+// Outfits change a robot's paint and parts. content/outfits/wardrobe.txt lists the outfits of each robot. A robot never
+// wears an outfit that isn't listed there.
 namespace Outfits {
 
-std::vector<eCharOutFitIDs> Of(std::string_view prefab);  // without its own look
-std::vector<std::string> WhoHas(eCharOutFitIDs outfit);   // their prefabs
+std::vector<eCharOutFitIDs> Of(std::string_view prefab);  // without the default looks
+std::vector<std::string> WhoHas(eCharOutFitIDs outfit);   // prefabs of the robots that have it
 
-std::string EndingOf(std::string_view prefab, eCharOutFitIDs outfit);  // "+gala"; empty for its own look
+std::string EndingOf(std::string_view prefab, eCharOutFitIDs outfit);  // "+gala"; empty for the default looks
 
-// What a robot's body is built from: "k7r+gala", or "k7r" in its own look.
+// The name of a robot's body: "k7r+gala", or "k7r" with its default looks.
 std::string LookOf(const std::string& prefab, eCharOutFitIDs outfit);
 
-// The robot's own where it has no other.
+// Another outfit than `worn`, if the robot has one.
 eCharOutFitIDs OtherThan(std::string_view prefab, eCharOutFitIDs worn);
 
 }  // namespace Outfits

@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <cmath>
 
-// What chips of one kind have taught a robot.
+// A skill that a robot improves with chips.
 struct RobotSkill {
-    int applied = 0, most = 0;      // chips
-    float least = 1, greatest = 1;  // without any, and with all of them
+    int applied = 0, most = 0;      // numbers of chips
+    float least = 1, greatest = 1;  // effect without chips, and with all of them
 
     bool IsFull() const { return applied >= most; }
-    float Factor(int more = 0) const {  // 1.1: a tenth more
+    float Factor(int more = 0) const {  // 1.1 stands for 10 % more
         float part = most > 0 ? float(applied + more) / float(most) : 0;
         return std::lerp(least, greatest, std::clamp(part, 0.0f, 1.0f));
     }

@@ -60,7 +60,7 @@ float RobotStats::*Find(Stat name) {
     return row == std::end(ofStats) ? nullptr : row->second;
 }
 
-// The stats of `gains` are percents that come on top; its factors are already what they are.
+// The stats in `gains` are percentages to add later. Its factors are final.
 void AddSynergy(RobotStats& gains, const SynergyData& data, eRarity rarity, float count) {
     float t = CharacterDetails::getRarityLerpSynergyValue(rarity);
     float percent = StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(t) * count;
@@ -87,7 +87,7 @@ RobotStats Boosted(const CharacterDetails& robot) {
     return stats;
 }
 
-// What a robot gains over an opponent whose class it beats, or loses against one that beats its own.
+// The class bonus in percent: positive if the robot's class beats that of the opponent, negative if it loses.
 StatBoost BoostOfClass(int bonus) {
     const CLASS_BONUS_CONFIG& config = GameVariables::Instance().ClassBonusConfig;
     if (bonus == 0) return {};
@@ -96,7 +96,7 @@ StatBoost BoostOfClass(int bonus) {
     return boost;
 }
 
-// In versus no class is ahead of another, on either side.
+// Versus fights have no class bonus.
 int BonusAgainst(const CharacterDetails* opponent, const CharacterDetails& robot, eGameMode mode) {
     return opponent && mode != eGameMode::PVP_EVENT
                ? CharacterDetails::checkClassBonus(robot.m_characterColors, opponent->m_characterColors)
@@ -119,7 +119,7 @@ int HelpersOf(const CharacterDetails& robot, const SynergyConfig& synergy, const
     return int(counted.size());
 }
 
-// Attacks give 1 + this much energy, and more energy means more of all that: some robots have no gain of their own.
+// Attacks give 1 + energyGain, so the percentage applies to that sum. Some robots have no energyGain of their own.
 void RobotStats::Raise(float RobotStats::*stat, float percent) {
     float& value = this->*stat;
     if (stat == &RobotStats::energyGain) value = (1 + value) * (1 + percent / 100) - 1;

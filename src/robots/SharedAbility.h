@@ -6,11 +6,11 @@ enum class eAbilityTriggerType : int;
 enum class eCharacterAbility : int;
 enum class eMyButton : int;
 
-// One ability slot of a robot: which ability, and the event that sets it off.
+// One ability slot of a robot: the ability, and the event that triggers it.
 struct SharedAbility {
     eCharacterAbility abilityName{};
     eAbilityTriggerType abilityTrigger{};
-    bool onOppSuccess = false;  // set off when it happens to the opponent
+    bool onOppSuccess = false;  // triggered when the event happens to the opponent
     eAbilityPowerTriggerType abilityPowerTrigger{};
     eAbilityTriggerType abilityPowerSpecificTrigger{};
     FIELDS(abilityName, abilityTrigger, onOppSuccess, abilityPowerTrigger, abilityPowerSpecificTrigger)
@@ -20,6 +20,6 @@ struct SharedAbility {
 struct SignatureMoveAbility {
     eCharacterAbility abilityName{};
     eMyButton abilityMove{};
-    bool triggerAtStart = false;  // else when the move has landed
+    bool triggerAtStart = false;  // false: when the move has landed
     FIELDS(abilityName, abilityMove, triggerAtStart)
 };

@@ -7,8 +7,7 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// Names a robot: who it is and in which rarity. Its outfit is only how it looks: the same robot in another one is
-// equal.
+// Identifies a robot by name and rarity. The outfit doesn't matter for comparisons.
 struct SquadInfo {
     eCharacterNames ID;
     eRarity Rarity;
@@ -16,7 +15,7 @@ struct SquadInfo {
     eCharOutFitIDs Outfit;
     FIELDS(ID, Rarity, Count, Outfit)
 
-    SquadInfo();  // nobody
+    SquadInfo();  // no robot
     SquadInfo(eCharacterNames id, eRarity rarity, eCharOutFitIDs outfit = {})
         : ID(id), Rarity(rarity), Outfit(outfit) {}
     static SquadInfo Default() { return {}; }

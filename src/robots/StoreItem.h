@@ -4,8 +4,7 @@
 
 enum class eCurrency : int;
 
-// A definition that can be bought or sold. What the store asks for it stands with the products there, which change
-// while the game runs: see ItemShop.
+// The base of definitions that can be bought or sold. The store's prices may change while the game runs: see ItemShop.
 class StoreItem : public ItemBase {
 public:
     explicit StoreItem(eItemCategory category = {});

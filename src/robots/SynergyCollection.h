@@ -10,9 +10,9 @@ class SynergyCollection {
 public:
     static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterSynergies/SynergyCollection";
 
-    static SynergyCollection& Instance();  // read on first use
+    static SynergyCollection& Instance();  // read when first used
     void Initlialize();
-    Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // none when unknown
+    Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // null if unknown
     static int GetSynergyOrder(eSynergyID id);
     static bool IsThisCharacterClassSpecificSynergy(eSynergyID id);
 

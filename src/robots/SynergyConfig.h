@@ -11,7 +11,7 @@ enum class eGameMode : int;
 enum class eShowType : int;
 enum class eSynergyID : int;
 
-// What a synergy gives, and to whom.
+// The effect of a synergy, and which robots it helps.
 struct SynergyData {
     SynergyData();
 
@@ -32,15 +32,15 @@ struct SynergyRequirements {
     FIELDS(m_eEnablingCharName)
 };
 
-// One synergy of one robot, and the teammates that enable it: HelpersOf says how many of them are there.
+// A synergy of one robot, and the teammates that enable it. HelpersOf counts how many of them are in the team.
 struct SynergyConfig {
     SynergyConfig();
 
     eSynergyID m_eSynergyID;
     SynergyRequirements m_Requirements;
-    Ptr<SynergyData> m_SynergyData;  // the catalogue's
+    Ptr<SynergyData> m_SynergyData;  // from the catalogue
     FIELDS(m_eSynergyID, m_Requirements, m_SynergyData)
 
-    bool Valid(eGameMode mode) const;                    // MAX: in any mode
-    bool Valid(const CharacterDetails& receiver) const;  // this robot profits from it
+    bool Valid(eGameMode mode) const;                    // MAX: any mode
+    bool Valid(const CharacterDetails& receiver) const;  // whether it helps this robot
 };

@@ -36,7 +36,7 @@ PlayerSaveData::~PlayerSaveData() {
 
 bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
 
-// ---- what has changed ----
+// ---- changes ----
 
 void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) {
     if (!GameSwitches::Now().m_SavesWhatChanged)
@@ -79,7 +79,7 @@ void PlayerSaveData::PackSections() {
         if (now) state.unreadable.erase(section.key);
         if (now || state.data.Has(section.key)) packed.Set(section.key, now ? std::move(*now) : before);
     }
-    for (const auto& [key, value] : state.data.Members())  // of another version of the game
+    for (const auto& [key, value] : state.data.Members())  // unknown sections, from another version of the game
         if (!packed.Has(key)) packed.Set(key, value);
     const std::string syncInfo = PackSyncInfo(packed);
     state.data = std::move(packed);
@@ -89,13 +89,14 @@ void PlayerSaveData::PackSections() {
     state.marks = 0;
 }
 
-// All that a player gains counts as progress, and what he spends is missing in his wallet.
+// Decides whether the player has gained or spent anything since the last save: gains raise the progress, and spending
+// changes the wallet.
 std::string PlayerSaveData::PackSyncInfo(const Json& packed) const {
     constexpr double Least = 0.00001;
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
     const bool isFirst = !state_->data.Has("syncInfo");
     const SyncInfo before(state_->data["syncInfo"].Text());
-    if (!isFirst && info.uniqueID.empty())  // nobody is signed in: it stays the one's whose it was
+    if (!isFirst && info.uniqueID.empty())  // while nobody is signed in, the save's owner stays the same
         info.uniqueID = before.uniqueID, info.userName = before.userName;
     info.saves = before.saves, info.played = before.played;
     info.revision = state_->revision, info.device = state_->device;
@@ -118,24 +119,25 @@ bool PlayerSaveData::SaveLocal() {
 
 std::string PlayerSaveData::Trouble() const { return FileWriter::Trouble(state_->file.Path()); }
 
-// What couldn't be written is tried again every few seconds, and the player hears of it every few minutes.
+// If the save couldn't be written, tries again every few seconds, and tells the player every few minutes.
 void PlayerSaveData::WatchDisk() {
     double now = Time::Unscaled();
-    if (now < state_->nextLook) return;
-    state_->nextLook = now + 5;
+    if (now < state_->nextDiskCheck) return;
+    state_->nextDiskCheck = now + 5;
     std::string trouble = Trouble();
     if (trouble.empty()) return;
     SaveLocal();
-    if (now < state_->nextWord || LaunchEvents::State() != eGameState::MENU) return;
-    state_->nextWord = now + 180;
+    if (now < state_->nextDiskMessage || LaunchEvents::State() != eGameState::MENU) return;
+    state_->nextDiskMessage = now + 180;
     PopupManager::Ask(
         "PanelPopupOk", "NotSaved",
         {.title = Localize("k_SAVE_FAILED_TITLE"), .body = Localize("k_SAVE_FAILED_INFO", trouble), .inFront = true});
 }
 
-// ---- reading ----
+// ---- loading ----
 
-// This machine in saves. A folder that is copied to another one brings its settings along.
+// This machine's name in saves. It begins with a hash of the machine's id, because the settings may have been copied
+// from another machine.
 static std::string MachineName() {
     const std::string begin = Crypto::Hex(Crypto::Sha256(Files::Read("/etc/machine-id").Or({}))).substr(0, 4);
     if (!Settings::GetText("NameInSaves").starts_with(begin))
@@ -171,9 +173,9 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
                                     .left = Localize("k_SAVE_LOST_BEGIN"),
                                     .right = Localize("k_SAVE_LOST_CLOSE"),
                                     .blockBackKey = true,
-                                    .enterSaysYes = true},  // no key begins anew
+                                    .enterSaysYes = true},  // so that Enter can't start a new game by accident
                                    PopupCallback(this, answer)));
-    if (!isAsked) state_->lost.clear();  // in tools
+    if (!isAsked) state_->lost.clear();  // popups don't work in tools
     return isAsked;
 }
 

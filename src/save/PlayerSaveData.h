@@ -20,23 +20,23 @@ namespace engine {
 class Json;
 }
 
-// Keeps the player's progress: in one encrypted file of this machine, and with the online service. What changed is
-// marked dirty; only those sections are packed again, the others are carried over as they are. A section that can't be
-// read keeps its text until its owner writes a new one.
+// Saves the player's progress in an encrypted file on this machine, and with the online service. The save consists of
+// sections. A changed section is marked dirty and packed again with the next save; the others keep their text. So does
+// a section that can't be read, until its owner writes a new one.
 class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();
-    // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
+    // Weighted sum of everything that the player has gained. When two saves conflict, it shows which one is ahead.
     double m_fOverAllGameProgressionCount = 0;
-    static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
+    static PlayerSaveData* Instance;  // of this run; null in tools and tests without the hub
 
     bool loaded = false;
     bool IsEmpty() const;
 
     void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) override;
     void Save(SaveTo to = SaveTo::Soon) override;
-    void LateUpdate();  // each frame: writes what has waited long enough
+    void LateUpdate();  // call it each frame: saves what has changed
     void Load();
     void ClearAll(bool bFromServer);
     void RegisterCallbacks();
@@ -45,24 +45,28 @@ public:
     bool IsDataBelongsTo(const QV_Player* player) const;
     std::unique_ptr<SyncInfo> GetLocalSyncInfo() const;
     void SyncToServer();
-    bool HasMetService() const;  // which of the two saves counts is settled
+    bool HasMetService() const;  // it is decided whether the local save or the service's copy counts
     bool IsSending() const;
-    void Close();                                              // nothing of this run is written any more
-    void BecomeAccount();                                      // who has played without one
-    static std::string FolderOf(const std::string& userName);  // where he plays on this machine
-    static bool GiveBackPlace();  // from a visitor whom an older version let play there; true: all is to be read anew
-    // Shows the player how far he was on that day beside how far he is. When he takes it, the game starts over with it.
+    void Close();                                              // this run writes nothing any more
+    void BecomeAccount();                                      // a guest has got an account
+    static std::string FolderOf(const std::string& userName);  // the player's folder on this machine
+    // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a folder of
+    // their own. True if the save must be read again.
+    static bool GiveBackPlace();
+    // Shows the player the progress of that day beside the present one. If the player takes it, the game starts again
+    // with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
-    // His saves that wait on this machine, as when he has taken another one's place for it.
+    // Other saves of this player on this machine, which were replaced by a copy from the service or by an earlier save.
     std::vector<std::string> Others() const;
-    void OfferOthers();  // one after the other; when he goes back to one, the game starts over, and this one waits
+    // Shows them one by one; if the player chooses one, the game starts again with it, and the current save is kept.
+    void OfferOthers();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(const TextMap& data);
 
-    static void Flush();          // returns when all that was handed to the disk is there
-    std::string Trouble() const;  // why the save is not on the disk; empty when it is
-    // Neither this machine nor the service has a save that can be read: the player decides how it goes on. False, and
-    // no question, in all other cases.
+    static void Flush();          // waits until everything is written to the disk
+    std::string Trouble() const;  // why the save couldn't be written; empty if it was
+    // Asks the player what to do if neither this machine nor the service has a save that can be read. Otherwise it
+    // returns false and asks nothing.
     bool AsksAboutLoss(Callback<> beginAnew);
 
 private:
@@ -80,7 +84,7 @@ private:
     void AskWhichCounts();
     void OfferOther(const std::vector<std::string>& places, std::size_t at);
     void GoBackTo(engine::Json earlier, const Callback<>& taken);
-    // In a place that nothing else takes. Empty, or why it couldn't be: then the other one may not take its place.
+    // Stores the save in a new file. Returns an error text if that fails; then the original must not be overwritten.
     std::string KeepAsOther(const engine::Json& save) const;
-    void FollowService();  // the save has grown from the copy there from now on
+    void FollowService();  // from now on, this save counts as a successor of the service's copy
 };

@@ -12,17 +12,17 @@
 
 using engine::Json;
 
-// Saves that wait beside the one that is played: those in whose place the player has taken another.
+// Other saves beside the current one: saves that were replaced, but kept.
 
 std::string PlayerSaveData::KeepAsOther(const Json& save) const {
-    Flush();  // the last place may not be taken yet
+    Flush();  // the previous one must be on the disk before a free name is chosen
     SaveFile place(Files::FreePlaceBeside(state_->file.Path(), "other"));
     place.Write([text = save.Print()] { return text; });
     Flush();
     return FileWriter::Trouble(place.Path());
 }
 
-// ---- the way back to them ----
+// ---- going back to them ----
 
 std::string AtAGlance(const Json& save) {
     return Json::Object({{"profile", save["profile"]}, {"Wallet", save["Wallet"]}, {"syncInfo", save["syncInfo"]}})
@@ -37,7 +37,7 @@ static std::string OldPlaceOf(const std::string& userName) {
     return Files::DataFolder() + "/player.save.of-" + Http::EscapePart(engine::ToLower(userName));
 }
 
-// His save says that it is his. Who hasn't played here yet gets a folder of his own.
+// Finds the folder by the name in its save. A player who is new on this machine gets a new folder.
 std::string PlayerSaveData::FolderOf(const std::string& userName) {
     Flush();
     for (const std::string& folder : Seats::Folders())
@@ -49,8 +49,9 @@ std::string PlayerSaveData::FolderOf(const std::string& userName) {
     return folder;
 }
 
-// Beside the visitor's: under the owner's name, or, a guest's, where the last save before any other was kept.
-static std::string WhereTheOwnerWaits(const std::string& name) {
+// The file with the owner's save, beside that of the visitor. It is named after the owner. A guest's save is in the
+// file that kept the last save before a sync. Empty if there is none.
+static std::string SaveOfOwner(const std::string& name) {
     const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
     if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);
     auto isGuests = [](const Json& save) {
@@ -59,11 +60,10 @@ static std::string WhereTheOwnerWaits(const std::string& name) {
     return isGuests(ReadAt(last)) && !isGuests(ReadAt(own)) ? last : "";
 }
 
-// The visitor gets a folder of his own, as they have now. Nothing is deleted, and ended at any step the next start goes
-// on with it.
+// Deletes nothing. If the program ends in the middle, the next start continues.
 bool PlayerSaveData::GiveBackPlace() {
     const std::string home = Files::DataFolder(), own = home + "/player.save",
-                      owner = Settings::GetText("ProfileBefore"), waits = WhereTheOwnerWaits(owner);
+                      owner = Settings::GetText("ProfileBefore"), waits = SaveOfOwner(owner);
     if (waits.empty()) return false;
     if (!Seats::IsVisitor()) {
         const std::string folder = Seats::NewFolder();
@@ -80,7 +80,7 @@ bool PlayerSaveData::GiveBackPlace() {
     return true;
 }
 
-// Also what couldn't be read once, and can be now.
+// Includes saves that couldn't be read at some time, but can be read now.
 std::vector<std::string> PlayerSaveData::Others() const {
     const std::unique_ptr<SyncInfo> mine = GetLocalSyncInfo();
     std::vector<std::string> places = Files::PlacesBeside(state_->file.Path(), "damaged");
@@ -99,7 +99,7 @@ void PlayerSaveData::OfferOthers() {
     if (!places.empty() && SaveLocal()) OfferOther(places, places.size() - 1);
 }
 
-// The newest first. He may look at all of them, and go back to one.
+// Shows the newest one first. The player can look at all of them and choose one.
 void PlayerSaveData::OfferOther(const std::vector<std::string>& places, std::size_t at) {
     const Json other = ReadAt(places[at]);
     auto answer = [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {

@@ -34,13 +34,14 @@
 
 using engine::Json;
 
-// The copy of the save that the online service keeps, and which of the two counts.
+// The online service's copy of the save, and the decision which of the two saves counts.
 
 namespace {
 
-// Before his first upgrade a player has nothing that is worth a request, unless he has put that off and played on.
+// New players have nothing worth saving online before their first upgrade. If they skip it, the account's level
+// decides.
 bool IsWorthSending() {
-    constexpr int Beginner = 2;  // levels
+    constexpr int Beginner = 2;  // account level
     return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || XpLevels::OfPlayer() > Beginner;
 }
 
@@ -49,29 +50,30 @@ const QV_Player* SignedIn() {
     return service && QV_AsyncMultiplayer::IsInitialized() ? service->player.Get() : nullptr;
 }
 
-// Above 0 when the save of this machine counts, below 0 when the service's does: the one that has all of the other,
-// else the later one. 0 when he has played on from both. Clocks have no say, since anybody can set them.
+// Above 0 if the save of this machine counts, below 0 if the service's copy does. A save counts if it includes all
+// progress of the other one; if both do, the later one counts. 0 if each save has progress that the other lacks. Clocks
+// don't matter, because the player can set them.
 int Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
     const bool hasTheirs = ours.HasAllOf(theirs), hasOurs = theirs.HasAllOf(ours);
     if (!hasTheirs || !hasOurs) return int(hasTheirs) - int(hasOurs);
     if (theirs.device.empty() || theirs.device == ours.device) return ours.saves < theirs.saves ? -1 : 1;
-    return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1
-                                                                         : -1;  // else another machine came after us
+    return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1 : -1;  // another machine has saved since
 }
 
-// What is won, or paid in gold, doesn't wait for the next save that is due: the player may go on elsewhere at once.
+// When the progress or the gold changes, the save is sent almost at once, because the player may continue on another
+// machine.
 std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
 
-// He couldn't tell them apart. So it is when he has only looked in on one machine since the other: older saves don't
-// say from which one they have grown.
+// Whether the player would see no difference between the saves. Older saves don't say which one they continue, so this
+// happens if the player has only opened the game on the other machine.
 bool HoldTheSame(const Json& a, const Json& b) {
     auto progress = [](const Json& save) { return SyncInfo(save["syncInfo"].Text()).progression; };
     return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && progress(a) == progress(b);
 }
 
-// The save of whoever is signed in, if it is one.
+// The save in the service's answer, if it belongs to the signed-in player.
 std::optional<Json> SaveIn(const TextMap& data) {
     if (!SignedIn() || !data.contains("gameData")) return {};
     auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
@@ -88,12 +90,12 @@ void Send(std::string save, std::string summary, std::string syncInfo) {
     SyncInfo info(syncInfo);
     info.bIsCompressed = true;
     syncInfo = info.Pack();
-    Worker::Run([=, number = ++given] {  // packing takes many frames
+    Worker::Run([=, number = ++given] {  // compressing takes many frames
         std::string packed = Crypto::Base64(Compress::Lzma(save));
         MainThread::Post([=] {
             --packing;
             if (!SignedIn() || SignedIn()->userName != owner) return;
-            if (number < sent) return;  // a newer one was packed sooner
+            if (number < sent) return;  // a newer save was compressed sooner
             sent = number;
             TextMap data{{"gameData", packed},
                          {"compressed", "1"},
@@ -112,7 +114,7 @@ bool SyncInfo::IsMatched(const QV_Player* player) const {
     return player && IsMatched(player->ob_id, player->userName, player->prevUserName);
 }
 
-// Somebody else has signed in, at a guest's too, and his progress isn't here yet.
+// Another player has signed in, but that player's save hasn't arrived yet.
 bool PlayerSaveData::BelongsToAnother() const {
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     const QV_Player* player = SignedIn();
@@ -128,9 +130,10 @@ void PlayerSaveData::SaveToServer(bool forced) {
     State& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
-    if (BelongsToAnother() || state.other) return;  // his account must not get it, or he has to say which one counts
+    // It would reach the wrong account, or the player must first choose between two saves.
+    if (BelongsToAnother() || state.other) return;
     std::int64_t now = GameClock::Seconds();
-    if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // another one may count
+    if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // the answer may bring a save that counts more
     const bool isHurried = Worth(*this) != state.sentWorth;
     int pause = isHurried ? 1 : GameVariables::Instance().Calculation.save_data_refresh_time_sec;
     if (!forced && now - GameClock::Past(state.sentAt) < pause) return;
@@ -178,15 +181,16 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     if (ahead < 0) return Adopt(*std::move(service));
     if (ahead == 0 && (!HoldTheSame(*service, state_->data) || !KeepAsOther(*service).empty()))
         return void(state_->other = *std::move(service));
-    if (ahead == 0) state_->GoOnAfter(theirs);  // the other one may hold a thing more, and is kept
+    if (ahead == 0) state_->Supersede(theirs);  // the service's copy is kept, because it may still have something more
     FollowService();
     state_->unsent = true;
-    // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
+    // The service has refused this machine's last save because another machine was connected, but this save counts. It
+    // is sent again, so that the other machine continues from it.
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
 
-// He has played on from both, and nobody else can say what he would miss more. The one that he doesn't take is kept
-// first; while there is no room for it, both stay, and he is asked again.
+// Both saves have progress that the other lacks, so the player must choose. The other save is kept first. If that
+// fails, both stay, and the player is asked again.
 void PlayerSaveData::AskWhichCounts() {
     if (!state_->other || state_->question || AllianceManager::IsMultipleConnectionDetected) return;
     auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
@@ -196,7 +200,7 @@ void PlayerSaveData::AskWhichCounts() {
         if (!state_->noRoom.empty()) return;
         Json other = std::exchange(state_->other, {});
         if (takesOther) return Adopt(std::move(other));
-        state_->GoOnAfter(SyncInfo(other["syncInfo"].Text()));
+        state_->Supersede(SyncInfo(other["syncInfo"].Text()));
         FollowService();
         Save(SaveTo::ServiceNow);
     };
@@ -211,7 +215,7 @@ void PlayerSaveData::AskWhichCounts() {
                           PopupCallback(this, answer));
 }
 
-void PlayerSaveData::State::GoOnAfter(const SyncInfo& theirs) {
+void PlayerSaveData::State::Supersede(const SyncInfo& theirs) {
     SyncInfo ours(data["syncInfo"].Text());
     ours.Follow(theirs);
     data.Set("syncInfo", ours.Pack());
@@ -236,8 +240,8 @@ void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
     AskService(GetEarlierSave{QV_SignedIn::Me(), day}, {this, ask});
 }
 
-// It counts as the newest save of all, so that at the next start the service's copy doesn't undo it. Until it is on the
-// disk the other one stays.
+// The earlier save becomes the newest one of all, so that the service's copy doesn't replace it at the next start. The
+// current save stays until the earlier one is on the disk.
 void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
     if (!SaveLocal()) return;
     SyncInfo now(state_->data["syncInfo"].Text());
@@ -247,7 +251,7 @@ void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
         return PopupManager::TellNow(Localize("k_SAVE_FAILED_TITLE"), Localize("k_SAVE_FAILED_INFO", trouble));
     state_->file.Write([text = earlier.Print()] { return text; });
     Flush();
-    if (!Trouble().empty()) return;  // the player hears of it
+    if (!Trouble().empty()) return;  // `WatchDisk` tells the player
     Close();
     taken();
     LaunchEvents::OnBeginAnew();
@@ -284,9 +288,10 @@ void PlayerSaveData::Adopt(Json save) {
     StoryModeManager::Instance().CheckForNewExtStories();
     player->Initialiaze();
     SaveLocal();
-    // Nothing of it is new to the service, and what was packed before is out of date. Sent now, they would shut out
-    // what the other machine still has to send; and so would what follows from it in the next moments.
+    // The service already has this save, and saves that were compressed before are out of date. Sending one of them now
+    // would make the service refuse what the other machine still has to send. So small changes in the next moments
+    // aren't sent at once, either.
     state_->unsent = false, state_->sentWorth = Worth(*this), state_->sentAt = GameClock::Seconds(), sent = ++given;
-    PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the bar counts to what he has now
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // the money bar counts up or down to the new balance
     OnAdoptedEvent();
 }

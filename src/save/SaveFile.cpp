@@ -8,11 +8,11 @@
 
 namespace {
 
-// Mark, then the digest of all that follows, the start vector, and the text in cipher.
+// The file begins with this mark. Then follow the digest of the rest, the initialisation vector and the encrypted text.
 constexpr std::string_view Mark = "ROBOTSAVE1";
 constexpr std::size_t DigestSize = 32, VectorSize = 16;
 
-// A release sets its own in the content. Both threads ask for it, so it is read once.
+// Each release sets its own key in the content. It is read once, because two threads use it.
 const std::string& Key() {
     static const std::string key = Crypto::Sha256(Resources::Text("02_PlayerData/SaveKey"));
     return key;
@@ -62,13 +62,13 @@ Result<std::string> SaveFile::Read(const Check& check) const {
     if (before || Files::Exists(path_)) return before ? before : newest;
     const std::vector<std::string> aside = Files::PlacesBeside(path_, "damaged");
     if (aside.empty()) return std::string();
-    return ReadOne(aside.back(), check);  // its owner may have given the game the right to read it meanwhile
+    return ReadOne(aside.back(), check);  // the player may have changed the file's access rights meanwhile
 }
 
 void SaveFile::Write(std::function<std::string()> content) {
     FileWriter::Write(path_, [path = path_, previous = PreviousPath(), content = std::move(content)] {
         std::string sealed = Seal(content());
-        // The old save gets a second name before the new one takes its place: there is no moment without a whole one.
+        // The old save gets its second name before the new one replaces it, so a complete save exists at any moment.
         Result<void> kept = Files::Exists(path) ? FileWriter::KeepAs(path, previous) : Result<void>();
         if (!kept) throw std::runtime_error(kept.Error());
         return sealed;

@@ -4,19 +4,19 @@
 
 #include "engine/base/Result.h"
 
-// The player's save on this machine: one encrypted file, and the one before it. It is written whole by the writer's
-// thread, so that after a crash at any moment the last finished save is there. A file that is damaged, or that can't be
-// opened, is set aside, never overwritten, and the one before it is read. As long as it can't even be set aside,
-// nothing is written.
+// The player's save on this machine: an encrypted file, and the previous version of it. A background thread writes it
+// so that a crash at any moment leaves the last complete save. A file that is damaged or can't be opened is renamed,
+// and the previous version is read. If it can't be renamed, nothing is written.
 class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    // Empty when there never was a save. A text that `check` refuses counts as damaged. Once none can be read, the
-    // error names the newest of them and what is wrong with it, until a new save is written.
+    // Returns an empty text if there was never a save. A text that `check` refuses counts as damaged. If no save can be
+    // read, the error names the newest one and its fault.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
-    void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
+    // `content` is called on the writer's thread; only the newest one counts.
+    void Write(std::function<std::string()> content);
     void Remove();
     const std::string& Path() const { return path_; }
     std::string PreviousPath() const { return path_ + ".previous"; }

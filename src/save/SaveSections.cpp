@@ -23,7 +23,7 @@ using engine::Json;
 
 namespace {
 
-// What a section holds as text. Anything else in its place can't be read.
+// The section's text. Throws if the value isn't a text.
 std::string TextOf(const Json& value) {
     if (!value.IsText()) throw std::runtime_error("it is no text");
     return value.Text();
@@ -41,7 +41,7 @@ SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const 
             }};
 }
 
-// Of what a run has one of.
+// For a class with one instance per run.
 template <class T>
 SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T&, const Json&)) {
     return {std::move(key), flag,
@@ -51,7 +51,7 @@ SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T
             }};
 }
 
-// The live events' records, by the event's id.
+// The saved data of live events, by the event's id.
 SaveSection OfEvents(std::string key, TextMap EventManager::*records,
                      std::function<void(EventManager&, TextMap)> read = {}) {
     return {std::move(key), PlayerSaveData::EXISTING_EVENT_DATA,
@@ -102,7 +102,7 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
-    sections.push_back(OfPlayer(  // the player at a glance, for whoever has to choose between two saves
+    sections.push_back(OfPlayer(  // a summary of the player, for choosing between two saves
         "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
         [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));
@@ -121,8 +121,8 @@ std::vector<SaveSection> MakeSections() {
              return story.Count() > 0 ? std::optional<Json>(story.Pack(-1)) : std::nullopt;
          },
          [](const Json& value) { StoryModeManager::Instance().m_defaultStory->Load(TextOf(value), -1); }});
-    // Of the extended stories only what differs from their files. "KillerKey" tells this form from an older one, which
-    // held them whole.
+    // Extended stories are saved as differences from their files. "KillerKey" marks this form. Saves without it contain
+    // the whole stories.
     static bool onlyDifferences = false;
     sections.push_back({"KillerKey", Save::STORY_MODE, []() -> std::optional<Json> { return Json("2"); },
                         [](const Json& value) { onlyDifferences = TextOf(value) == "2" || TextOf(value) == "v2"; }});

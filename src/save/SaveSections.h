@@ -6,8 +6,8 @@
 
 #include "engine/base/Json.h"
 
-// One key of the save: who packs it and who reads it. Reading throws when the value can't be read. A section whose
-// owner is not there packs nothing, and its saved value stays.
+// One section of the save, with functions that write and read it. `read` throws if the value can't be read. `pack`
+// returns nothing if the section's owner doesn't exist, and then the saved value stays.
 struct SaveSection {
     std::string key;
     int dirtyFlag;  // of PlayerSaveData::eSave
@@ -15,6 +15,6 @@ struct SaveSection {
     std::function<void(const engine::Json&)> read;
 };
 
-// In the order of reading: the player's items before his robots, robots before money, the story's seasons before how
-// far the player has come in them.
+// In the order of reading: the player's items before the robots, the robots before the money, and the story's seasons
+// before the progress in them.
 const std::vector<SaveSection>& SaveSections();

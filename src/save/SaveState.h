@@ -13,29 +13,31 @@
 class PopUpBase;
 class SyncInfo;
 
-// What the save system keeps between two saves. For its own sources.
+// The state of the save system between two saves. Only for its own sources.
 struct PlayerSaveData::State {
     SaveFile file{Seats::Folder() + "/player.save"};
     engine::Json data = engine::Json::Object();
-    std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
+    // Sections that couldn't be read; their text stays until their owners write new ones.
+    std::set<std::string> unreadable;
     int dirty = NONE;
     int marks = 0;           // changes since the last local save
-    bool unsent = false;     // the service has not seen the last local save
-    bool isRefused = false;  // it has refused the last one
+    bool unsent = false;     // the service doesn't have the last local save
+    bool isRefused = false;  // the service has refused the last one
     std::int64_t sentAt = 0;
-    std::pair<double, std::int64_t> sentWorth;  // the progress and the gold that the service has seen
-    std::int64_t revision = 0;                  // of the service's copy from which this save has grown
+    std::pair<double, std::int64_t> sentWorth;  // progress and gold in the service's copy
+    std::int64_t revision = 0;                  // of the service's copy that this save has grown from
     bool hasMetService = false;
-    engine::Json other;  // the service's copy, when both have grown: he has to say which one counts
+    engine::Json other;  // the service's copy, if both have progress that the other lacks and the player must choose
     engine::Ref<PopUpBase> question;
-    std::string noRoom;  // why the one that he doesn't take couldn't be kept
+    std::string noRoom;  // why the save that the player didn't choose couldn't be kept
     std::string device;  // this machine's name in saves
     bool closed = false;
-    std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows
-    double nextLook = 0, nextWord = 0;  // at a disk that takes nothing
+    std::string lost;  // error for a save that can't be read; nothing is written until the player knows
+    double nextDiskCheck = 0,
+           nextDiskMessage = 0;  // times for the next check and the next message, if the disk can't be written
 
-    void GoOnAfter(const SyncInfo& theirs);  // that one counts no more, on no machine
+    void Supersede(const SyncInfo& theirs);  // from now on, this save counts as a successor of `theirs`
 };
 
-// What a popup shows of a save, as one of its texts.
+// The summary of a save for popups, as one text.
 std::string AtAGlance(const engine::Json& save);

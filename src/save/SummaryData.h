@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What other players can download of this one: his robots, the squad that defends them, and his record in versus play.
+// What other players can download about this player: the robots, the defending squad, and the results in versus fights.
 struct SummaryData {
     static std::string PackPlayerData();
 };

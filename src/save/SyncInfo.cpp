@@ -28,12 +28,11 @@ void SyncInfo::Load(std::string_view data) {
     if (fields.size() > 3) bIsCompressed = ParseInt(fields[3]) == 1;
     if (fields.size() > 4) progression = ParseDouble(fields[4], progression);
     if (fields.size() > 5) uniqueID = Trim(fields[5]);
-    bool isCounted = fields.size() > 8;  // of an older save the time stands for its number
+    bool isCounted = fields.size() > 8;  // older saves use the time as their number
     saves = isCounted ? ParseLong(fields[6]) : std::int64_t(timeStampSec);
     if (isCounted) revision = ParseLong(fields[7]), device = Trim(fields[8]);
     played.clear();
-    if (fields.size() <= 9 || fields[9].empty())
-        played[device] = saves;  // of an older one only its own machine is known
+    if (fields.size() <= 9 || fields[9].empty()) played[device] = saves;  // older saves only know their own machine
     else
         for (const std::string& one : Split(fields[9], ','))
             if (std::vector<std::string> entry = Split(one, '='); entry.size() == 2)
@@ -45,18 +44,18 @@ void SyncInfo::Follow(const SyncInfo& other) {
     for (auto& [machine, save] : other.played) played[machine] = std::max(played[machine], save);
     Play();
 }
-// Starts; of older ones a save knows only that they were before.
-constexpr std::size_t MostKnown = 200;
+// A save knows the latest starts of the game. Of older starts, it only knows that they came before these.
+constexpr std::size_t MaxKnownStarts = 200;
 static auto Oldest(auto& played) {
     return std::ranges::min_element(played, {}, [](auto& one) { return one.second; });
 }
 
 void SyncInfo::Play() {
     played[device + "." + Start] = ++saves;
-    if (played.size() > MostKnown) played.erase(Oldest(played));
+    if (played.size() > MaxKnownStarts) played.erase(Oldest(played));
 }
 bool SyncInfo::HasAllOf(const SyncInfo& other) const {
-    const std::int64_t known = played.size() < MostKnown ? 0 : Oldest(played)->second;
+    const std::int64_t known = played.size() < MaxKnownStarts ? 0 : Oldest(played)->second;
     return std::ranges::all_of(other.played, [&](auto& theirs) {
         auto ours = played.find(theirs.first);
         return ours != played.end() ? ours->second >= theirs.second : theirs.second < known;

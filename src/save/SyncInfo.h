@@ -6,7 +6,7 @@
 
 class QV_Player;
 
-// Stands in every save: whose it is, how far the player had come, and which save it is in their order.
+// Identifies a save: its owner, the owner's progress, and its place in the sequence of saves.
 class SyncInfo {
 public:
     SyncInfo(std::string uID, std::string uName, double timeSec);
@@ -14,23 +14,26 @@ public:
 
     std::string uniqueID, userName;
     double progression = 0;
-    double timeStampSec = 0;  // for people: clocks can be set
+    double timeStampSec = 0;  // only for people to read, because clocks can be set
     bool bIsCompressed = false;
-    std::int64_t saves = 0;     // one more than that of the save from which it grew
-    std::int64_t revision = 0;  // of the service's copy that it has seen last
-    std::string device;         // where it was written
-    // The last save in which the player had won or spent something, of each start of the game on each machine. So what
-    // has grown from a backup that was put back doesn't pass for what had been played after it.
+    std::int64_t saves = 0;     // number in the sequence of saves
+    std::int64_t revision = 0;  // of the latest copy of the service that it includes
+    std::string device;         // machine that wrote it
+    // For each start of the game on each machine: number of the last save in which the player had gained or spent
+    // something. This shows whether a save includes the progress of another one, even after a backup was restored.
     std::map<std::string, std::int64_t> played;
 
-    void Load(std::string_view data);  // what can't be read keeps its value
+    void Load(std::string_view data);  // keeps its old value for what it can't read
     std::string Pack() const;
-    void Play();                                 // he wins or spends something
-    void Follow(const SyncInfo& other);          // it counts from now on, though he had played on from both
-    bool HasAllOf(const SyncInfo& other) const;  // that he had won and spent by then, on all machines
+    void Play();  // the player has gained or spent something
+    // Makes this save a successor of the other one, even if both have progress of their own.
+    void Follow(const SyncInfo& other);
+    // Includes everything that the player had gained and spent in the other save.
+    bool HasAllOf(const SyncInfo& other) const;
     bool IsMatched(const QV_Player* player) const;
-    // By the id, else by the name. A player who was renamed is known by his old name too, in any case of letters.
+    // By id, otherwise by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;
-    static inline std::string Start;         // this one's mark, drawn
-    static inline bool IgnoresCase = false;  // of user names, as the online service says
+    static inline std::string Start;  // random mark of this start of the game
+    // Whether user names are compared without upper and lower case; set by the online service.
+    static inline bool IgnoresCase = false;
 };

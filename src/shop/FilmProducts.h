@@ -4,8 +4,10 @@
 
 class StoreDataItem;
 
-// Products that a sponsor's film brings, only or also: those with m_IsAvailableOnAds.
-std::string GetItemAdPlacement(const StoreDataItem& item);  // where it is shown; empty: none brings this
-bool GetItemAdAvailable(const StoreDataItem& item);         // one can be seen now
-bool IsThereForFilms(const StoreDataItem& item);            // or more are to be seen for it
-std::int64_t SecondsUntilFilm(const StoreDataItem& item);   // who has seen all of today comes again; otherwise 0
+// For products with m_IsAvailableOnAds: the player can get them for watching a sponsor's film.
+// Place of its films in the rules (Adverts.h); empty if no film gives it.
+std::string GetItemAdPlacement(const StoreDataItem& item);
+bool GetItemAdAvailable(const StoreDataItem& item);  // a film can be watched now
+bool IsThereForFilms(const StoreDataItem& item);     // the same, or the offerwall has films for it
+// Until there are new films, if the player has seen all of today's; otherwise 0.
+std::int64_t SecondsUntilFilm(const StoreDataItem& item);

@@ -39,14 +39,14 @@
 
 namespace {
 
-// Prices are there before the store answers: those of the last time.
+// Keeps the prices, so that the game has some before the platform's store answers.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
 
-// ---- Which bundle of a container he has chosen ----
+// ---- the bundle that the player has chosen from a container ----
 
-// The platform's store doesn't know it, and may confirm the purchase at a later start.
+// The platform's store doesn't know the choice, and may confirm the purchase only after the next start of the game.
 std::string ChosenKey(const StoreDataItem& item) { return "ChosenBundle." + item.m_ItemID; }
 
 void RememberChoice(const StoreDataItem& item, int choice) {
@@ -63,7 +63,8 @@ int ChoiceOf(const StoreDataItem& item) {
 
 }  // namespace
 
-// The tokens of purchases that were given are counted among the purchases, so that one save holds both.
+// The tokens of delivered purchases are stored as purchases of products with this id, in the same part of the save as
+// the purchases themselves.
 static std::string PurchaseOfToken(const PurchaseDetails& purchase) { return "paid." + purchase.purchaseToken; }
 
 IAPManager& IAPManager::Instance() {
@@ -86,8 +87,8 @@ void IAPManager::Init(const StoreDataManager& store) {
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
     m_types.clear(), unconfirmed_.clear();
-    // Also what has ended or isn't for him any more: he may have paid for it, and the store still tells of that. What
-    // costs the game's own money is no business of the platform.
+    // Includes products that are no longer offered. The player may have paid for one, and the store still reports that.
+    // Only products that cost real money concern the platform.
     store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
             m_types[item->m_ItemID] = item->m_PurchaseType;
@@ -98,7 +99,7 @@ void IAPManager::Init(const StoreDataManager& store) {
     QVBillingClient::Instance->RestoreAlreadyPurchasedItems();
 }
 
-// What the platform sells besides, and which subscriptions replace each other. The store's own words count.
+// Adds the platform's other products, and the groups of subscriptions that replace each other.
 void IAPManager::AddCatalogue() {
     static const std::map<std::string, QVPurchaseType> types{{"Consumable", QVPurchaseType::CONSUMABLE},
                                                              {"NonConsumable", QVPurchaseType::NON_CONSUMABLE},
@@ -147,11 +148,11 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
         else AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "a purchase");
         return answer(nullptr);
     }
-    // Also what the platform's store hasn't described yet: it names the price itself before he pays, or refuses.
+    // The platform's store may not have described the product yet. It shows the price itself before the player pays.
     RememberChoice(item, choice);
     asked_ = item.m_ItemID;
     answer_ = answer;
-    QVCurrencyUtil::Initialize();  // its rates come while he pays
+    QVCurrencyUtil::Initialize();  // the exchange rates arrive while the player pays
     PanelConnectingEvents::ShowWaiting();
     std::string old = RunningOfGroup(item.m_ItemID);
     const bool isOfGroup = std::ranges::any_of(
@@ -174,7 +175,7 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     const auto given = purchase.isPurchased && !known ? Deliver(purchase, isAnswer) : std::nullopt;
     QVPurchaseType type = TypeOf(purchase.productId);
     bool isConsumed = type != QVPurchaseType::NON_CONSUMABLE && type != QVPurchaseType::SUBSCRIPTION;
-    // What is not on the disk yet stays open with the store, which tells of it again at the next start.
+    // If the save can't be written, the purchase stays open. The store then reports it again at the next start.
     bool isSafe = !PlayerSaveData::Instance || PlayerSaveData::Instance->Trouble().empty();
     if ((given || known) && isConsumed && isSafe)
         QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
@@ -185,12 +186,12 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     if (!given && (purchase.isPending || purchase.isPurchased)) TellPending();
     else if (!given) Refuse("k_PURCHASE_FAILURE_LABEL", isOff ? "k_IAP_BLOCK_SETTINGS" : "k_PURCHASE_FAILURE_DESC");
     std::exchange(answer_, {})(given ? &*given : nullptr);
-    // What it has sold him before is not consumed yet: then it sells him another one.
+    // The store has an unfinished purchase of this product. After it is delivered, the player can buy the next one.
     if (purchase.errCode == QVIAPErrorCodes::ITEM_ALREADY_OWNED)
         QVBillingClient::Instance->RestoreAlreadyPurchasedItems();
 }
 
-// A subscription that the store no longer names has ended.
+// A subscription that the store no longer reports has ended.
 void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     if (!PlayerProgressionData::Instance) return;
     unconfirmed_.clear();
@@ -207,8 +208,8 @@ void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     PanelMenuStoreEvents::OnStoreRefreshEvent();
 }
 
-// None, and the purchase stays open with the store, when this version doesn't know the product. Who doesn't wait for it
-// any more hears of it at the next quiet moment.
+// Delivers a purchase. Returns nothing if this version doesn't know the product; the purchase then stays open. If the
+// player no longer waits for the purchase, a popup announces it later.
 std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purchase, bool isAwaited) {
     Ptr<StoreDataItem> item = store_ ? store_->GetBoughtItem(purchase.productId) : nullptr;
     PlayerData* player = PlayerData::Instance;
@@ -228,9 +229,11 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
     player->m_lastSpentIAPDate = LocalTime().Text();
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
-    player->m_totalAmountSpent += player->m_lastAmountSpent;  // wherever he plays: a machine keeps no sum of its own
+    // Counted in the save, so that the sum is the same on each machine.
+    player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
-    GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);  // a save with a purchase is ahead of one without
+    // When two saves conflict, the one with the purchase must win.
+    GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
@@ -242,7 +245,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     return goods;
 }
 
-// Whoever changes his subscription goes on in the running one: a day's share comes once.
+// Another subscription of the same group continues the running one, so the player doesn't get the daily reward twice.
 IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     std::string old = RunningOfGroup(item.m_ItemID);
     if (old.empty()) return RewardAnalyser::ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
@@ -250,13 +253,13 @@ IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     return {};
 }
 
-// ---- Prices ----
+// ---- prices ----
 
 std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
 }
-// In the words of the store, with another number: the new price stands beside it.
+// The store's own text for the price, with the price before the discount.
 std::string IAPManager::GetIAPPriceBefore(std::string_view id, float discount) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     if (!product || discount <= 0) return "";

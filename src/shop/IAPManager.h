@@ -10,23 +10,23 @@
 
 class StoreDataManager;
 
-// Purchases with real money. Nothing is given without the store's confirmation, and each confirmed purchase once: it is
-// given and saved first, and only then told the store as done. What was paid when the program ended is given at its
-// next start, and he is told of it. Lasting goods and subscriptions stay with the store, which tells at each start what
-// is still his.
+// Purchases with real money. Nothing is delivered before the platform's store has confirmed the payment. A purchase is
+// first delivered and saved, and only then reported to the store as done. So a purchase that was interrupted is
+// delivered after the next start. The store reports subscriptions and permanent products at each start.
 class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
 
-    // Asks the platform for its prices, and for what is paid and not given yet. The goods are those of `store`.
+    // Asks the platform for prices and for paid purchases that weren't delivered. `store` has the products.
     void Init(const StoreDataManager& store);
-    // `choice`: of a container's bundles. The answer is what has come of it, one by one; null: nothing was bought.
+    // `choice` is the chosen bundle of a container. `answer` gets everything that was delivered, or null if nothing was
+    // bought.
     using Goods = std::vector<RewardItem>;
     void PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer);
 
-    // Of a product, as the store tells them; empty until it has.
+    // The product's price as the platform's store writes it. Empty until the store has answered.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
-    std::string GetIAPPriceBefore(std::string_view id, float discount) const;  // which is taken from it, in percent
+    std::string GetIAPPriceBefore(std::string_view id, float discount) const;  // before the discount, in percent
     double GetIAPPriceInUSD(std::string_view id) const;
 
 private:
@@ -37,12 +37,13 @@ private:
     Goods Give(const StoreDataItem& item, int choice);
     void AddCatalogue();
     QVPurchaseType TypeOf(const std::string& productId) const;
-    std::string RunningOfGroup(const std::string& productId) const;  // the subscription that this one replaces
+    // The running subscription that this one would replace.
+    std::string RunningOfGroup(const std::string& productId) const;
     QVBillingClient::Products m_types;
     std::vector<std::vector<std::string>> subscritionGroups;
-    const StoreDataManager* store_ = nullptr;  // the hub's
+    const StoreDataManager* store_ = nullptr;  // owned by the hub
     OrderedMap<std::string, SKUDetails> m_IAPItemList;
     std::string asked_;                  // the product that the player waits for
-    std::set<std::string> unconfirmed_;  // products that he has bought, and whose payment hasn't arrived
+    std::set<std::string> unconfirmed_;  // bought products whose payment hasn't arrived
     Callback<const Goods*> answer_;
 };

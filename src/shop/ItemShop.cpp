@@ -17,7 +17,7 @@ bool Sells(const StoreDataItem& product, const ItemInfo& item) {
 
 }  // namespace
 
-// The cheapest that sells just one of it, for cash if it can be had for that. Gifts wait in the store.
+// Finds the cheapest product that sells exactly one unit. Products for cash come first, and free products don't count.
 Ptr<StoreDataItem> ItemShop::Product(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
     auto price = [count](const StoreDataItem& product) {

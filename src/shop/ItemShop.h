@@ -6,11 +6,13 @@
 class ItemInfo;
 class StoreDataItem;
 
-// Things bought on the spot, where the player misses them.
+// Buys items right where the player needs them, without opening the store.
 struct ItemShop {
-    static Ptr<StoreDataItem> Product(const ItemInfo& item, int count = 1);   // that sells it; none: it is not for sale
-    static Currency Price(const ItemInfo& item, int count = 1);               // of no currency: it is not for sale
-    static int Most(const ItemInfo& item);                                    // that can be bought at once
-    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);                 // the product that one brings now
-    static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);  // not called when nothing came of it
+    // The product that sells it; null if it isn't for sale.
+    static Ptr<StoreDataItem> Product(const ItemInfo& item, int count = 1);
+    static Currency Price(const ItemInfo& item, int count = 1);  // without a currency if it isn't for sale
+    static int Most(const ItemInfo& item);                       // units that can be bought at once
+    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);    // the product that a sponsor's film gives now
+    // `bought` isn't called if the purchase fails.
+    static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);
 };

@@ -19,7 +19,7 @@ constexpr const char* UpdatedKey = "QV_CURRENCY_LAST_UPDATED_TIME";
 
 struct CurrencyData {
     std::string name, currencySymbol, currencyCode, countryCode;
-    double amount = 0;  // worth one dollar
+    double amount = 0;  // as much as one US dollar is worth
     FIELDS(name, currencySymbol, currencyCode, countryCode, amount)
 };
 using CurrencyTable = std::vector<CurrencyData>;
@@ -28,7 +28,7 @@ std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderP
 
 CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(CurrencyTablePath()).Or({})).Or({}); }
 
-// What a newer one doesn't name stays. Of two lines for one currency the later counts.
+// Updates the stored table. Currencies that the new one lacks stay. If a currency appears twice, the last entry counts.
 void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
     if (!told) return text.empty() ? void() : Log::Warn("Currencies", "{}", told.Error());
@@ -50,7 +50,7 @@ void QVCurrencyUtil::Initialize() {
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    if (currencyCode == "USD")  // also while no table has come: else what he spends then would never count
+    if (currencyCode == "USD")  // works without a table, too; otherwise such purchases would never count
         return priceInLocalCurrency;
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);

@@ -30,7 +30,7 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
     HelpTeams();
 }
 
-// Of several squads they reach the one with most of the hurt.
+// If the robots are in several squads, team kits are planned for the one with the most hurt robots.
 void RepairPlan::FindTeam() {
     RepairKits::Robots team;
     for (Patient& patient : patients_) {
@@ -42,7 +42,7 @@ void RepairPlan::FindTeam() {
     for (Patient& patient : patients_) patient.inTeam = std::ranges::count(team, patient.robot) > 0;
 }
 
-// With one kind after the other, as long as that makes the whole better.
+// Adds team kits one by one, as long as they make the plan better.
 void RepairPlan::HelpTeams() {
     RepairPlan helped = *this;
     MendOneByOne();
@@ -86,7 +86,7 @@ void RepairPlan::MendOneByOne() {
     for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
 }
 
-// Who is down gets up before the others are repaired, to have his share.
+// Revives knocked-out robots first, so that a team kit repairs them, too.
 bool RepairPlan::HelpTeam(std::size_t kit) {
     if (!IsForTeams(kits_[kit]) || kits_[kit].Quantity + sold_[kit] < 1) return false;
     const bool revives = Revives(kits_[kit]);
@@ -131,11 +131,13 @@ std::optional<RepairPlan::Choice> RepairPlan::Best(const Patient& patient, bool 
     std::optional<Choice> best;
     for (std::size_t i = 0; i < kits_.size(); ++i) {
         if (IsForTeams(kits_[i]) || Revives(kits_[i]) != isDown) continue;
-        for (int most : {kits_[i].Quantity + sold_[i], kits_[i].Quantity}) {  // the rest may be cheaper of another kind
+        // The rest may be cheaper with another kind of kit.
+        for (int most : {kits_[i].Quantity + sold_[i], kits_[i].Quantity}) {
             Choice choice = Weigh(i, most, patient);
             if (choice.count < 1) continue;
             const bool isStart =
-                isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;  // what he holds, and more
+                // The player's own kits of this kind aren't enough.
+                isDown ? isRepairedAlone : choice.lack > 0 && choice.price <= 0;
             if (isStart) CountRest(choice, patient);
             if (!best || choice.Rank() < best->Rank()) best = choice;
         }
@@ -151,7 +153,7 @@ bool RepairPlan::Add(Patient& patient, bool isRepairedAlone) {
     return true;
 }
 
-// Of each kind all are bought at once: the price of several may differ.
+// Buys all missing kits of a kind at once, because the price may depend on the number.
 void RepairPlan::Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot) {
     ItemInfo taken = kits_[kit], bought = taken;
     taken.Quantity = count;

@@ -6,56 +6,57 @@
 #include "engine/base/Event.h"
 #include "progression/RepairKits.h"
 
-// What it takes to make a squad whole again: the kits that are held, and the cheapest that can be bought for the rest.
-// Kits for a whole team are used where that saves money, or where those for one robot don't suffice.
+// Plans the repair of a squad: with the player's own kits, and with the cheapest kits that can be bought for the rest.
+// Kits for a whole team are used if that saves money, or if kits for single robots aren't enough.
 class RepairPlan {
 public:
     explicit RepairPlan(const RepairKits::Robots& squad);
 
     bool IsEmpty() const { return steps_.empty(); }
-    bool MakesAllWhole() const { return Lack() <= 0; }  // the kits there are may be too few
-    int OwnKits() const;                                // that it uses up
+    bool MakesAllWhole() const { return Lack() <= 0; }  // false if there aren't enough kits
+    int OwnKits() const;                                // number of the player's own kits that the plan uses
     Currency Price() const { return {price_ > 0 ? eCurrency::Cash : eCurrency::None, price_}; }
-    void CarryOut(Callback<> done) const;  // `done` comes when all is bought and used
+    void CarryOut(Callback<> done) const;  // `done` is called when all kits are bought and used
 
 private:
     struct Step {
-        ItemInfo kit;  // its quantity says how many
+        ItemInfo kit;  // `Quantity` is the number to use
         Ptr<CharacterDetails> robot;
     };
     struct Patient {
         Ptr<CharacterDetails> robot;
-        float health;         // once the steps are done
-        bool inTeam = false;  // that kits for teams reach
+        float health;         // after the steps so far
+        bool inTeam = false;  // reached by team kits
         bool IsHurt() const;
     };
     struct Choice {
         std::size_t kit = 0;
         int count = 0;
-        float lack = 0;  // that it leaves
+        float lack = 0;  // missing health that remains
         double price = 0;
         float waste = 0;
-        auto Rank() const { return std::tuple(lack, price, waste); }  // the least is the best
+        auto Rank() const { return std::tuple(lack, price, waste); }  // the lowest is the best
     };
     void FindTeam();
     void HelpTeams();
-    bool HelpTeam(std::size_t kit);  // with one; false when it does nothing or there is none
+    bool HelpTeam(std::size_t kit);  // adds one team kit; false if it has no effect or there is none
     void MendOneByOne();
-    // The best kits of one kind. Who is down gets one that revives, chosen together with the repair to follow, unless
-    // the whole team gets that. Others get as much as they lack or the kits have. False when there is none.
+    // Adds the best kits of one kind; false if there are none. A knocked-out robot gets a revive kit, which is chosen
+    // together with the repair that follows, unless `isRepairedAlone` is false because a team kit will do the repair.
+    // Other robots get as many kits as they need, or as there are.
     bool Add(Patient& patient, bool isRepairedAlone = true);
     std::optional<Choice> Best(const Patient& patient, bool isRepairedAlone) const;
     Choice Weigh(std::size_t kit, int most, const Patient& patient) const;
-    void CountRest(Choice& first, Patient patient) const;  // what makes him whole after these
+    void CountRest(Choice& first, Patient patient) const;  // adds what the rest of the repair costs
     void Take(std::size_t kit, int count, const Ptr<CharacterDetails>& robot);
-    int Missing(std::size_t kit, int count) const;  // of so many
-    float Lack() const;                             // of health, in robots
+    int Missing(std::size_t kit, int count) const;  // how many of `count` must be bought
+    float Lack() const;                             // total missing health; 1 stands for one robot's full health
     bool IsBetterThan(const RepairPlan& other) const;
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
-    std::vector<ItemInfo> kits_;  // their quantity says how many are left
-    std::vector<double> prices_;  // of one in cash
-    std::vector<int> sold_;       // so many more can be bought
+    std::vector<ItemInfo> kits_;  // `Quantity` is the number that is left
+    std::vector<double> prices_;  // of one kit in cash
+    std::vector<int> sold_;       // how many more can be bought
     std::vector<Patient> patients_;
     std::vector<Step> steps_;
     std::vector<ItemInfo> missing_;

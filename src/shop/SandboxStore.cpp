@@ -9,7 +9,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-static constexpr int Late = 60;
+static constexpr int PaymentDelay = 60;  // seconds, for trying a late payment
 
 void SandboxStore::Connect() {
     static SandboxStore store;
@@ -32,7 +32,7 @@ void SandboxStore::UpgradeOrDowngradeSubscription(const std::string& newProductI
     Ask(newProductId, oldProductId, rule);
 }
 
-// The game waits behind a curtain, which goes while he chooses.
+// Hides the waiting screen while the player chooses.
 void SandboxStore::Ask(const std::string& productId, const std::string& instead, QVProrationType rule) {
     PanelConnectingEvents::OnHideConnectEvent();
     PopupTexts texts{
@@ -46,7 +46,7 @@ void SandboxStore::Ask(const std::string& productId, const std::string& instead,
                            using enum PopupButtonClick;
                            if (button != CloseButtonClick) PopupManager::Close(popup);
                            if (button == CenterButtonClick) return Buy(productId, instead, rule, 0);
-                           if (button == LeftButtonClick) return Buy(productId, instead, rule, Late);
+                           if (button == LeftButtonClick) return Buy(productId, instead, rule, PaymentDelay);
                            bool isRefused = button == RightButtonClick;
                            onPurchaseComplete({.productId = productId,
                                                .errorMsg = isRefused ? "refused" : "cancelled",
@@ -55,7 +55,7 @@ void SandboxStore::Ask(const std::string& productId, const std::string& instead,
                        }});
 }
 
-// Without an answer he may have paid.
+// Without an answer, the purchase counts as pending, because the player may have paid.
 static PurchaseDetails Refused(const std::string& productId, const OBException& error) {
     const bool isOwned = error.err_str == "E_OWNED";
     return {.productId = productId,
@@ -64,7 +64,7 @@ static PurchaseDetails Refused(const std::string& productId, const OBException& 
             .errCode = isOwned ? QVIAPErrorCodes::ITEM_ALREADY_OWNED : QVIAPErrorCodes::PURCHASED_FAILED};
 }
 
-// A purchase whose answer is lost comes with the next look at what is his.
+// If the answer is lost, the purchase is found when purchases are restored.
 void SandboxStore::Buy(const std::string& productId, const std::string& instead, QVProrationType rule,
                        int secondsLate) {
     PanelConnectingEvents::ShowWaiting();

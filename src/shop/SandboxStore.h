@@ -2,11 +2,11 @@
 #include "engine/base/Tracked.h"
 #include "platform/native/QVBillingClient.h"
 
-// Stands in for a platform's store, so that purchases can be tried. It says that no money is taken, and lets the player
-// choose how the store answers.
+// Replaces the platform's store for testing purchases. It says that no money is taken, and the player chooses how the
+// store answers.
 class SandboxStore : public QVBillingClient, public engine::Tracked {
 public:
-    static void Connect();  // while the variable SANDBOX_STORE is "1"
+    static void Connect();  // only if the variable SANDBOX_STORE is "1"
 
     void QuerySKUDetails(const Products& products) override;
     void PurchaseItem(const std::string& productId, QVPurchaseType type) override;

@@ -18,7 +18,7 @@
 
 namespace {
 
-// The purchase whose money the player still has to decide on. It is gone when nobody can answer it any more.
+// The purchase that waits for the player to exchange money. Expires when nobody can answer any more.
 std::weak_ptr<StorePurchase> undecided;
 
 bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer) {
@@ -28,7 +28,8 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
                                                    item.GetQuantity(customer) * order.count);
 }
 
-// The bar stands still while the goods come. Where a popup shows them, it counts as they fly there, else at once.
+// The money bar doesn't count up while the purchase is delivered. If a popup shows the items, they update the bar as
+// they fly there; otherwise it updates at once.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);
@@ -53,7 +54,8 @@ StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustom
     if (item.m_ItemCategory == eItemCategory::CONTAINER &&
         (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
         return NOT_FOR_SALE;
-    if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;  // a second one would end the first
+    // A second subscription would end the first.
+    if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;
     if (!item.GetItemValid(false, customer) || order.count > item.GetMostAtOnce(customer)) return NOT_FOR_SALE;
     if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;
     if (!state.m_bIsPurschaseEnabled) return TOO_EARLY;
@@ -71,7 +73,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     if (order.item != purchase->order.item) purchase->container_ = order.item;
     purchase->price = item.GetTotalCost(order.count, customer);
     purchase->info = ItemInfo(item, order.choice);
-    if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
+    if (purchase->price.Type == eCurrency::InApp) {  // the platform's store handles the payment
         return IAPManager::Instance().PurchaseIAPItem(item, order.choice, [purchase, answer](const auto* given) {
             if (given) purchase->result = Result::BOUGHT, purchase->goods = *given, purchase->CountContainer();
             Tell(*purchase, answer);
@@ -82,7 +84,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
                                                  [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
-// It may have a limit of its own, whichever of its products he takes.
+// The container may have a limit of its own, whichever product the player chooses.
 void StorePurchase::CountContainer() const {
     if (!container_ || container_->m_PurchaseLimitCount < 0 || !StoreRecords::Instance) return;
     const std::int64_t period = container_->GetPurchaseLimitId(StoreCustomer::Now().now);
@@ -90,7 +92,7 @@ void StorePurchase::CountContainer() const {
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 
-// The wallet's answer. It may be late, and come twice: what was paid then comes back.
+// Handles the wallet's answer. It may come late or twice. Money that was paid for nothing is returned.
 void StorePurchase::Settle(bool paid, const Answer& answer) {
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     StoreCustomer customer = StoreCustomer::Now();

@@ -15,7 +15,7 @@ int SubscriptionDays(const StoreDataItem& item) {
     return item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION ? item.m_SubscriptionDays : 0;
 }
 
-// One that has ended is kept for a year: the clock may be ahead, and it goes on when that is put right.
+// Expired subscriptions are kept for a year. The clock may be ahead, and they continue when it is set right.
 static constexpr std::int64_t Year = 366 * 86400;
 
 SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
@@ -34,14 +34,14 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
-        // The first that goes on tells it, also when one before it has brought its last share, and however long it is.
+        // The first subscription that continues sets the time, even if another one has just given its last reward.
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }
     saved.RemoveExpieredSubscriptions(now - Year);
     if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
-        save->Save();  // at the end of this frame; what is won goes on to the service within a second
+        save->Save();  // at the end of this frame; the service gets it within a second
     }
     return share;
 }

@@ -8,13 +8,13 @@
 class StoreDataItem;
 class StoreDataManager;
 
-int SubscriptionDays(const StoreDataItem& item);  // 0: it is none
+int SubscriptionDays(const StoreDataItem& item);  // 0 if it is no subscription
 
-// What the player's subscriptions bring him: the first share comes with the purchase, the others when he asks for them.
+// What the player's subscriptions give. The first reward comes with the purchase, the others when `Collect` is called.
 struct SubscriptionShare {
-    std::vector<ItemInfo> items;     // given just now; to be shown
-    std::int64_t secondsToNext = 0;  // 0: there is no next one
+    std::vector<ItemInfo> items;     // for showing them; the player has them already
+    std::int64_t secondsToNext = 0;  // 0 if there is no next reward
 
-    // Gives all that is due, and saves. `productId`: of that subscription only.
+    // Gives all rewards that are due, and saves. With `productId`, only those of this subscription.
     static SubscriptionShare Collect(const StoreDataManager& store, const std::string& productId = {});
 };

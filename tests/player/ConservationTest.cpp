@@ -31,7 +31,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// All that a player has, by kind.
+// Everything that the player has, by kind.
 using Holdings = std::map<std::string, std::int64_t>;
 
 std::string KindOf(const Thing& thing) { return fmt::format("{} {} {}", NameOf(thing.category), thing.a, thing.b); }
@@ -89,7 +89,7 @@ protected:
         return held;
     }
 
-    // What a gift must add.
+    // Adds what a gift must add.
     void Expect(Holdings& held, const ItemInfo& item, int quantity) {
         if (item.Item == Category::XP || item.Item == Category::GACHA_SHARDS) return;
         if (item.IsMoney()) {
@@ -110,12 +110,12 @@ protected:
 
 }  // namespace
 
-TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
+TEST_F(Economy, EveryItemCanBeGivenStashedSoldAndSaved) {
     for (const ItemInfo& kind : AllKinds()) {
         SCOPED_TRACE(KindOf(kind));
         Start();
         Holdings empty = Held();
-        const int many = 70;  // more than there is room for
+        const int many = 70;  // more than the player has room for
         RewardAnalyser::ProcessItem(kind, many);
         EXPECT_EQ(Held()[KindOf(kind)], many);
         std::size_t stashed = player->m_PlayerInventory->GetStashListInfo().size();
@@ -135,7 +135,7 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
     }
 }
 
-TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
+TEST_F(Economy, TenThousandRandomStepsNeverLoseOrCreateItems) {
     const std::vector<ItemInfo> kinds = AllKinds();
     const GachaType cases[] = {GachaType::HOURLY, GachaType::DAILY, GachaType::PREMIUM};
     Random chance(23);
@@ -150,7 +150,7 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
         if (what == 0) {  // a gift
             RewardAnalyser::ProcessItem(kind, amount);
             Expect(held, kind, amount);
-        } else if (what == 1) {  // a purchase, which the money may not cover
+        } else if (what == 1) {  // a purchase, which may fail for lack of money
             auto currency = chance.Chance(0.5f) ? eCurrency::Gold : eCurrency::Cash;
             int price = chance.Range(1, 4000);
             bool paid = player->m_wallet->AttemptDebit(currency, price, "TEST");
@@ -163,7 +163,7 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
         } else if (what == 2) {
             RewardAnalyser::ProcessItem({Category::GACHA, Number(type)}, 1);
             Expect(held, {Category::GACHA, Number(type)}, 1);
-        } else if (what <= 4) {  // a case, with an end of the run between its opening and its content
+        } else if (what <= 4) {  // a loot case; the game may be restarted before its content is handed over
             if (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
                 --held[KindOf({Category::GACHA, Number(type)})];
                 Expect(held, ItemInfo(*roll.item), roll.item->m_quantity);
@@ -194,7 +194,7 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
     }
 }
 
-TEST_F(Economy, ASecondDrawTakesBackAllButSkillsAndOutfits) {
+TEST_F(Economy, ARerollTakesBackEverythingExceptSkillChipsAndOutfits) {
     using enum eItemCategory;
     const std::set kept{SKILL_MATERIAL_STYLE, SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STEAL, CHAR_OUTFIT};
     for (const ItemInfo& kind : AllKinds()) {
@@ -204,7 +204,7 @@ TEST_F(Economy, ASecondDrawTakesBackAllButSkillsAndOutfits) {
     }
 }
 
-TEST_F(Economy, ARobotThatIsGivenBackLeavesNothingBehind) {
+TEST_F(Economy, ARerolledRobotAlsoTakesBackTheRewardsForItsCopies) {
     const ItemInfo robot(Category::CHARACTERS, Number(eCharacterNames::Tavro), Number(eRarity::STAR_2));
     RewardAnalyser::ProcessItem(robot, 1);
     const Holdings before = Held();
@@ -212,11 +212,11 @@ TEST_F(Economy, ARobotThatIsGivenBackLeavesNothingBehind) {
     RewardAnalyser::ProcessItem(robot, 1);
     RewardAnalyser::RerollItem(robot, 1);
     EXPECT_EQ(Held(), before);
-    EXPECT_FALSE(RewardAnalyser::DisplayOverdriveRewards({})) << "nor does anybody tell of it";
+    EXPECT_FALSE(RewardAnalyser::DisplayOverdriveRewards({})) << "the player was told about rewards that are gone";
 }
 
-// Else he would hear nothing of a gift after the next start, or of one that he has given back.
-TEST_F(Economy, EveryChangeOfWhatWaitsToBeToldIsSaved) {
+// Otherwise the player would not be told about a gift after a restart, or would be told about one that is gone.
+TEST_F(Economy, EveryChangeOfUnshownRewardsIsSaved) {
     struct Saves : SaveChanges {
         Saves() { std::swap(saves_, before); }
         ~Saves() { std::swap(saves_, before); }
@@ -241,8 +241,7 @@ TEST_F(Economy, EveryChangeOfWhatWaitsToBeToldIsSaved) {
     RewardAnalyser::ClearQueues();
 }
 
-// However bad the luck: after ten weak robots in a row comes a strong one.
-TEST_F(Economy, BadLuckEnds) {
+TEST_F(Economy, AStrongRobotComesAfterTenWeakOnes) {
     for (const Ptr<Gacha>& gacha : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList) {
         if (!gacha->PityTimer) continue;
         SCOPED_TRACE(NameOf(gacha->m_eGachaCollectionType));

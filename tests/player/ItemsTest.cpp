@@ -41,7 +41,7 @@ using I = eItemCategory;
 
 const Warehouse& Shipped() { return Warehouse::Instance(); }
 
-// Whether the catalogue of its family has it.
+// Whether the item's catalogue contains it.
 bool IsInCatalogue(const ItemInfo& item) {
     const Warehouse& w = Shipped();
     switch (item.Item) {
@@ -62,7 +62,7 @@ bool IsInCatalogue(const ItemInfo& item) {
     }
 }
 
-TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
+TEST(Items, AllRewardsExistAndTheirChancesAddUp) {
     const GachaWarehouse& loot = *Shipped().MyGachaWarehouse;
     EXPECT_GE(loot.m_GachaCollectionList.size(), 25u);
     for (const GachaPool& pool : loot.m_GachaPoolCollectionList)
@@ -98,20 +98,22 @@ TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
-TEST(Items, WhereNothingIsWrittenAFightStillGivesSomething) {
+TEST(Items, FightsWithoutRewardsInTheFilesGiveRandomItems) {
     const RewardPoolCollection& pools = *Shipped().MyRewardPools;
     EXPECT_TRUE(pools.ValidateReward());
     for (const RewardPool& pool : pools.m_RewardPoolCollectionList)
         for (const RewardItem& item : pool.m_RewardItem) EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << item.Pack();
-    for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)  // also at the first level
+    // These pools also have something for a player at level 1.
+    for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)
         EXPECT_TRUE(IsInCatalogue(ItemInfo(pools.GetRewardItem(pool.m_eRewardPoolType))))
             << NameOf(pool.m_eRewardPoolType);
     for (const RewardItem& item : RewardGenerator::GetReward(500).m_ItemList)
         EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
 }
 
-// Cases name what they give by number: what none of them names, and the store doesn't sell, nobody could ever have.
-TEST(Items, EveryRobotAndBoostCanBeHad) {
+// Loot cases name their items by number. A robot or boost that no case names and the store doesn't sell could never be
+// got.
+TEST(Items, ThePlayerCanGetEveryRobotAndBoost) {
     std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
         for (const Ptr<GachaItem>& item : pool.m_GachaItem) given.insert({item->m_ItemCategory, item->m_subType1});
@@ -119,14 +121,15 @@ TEST(Items, EveryRobotAndBoostCanBeHad) {
         EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
-    for (const auto& boost : Warehouse::All<BoostBase>())  // that of the rounds is sold between them
+    // The boost for fights with rounds is sold between the rounds.
+    for (const auto& boost : Warehouse::All<BoostBase>())
         EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 || !boost->m_StoreGroup.empty() ||
                     given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
 
-// One that the game no longer knows has a stand-in, which belongs to no class.
-TEST(Items, EachCoreThatDrivesARobotIsThereOnce) {
+// An unknown robot is replaced by a placeholder, which has no class.
+TEST(Items, EachCoreForARobotIsListedOnce) {
     const CharMasterCollection& robots = CharMasterCollection::Instance();
     for (auto [name, kinds] : {std::pair(eCharacterNames::Zada, 2u), std::pair(eCharacterNames::Platzhalter, 1u)}) {
         Ptr<CharacterDetails> robot = robots.GetCharacter(name, eRarity::STAR_3, true);
@@ -138,10 +141,10 @@ TEST(Items, EachCoreThatDrivesARobotIsThereOnce) {
     }
 }
 
-TEST(Items, NoCoreIsSpentOnARobotWhoseCopiesHaveDrivenItAsFarAsItGoes) {
+TEST(Items, CoresAreNotUsedOnARobotWithFullOverdrive) {
     const CHAR_DATA& most = GameVariables::Instance().CharData;
     auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Zada, eRarity::STAR_3, true);
-    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);  // the first copy is the robot itself
+    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);  // the robot itself is the first copy
     owned.UpdateOverDrive();
     const auto core = ItemFamily::Find(ItemInventory::CoresFor(*robot)[0]).As<OverDriveMaterial>();
     for (int use = 0; use < 2; ++use) owned.ApplyOverDriveMatOnOwnedChar(core);
@@ -149,8 +152,8 @@ TEST(Items, NoCoreIsSpentOnARobotWhoseCopiesHaveDrivenItAsFarAsItGoes) {
     EXPECT_EQ(robot->AppliedODMats(), 1);
 }
 
-// The page of a robot has a place for each.
-TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
+// The page of a robot has a slot for each kind of skill chip.
+TEST(Items, EverySkillChipIsInSomeLootCase) {
     std::vector<Thing> given;
     for (const Ptr<Gacha>& gacha : Shipped().MyGachaWarehouse->m_GachaCollectionList)
         for (const GachaItemOption& option : gacha->m_GachaOption)
@@ -162,18 +165,18 @@ TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
     }
 }
 
-TEST(Items, ASecondNumberThatSaysNothingIsTheUsualOne) {
+TEST(Items, AnInvalidSecondSubtypeBecomesTheDefault) {
     const RewardItem gifts[] = {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), -1, 1},
                                 {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), -1, 1},
                                 {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 7, 1}};
     for (const RewardItem& gift : gifts) {
         const ItemInfo info(gift);
         EXPECT_EQ(info.Subtype2, 0) << info.ToString();
-        EXPECT_TRUE(IsInCatalogue(info)) << info.ToString() << ": it would be lost";
+        EXPECT_TRUE(IsInCatalogue(info)) << info.ToString() << ": the gift would be lost";
     }
 }
 
-// One of everything that an inventory can hold.
+// Adds an item of each kind.
 void Fill(ItemInventory& items) {
     items.Add({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD});
     items.Add({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}, 3);
@@ -201,7 +204,7 @@ void Fill(ItemInventory& items) {
     items.m_OwnedGachaReRollList.back()->SetQuantity(2);
 }
 
-TEST(Items, ASeasonPassIsTheNextOneOnceTheLastHasEnded) {
+TEST(Items, TheNextSeasonPassOfATypeFollowsWhenOneEnds) {
     SeasonPassCollection passes;
     for (int turn = 1; turn <= 2; ++turn) {
         auto& pass = passes.m_SeasonPassCollectionList.emplace_back(Make<SeasonPass>());
@@ -215,10 +218,10 @@ TEST(Items, ASeasonPassIsTheNextOneOnceTheLastHasEnded) {
     EXPECT_FALSE(passes.GetSeasonPassReference(eSeasonPassType::PASS_2));
 }
 
-TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
+TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     GameClock::SetTest(1800000000);
     ItemInventory items;
-    std::string idle = "NA";  // a place for each type of boost
+    std::string idle = "NA";  // one slot for each type of boost
     for (int type = 1; type < Number(eBoostType::MAX); ++type) idle += ";NA";
     EXPECT_EQ(items.Pack(), "~~~~~~~" + idle + "~~~~~~~~~~NA~~~~");
     Fill(items);
@@ -233,7 +236,7 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
         GameParts::ReadingSave quiet;
         loaded.LoadData(saved);
     }
-    EXPECT_FALSE(heard) << "what is read from a save is nothing new";
+    EXPECT_FALSE(heard) << "reading a save raised an event";
     EXPECT_EQ(loaded.Pack(), saved);
     EXPECT_EQ(loaded.Count({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}), 3);
     EXPECT_EQ(loaded.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}),
@@ -244,7 +247,7 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     EXPECT_EQ(loaded.GetIconicPoints(), 70);
     EXPECT_EQ(loaded.m_OwnedAlliancePointMultiplierItem.All().at(0)->m_ID, "23;0;-1;OB;league_4;0;");
 
-    // A save from when each family had a collection of its own.
+    // A save from an older version, in which each kind of item had a collection of its own.
     std::string typed =
         "1|5|-1;1|5|-1;1|5|-1~2_2_1|-1~13_1|-1~0_4|-1_2~27_2|0;2_2|2450;417_0|0~~8|1|-1|-1;9|0|-1|-1~"
         "NA;9|1|-1|1800003600" +
@@ -254,9 +257,10 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
         "0_0|25~2|-1|1|2000000000|7";
     ItemInventory before;
     before.LoadData(typed);
-    EXPECT_EQ(before.Pack(), typed.replace(typed.find(";9|0|-1|-1"), 10, "")) << "only what nobody has is gone";
+    EXPECT_EQ(before.Pack(), typed.replace(typed.find(";9|0|-1|-1"), 10, ""))
+        << "something else than an entry with quantity 0 is gone";
 
-    // A kit of a kind that nobody knows and a broken number cost nothing else, and are still there in the next save.
+    // An unknown kit and a broken number don't harm other entries, and stay in the next save.
     std::string odd = saved;
     odd.replace(odd.find("13_1|-1"), 7, "99_1|-1;x_3|-1;13_1|-1");
     ItemInventory other;
@@ -265,13 +269,13 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
     EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
 
-    // Nor does a boost that runs, and that only a newer game knows.
+    // The same holds for a running boost that only a newer version knows.
     ItemInventory running;
     running.LoadData("~~~~~~~777|1|-1|1800003600;9|1|-1|1800003600");
     EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));
     EXPECT_NE(running.Pack().find(";777|1|-1|1800003600~"), std::string::npos);
 
-    ItemInventory older;  // of a version that knew eight sections
+    ItemInventory older;  // from a version with eight sections
     older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
     EXPECT_EQ(older.Count({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD}), 3);
     EXPECT_EQ(older.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS}), 5);
@@ -279,7 +283,7 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     GameClock::SetTest(0);
 }
 
-TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
+TEST(Items, TheStashKeepsItsItemsInTheSaveAndDropsThemOnTime) {
     GameClock::SetTest(1800000000);
     StashInventory stash;
     for (const Thing& thing : std::initializer_list<Thing>{
@@ -307,7 +311,7 @@ TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
     GameClock::SetTest(0);
 }
 
-TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
+TEST(Items, ExpiredItemsReturnToTheStashWhenTheClockIsSetBack) {
     constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
     std::vector<int> left;
     struct Hears : engine::Tracked {
@@ -317,7 +321,7 @@ TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
     StashInventory stash;
     auto look = [&](std::int64_t time) {
         GameClock::SetTest(time);
-        StashInventory loaded;  // the program has begun anew
+        StashInventory loaded;  // as after a restart
         loaded.LoadData(stash.Pack());
         std::size_t count = loaded.GetStashList().size();
         loaded.UpdateStashItems();
@@ -328,8 +332,8 @@ TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
         stash.AddItemsToStash(Make<OwnedItem>(Thing{I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), end);
     using Counts = std::pair<std::size_t, std::size_t>;
     EXPECT_EQ(look(Today + 9000 * Day), Counts(2, 0));
-    EXPECT_EQ(look(Today + 9001 * Day), Counts(0, 0)) << "what is over isn't shown for a moment";
-    EXPECT_EQ(left, std::vector({0, 0})) << "each once";
+    EXPECT_EQ(look(Today + 9001 * Day), Counts(0, 0)) << "expired items appeared for a moment";
+    EXPECT_EQ(left, std::vector({0, 0})) << "each item must be reported once";
     EXPECT_EQ(look(Today + 2 * Day), Counts(0, 1));
     EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
     stash.Clear();
@@ -337,7 +341,7 @@ TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
     GameClock::SetTest(0);
 }
 
-TEST(Items, SecondTriesLastAsLongAsTheirSeasonAlsoWhenThatIsMadeLonger) {
+TEST(Items, RerollsLastUntilTheEndOfAnExtendedSeason) {
     constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
     auto& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
     auto pass = Make<SeasonPass>();
@@ -347,10 +351,11 @@ TEST(Items, SecondTriesLastAsLongAsTheirSeasonAlsoWhenThatIsMadeLonger) {
     GameClock::SetTest(Today);
     PlayerInventory owned;
     const int room = OwnedGachaReRoll().MaxQuantity();
-    for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);  // one waits in the stash
+    // There is no room for the last one, so it goes to the stash.
+    for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);
     auto look = [&](int day) {
         GameClock::SetTest(Today + day * Day);
-        const std::string saved = owned.Pack();  // the program begins anew
+        const std::string saved = owned.Pack();  // as after a restart
         owned.Clear();
         owned.LoadData(saved);
         owned.ValidateFromSeasonPassCollection();
@@ -367,7 +372,7 @@ TEST(Items, SecondTriesLastAsLongAsTheirSeasonAlsoWhenThatIsMadeLonger) {
     GameClock::SetTest(0);
 }
 
-TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
+TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
     constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
     QV_SignedIn::IsTimerInitialized = true;
     PlayerData player;
@@ -377,7 +382,7 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
         GameClock::SetTest(time);
         items.UpdateTimers();
         belts.LastAtMost(Day);
-        const std::string saved = items.Pack();  // the program begins anew
+        const std::string saved = items.Pack();  // as after a restart
         items.Clear();
         items.LoadData(saved);
         items.UpdateTimers();
@@ -396,30 +401,30 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
     }
     belts.Win(eGameMode::STORY_MODE, 2, 86400);
     EXPECT_EQ(look(Today), all);
-    EXPECT_EQ(look(Today + Day + 60), none) << "each takes a day at most";
+    EXPECT_EQ(look(Today + Day + 60), none) << "no boost or belt lasts longer than a day";
 
-    // Honours come back, once.
+    // Badges, points of honour and multipliers come back when the clock is set back.
     using Honours = std::tuple<std::size_t, std::int64_t, int>;
     auto honours = [&](int day) {
         look(Today + day * Day);
         return Honours(items.m_OwnedBadgeItem.size(), items.GetIconicPoints(),
                        items.GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType::MULTIPLIER_1));
     };
-    items.AddBadge(eBadgeType::Badge_05);  // for a week
+    items.AddBadge(eBadgeType::Badge_05);  // lasts a week
     items.AddIconicPoints(ePointSource::Event, 70, Today + 12 * Day, "");
-    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);  // for three days
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);  // can be kept for three days
     EXPECT_EQ(honours(50), Honours(0, 0, 0));
     EXPECT_EQ(honours(51), Honours(0, 0, 0));
     EXPECT_EQ(honours(2), Honours(1, 70, 1));
     EXPECT_EQ(honours(50), Honours(0, 0, 0));
     items.AddBadge(eBadgeType::Badge_05);
-    EXPECT_EQ(honours(3), Honours(1, 70, 1)) << "not twice";
+    EXPECT_EQ(honours(3), Honours(1, 70, 1)) << "the badge must be there only once";
     EXPECT_EQ(honours(13), Honours(1, 0, 0));
     QV_SignedIn::IsTimerInitialized = false;
     GameClock::SetTest(0);
 }
 
-TEST(Items, ABadgeThatTheCatalogueLacksLeavesNothingInTheSave) {
+TEST(Items, AnUnknownBadgeIsNotSaved) {
     auto& badges = Warehouse::Instance().BadgeDataCollection->m_BadgeList;
     auto shipped = std::exchange(badges, {});
     PlayerInventory owned;
@@ -429,14 +434,14 @@ TEST(Items, ABadgeThatTheCatalogueLacksLeavesNothingInTheSave) {
     badges = std::move(shipped);
 }
 
-TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
+TEST(Items, ThereIsAlwaysRoomForTheFirstItemOfAKind) {
     ItemInventory items;
     Thing kit(I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT), boost(I::BOOSTS, eBoostID::HP_BOOST_1);
     auto definition = ItemFamily::Find(kit).As<HealReviveKit>();
     int limit = std::exchange(definition->m_HealReviveKitMaxLimit, 0);
     EXPECT_TRUE(items.Add(kit));
     EXPECT_FALSE(items.Add(kit));
-    EXPECT_FALSE(items.Add({I::HEAL_REVIVE_KIT, 99})) << "no catalogue has it";
+    EXPECT_FALSE(items.Add({I::HEAL_REVIVE_KIT, 99})) << "an unknown kit was added";
 
     definition->m_HealReviveKitMaxLimit = limit;
     while (items.Add(kit)) {
@@ -452,7 +457,7 @@ TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
     EXPECT_EQ(items.Count(boost), 0);
 }
 
-TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
+TEST(Items, ASuperBoostEndsHealthAndAttackBoosts) {
     using T = eBoostType;
     ItemInventory items;
     auto use = [&](eBoostID id) { items.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(id)->Copy()); };
@@ -469,7 +474,7 @@ TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
     EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
 }
 
-// A boost of a type that changes nothing by its row does so where the code asks for that type.
+// If a boost's catalogue row names no effect, the code must ask for its type somewhere.
 bool IsAskedFor(eBoostType type) {
     const std::string sources = Files::ContentFolder() + "/../src/", name = fmt::format("eBoostType::{}", NameOf(type));
     return std::ranges::any_of(Files::List(sources, true), [&](const std::string& file) {
@@ -477,8 +482,8 @@ bool IsAskedFor(eBoostType type) {
     });
 }
 
-// What it promises: a stronger robot of the kind that it is for, more experience or more cash.
-TEST(Items, EveryBoostIsFelt) {
+// An effect is a stronger robot, more experience or more cash.
+TEST(Items, EveryBoostHasAnEffect) {
     PlayerData player;
     ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
     player.m_wallet->Initialize();
@@ -508,8 +513,8 @@ TEST(Items, EveryBoostIsFelt) {
     }
 }
 
-// It works together with what the place does, for the player's own robots.
-TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
+// Boosts add to the effects of a map node, but only for the player's own robots.
+TEST(Items, BoostsCanEnhanceRobotsLikeMapNodes) {
     PlayerData player;
     const Ptr<CharacterDetails> robot = CharMasterCollection::Instance().m_CharCollection.at(0);
     BoostBase boost = *BoostCollection::GetBoostByKey(eBoostID::ATK_BOOST_1);
@@ -518,28 +523,28 @@ TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
                             eEnhancementType::ENHANCE_ABIL_DURATION};
     boost.m_Param1 = 50;
     player.m_PlayerInventory->m_ItemsInventory->AddBoostToActiveCollection(boost.Copy());
-    auto ofPlace = Make<EnhancementData>();
-    ofPlace->enhancementType = eEnhancementType::ENHANCE_DAMAGE_SIGNATURE, ofPlace->value = 2;
+    auto ofNode = Make<EnhancementData>();
+    ofNode->enhancementType = eEnhancementType::ENHANCE_DAMAGE_SIGNATURE, ofNode->value = 2;
     for (bool isPlayers : {true, false}) {
         Ptr<CharacterDetails> own = Clone(robot);
         own->InitCharacterDetails(isPlayers);
         Contender fighter(own);
-        fighter.EnhanceAbilities(ofPlace);
+        fighter.EnhanceAbilities(ofNode);
         fighter.Face(*robot);
         EXPECT_EQ(fighter.m_enhanceDamageSignature, isPlayers ? 3 : 2);
         EXPECT_EQ(fighter.m_enhanceDamageCharType, isPlayers ? 1.5f : 1);
         EXPECT_EQ(fighter.m_enhanceDamageSpecial, 1);
     }
-    ofPlace->enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM;
+    ofNode->enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM;
     Ptr<CharacterDetails> own = Clone(robot);
     own->InitCharacterDetails(true);
     Contender plain(own), fighter(own);
-    fighter.EnhanceAbilities(ofPlace);
+    fighter.EnhanceAbilities(ofNode);
     EXPECT_FLOAT_EQ(fighter.m_TauntAbility->ShareInASecond(), 2 * plain.m_TauntAbility->ShareInASecond())
-        << "it lasts longer, and is stronger all the same";
+        << "a longer ability must stay as strong per second";
 }
 
-TEST(Items, TheStoreNamesItemsByTheirCategory) {
+TEST(Items, StoreNamesBeginWithTheItemsCategory) {
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 7, 3).ProductId(), "zelt2.boosts.xp_boost_1");
     EXPECT_EQ(ItemInfo(eItemCategory::CHARACTERS, 5).ProductId(), "zelt2.characters.zada.none");
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 555).ProductId(), "zelt2.boosts.555");

@@ -15,7 +15,7 @@ namespace {
 
 const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; }
 
-// A case is as fair as its table says: each option within five standard deviations of its share.
+// Each option of a case must be drawn as often as stated, within five standard deviations.
 TEST(Loot, DrawsAgreeWithTheStatedChances) {
     Random::Game.Seed(11);
     ItemInventory items;
@@ -36,38 +36,38 @@ TEST(Loot, DrawsAgreeWithTheStatedChances) {
     }
 }
 
-TEST(Loot, WhatTheShelfOfShardsShowsIsFilledSomewhere) {
-    std::set<int> given = {Number(GachaType::PPV_MAIN)};  // by the grand nights
+TEST(Loot, EveryShardCaseOnTheLootScreenCanBeFilled) {
+    std::set<int> given = {Number(GachaType::PPV_MAIN)};  // Grand Nights give these
     for (eGameMode mode :
          {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
         given.insert(Number(Gacha::GetGachaType(mode)));
-    const auto shelf = Cases().GetGachaList(eGachaTabType::SHARDS);
-    std::set<int> begun;  // by a player who has risen so far
+    const auto shown = Cases().GetGachaList(eGachaTabType::SHARDS);
+    std::set<int> begun;  // shard cases that rewards of lower levels have begun to fill
     for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList) {
         std::set<int> here;
         for (auto& difficulty : band.m_difficulty)
             for (auto& option : difficulty.Of(eRewardTypes::EPISODE_REWARD).m_rewardItemOptionList)
                 if (option.m_rewardItem.m_ItemCategory == eItemCategory::GACHA_SHARDS)
                     here.insert(option.m_rewardItem.m_subType1);
-        for (const Ptr<Gacha>& gacha : shelf) {
+        for (const Ptr<Gacha>& gacha : shown) {
             int type = Number(gacha->m_eGachaCollectionType);
             EXPECT_TRUE(here.contains(type) || !begun.contains(type))
-                << gacha->m_ItemKey << " stays half full from " << band.m_startXPLevel;
+                << gacha->m_ItemKey << " can't be completed from level " << band.m_startXPLevel;
         }
         begun.merge(here);
     }
     given.merge(begun);
-    for (const Ptr<Gacha>& gacha : shelf)
+    for (const Ptr<Gacha>& gacha : shown)
         EXPECT_TRUE(given.contains(Number(gacha->m_eGachaCollectionType))) << gacha->m_ItemKey;
 }
 
-TEST(Loot, ACaseGoesOnlyForWhatItGives) {
+TEST(Loot, ACaseIsUsedUpOnlyIfItGivesSomething) {
     ItemInventory items;
     items.AddGacha(GachaType::PREMIUM, 1);
     EXPECT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
     EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM));
 
-    // What was drawn is saved until it is handed over.
+    // The drawn item is saved until it is handed over.
     ItemInventory next;
     next.LoadData(items.Pack());
     EXPECT_NE(next.Pack().find("~1_"), std::string::npos);
@@ -92,21 +92,22 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     EXPECT_TRUE(items.ClaimGacha(held));
     EXPECT_EQ(held->TotalShards(), 3500);
     items.AddGachaShards(GachaType::PREMIUM, 100);
-    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM)) << "not a case of shards";
+    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM)) << "this case isn't made of shards";
 
     auto keyCase = Cases().GetGachaReference(GachaType::STAR5_SHARED);
     items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
     EXPECT_EQ(items.CalculateQtySharedKeysTypeGacha(*keyCase), 2);
-    EXPECT_TRUE(items.GetGachaQuantityDisplay(GachaType::STAR5_SHARED)) << "seen with its keys";
+    EXPECT_TRUE(items.GetGachaQuantityDisplay(GachaType::STAR5_SHARED))
+        << "the case is shown when the player has keys for it";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 
-    ItemInventory older;  // from before there was such a case
+    ItemInventory older;  // a save that is older than this case
     older.LoadData("~~~~~~~~~~~~~~~~~~~~0_0|12~");
     EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
 }
 
-TEST(Loot, ACaseIsCalledReadyOnceItsTimeHasCome) {
+TEST(Loot, ACaseCountsAsReadyFromItsOpeningTime) {
     ItemInventory items;
     items.AddGacha(GachaType::PREMIUM, 1);
     auto held = items.GetGacha(GachaType::PREMIUM);
@@ -119,13 +120,14 @@ TEST(Loot, ACaseIsCalledReadyOnceItsTimeHasCome) {
     }
 }
 
-TEST(Loot, AShardCaseThatRunsOutIsFilledUpFirst) {
+TEST(Loot, AShardCaseIsCompletedBeforeItIsPhasedOut) {
     PlayerData player;
     ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
     ShardCompletionManager& completion = *player.m_shardCompletionManager;
     items.AddGachaShards(GachaType::VERSUS_SHARDS, 1300);
     completion.LoadData("4_0%&");
-    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300) << "no case runs out until that is asked for";
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300)
+        << "cases are only phased out if the developers switch it on";
 
     completion.m_MaxShardCompletionCount = 1;
     completion.LoadData("4_0%&");
@@ -135,7 +137,7 @@ TEST(Loot, AShardCaseThatRunsOutIsFilledUpFirst) {
     EXPECT_EQ(completion.Pack(), "4_1%&");
 }
 
-TEST(Loot, ASecondTryIsNeverWorse) {
+TEST(Loot, ARerollIsNeverWorse) {
     Random::Game.Seed(3);
     ItemInventory items;
     const Gacha& gacha = *Cases().GetGachaReference(GachaType::PREMIUM);
@@ -146,7 +148,7 @@ TEST(Loot, ASecondTryIsNeverWorse) {
     }
 }
 
-// What is featured stands there twice: on its own, and among the others.
+// Featured items are listed twice: in a group of their own, and among the others.
 TEST(Loot, TheTableOfChancesAddsUp) {
     for (bool isFeatured : {true, false})
         for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {

@@ -1,4 +1,4 @@
-// Purchases with real money: the game against the sandbox store of the service, with the program killed at any step.
+// Purchases with real money in the service's sandbox store. The program may be killed at any step.
 #include <map>
 #include <optional>
 
@@ -25,7 +25,7 @@ constexpr std::int64_t OneDay = 86400;
 constexpr const char *Gold = "zelt2.money.gold_500", *Robot = "zelt2.money.robot", *Supplies = "zelt2.money.supplies",
                      *Plenty = "zelt2.money.supplies_plus";
 
-// The save and the one before it, as they lie on the disk.
+// The current and the previous save, as they are on the disk.
 using Saved = std::map<std::string, std::string>;
 Saved ReadSaves() {
     Saved saved;
@@ -39,7 +39,7 @@ void PutBack(const Saved& saved) {
     for (auto& [file, text] : saved) (void)Files::WriteWhole(Files::DataFolder() + "/" + file, text);
 }
 
-// What the store knows. It outlives the program.
+// The purchases that the sandbox store knows. They outlive the program.
 struct Ledger {
     localservice::State state{""};
     Ledger() { state.now = &GameClock::Seconds; }
@@ -62,12 +62,13 @@ struct Ledger {
     }
 };
 
-// The program's door to it. At one of its steps the program is killed: what it does from then on never happens.
+// Connects the program with the sandbox store. After a number of steps the program counts as killed, and nothing that
+// it does afterwards has an effect.
 struct Door : QVBillingClient {
     Ledger& ledger;
     int stepsToLive;
     int secondsLate = 0;
-    std::optional<Saved> left;  // as the killed program leaves them
+    std::optional<Saved> left;  // the saves at the moment of the kill
 
     Door(Ledger& store, int steps) : ledger(store), stepsToLive(steps) { Instance = this; }
     ~Door() { Instance = nullptr; }
@@ -99,7 +100,7 @@ struct Door : QVBillingClient {
     void ShowSubscription(const std::string& product) override { ledger.Ask("sandbox/end", {{"product_id", product}}); }
 };
 
-// A run of the program, from its start to its end.
+// One run of the program.
 struct Program {
     PlayerData player;
     PlayerProgressionData progress;
@@ -132,8 +133,8 @@ struct Program {
 
 }  // namespace
 
-// What was paid and can't be saved stays open with the store: it comes at the next start.
-TEST(Purchases, AFullDiskLosesNothing) {
+// If the save can't be written, the purchase must stay open with the store and be delivered at the next start.
+TEST(Purchases, AFailedSaveLosesNoPurchase) {
     PricingPlugin::Instance().UseShipped();
     GameClock::SetTest(20000 * OneDay);
     Ledger ledger;
@@ -149,7 +150,7 @@ TEST(Purchases, AFullDiskLosesNothing) {
         ExpectError("can't write");
         StorePurchase::Attempt({run.store.GetStoreDataItem(Gold)}, {});
         EXPECT_EQ(run.Purse(eCurrency::Gold), gold + 500);
-        EXPECT_TRUE(ledger.Owns(Gold)) << "the store still knows of it";
+        EXPECT_TRUE(ledger.Owns(Gold)) << "the purchase must stay open with the store";
     }
     PutBack(before);
     for (int start = 0; start < 2; ++start) {
@@ -161,7 +162,7 @@ TEST(Purchases, AFullDiskLosesNothing) {
     GameClock::SetTest(0);
 }
 
-TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
+TEST(Purchases, APurchaseIsDeliveredOnceEvenIfTheProgramIsKilled) {
     PricingPlugin::Instance().UseShipped();
     Random chance(7);
     GameClock::SetTest(20000 * OneDay);
@@ -186,7 +187,7 @@ TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
             if (chance.Chance(0.2f)) run.door.ShowSubscription(product);
             killed += bool(run.door.left);
         }
-        GameClock::SetTest(GameClock::Seconds() + 61);  // the late ones are paid
+        GameClock::SetTest(GameClock::Seconds() + 61);  // late payments have arrived by now
         bool isSold = ledger.state.store.Get("sandbox.next").Int(1) > before;
         bought += isSold;
         for (int again = 0; again < 2; ++again) {

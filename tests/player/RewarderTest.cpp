@@ -14,7 +14,7 @@ struct Due : IReward {
     void Claim(bool skip) override { amount = skip ? amount : 0; }
 };
 
-TEST(Rewarder, TellsOnceWhenSomethingIsDueAndOnceWhenNothingIs) {
+TEST(Rewarder, ReportsAvailabilityOnlyWhenItChanges) {
     auto* object = SceneObject::New("rewards");
     auto* rewarder = object->Add<Rewarder>();
     auto& due = static_cast<Due&>(*rewarder->rewards.emplace_back(std::make_unique<Due>()));
@@ -42,7 +42,7 @@ TEST(Rewarder, TellsOnceWhenSomethingIsDueAndOnceWhenNothingIs) {
     engine::Destroy(object);
 }
 
-TEST(Rewarder, APollTellsTheNewValueOrTheOneBefore) {
+TEST(Rewarder, APollPassesTheNewOrThePreviousValue) {
     int value = 1;
     std::vector<int> told;
     Poller poller;

@@ -66,7 +66,7 @@ namespace {
 using Result = StorePurchase::Result;
 constexpr std::int64_t Day = 86400, Monday = 4 * Day;  // the fifth day of 1970
 
-// A player in front of the shipped store, at noon of a Monday.
+// A player with the shipped store, on a Monday at noon.
 class Store : public testing::Test {
 protected:
     Store() {
@@ -86,7 +86,7 @@ protected:
         progress->m_tutorial->SetTutorialCompleteAll();
         store.Initialize();
     }
-    // The switches that the game ships.
+    // The switches with their shipped values.
     struct ShippedSwitches : GameSwitches {
         ShippedSwitches() { switches_ = this; }
         ~ShippedSwitches() { switches_ = nullptr; }
@@ -103,7 +103,7 @@ protected:
     void Give(std::int64_t cash, std::int64_t gold) {
         player->m_wallet->m_Currencies.Cash = cash, player->m_wallet->m_Currencies.Gold = gold;
     }
-    // A product of our own, with its price.
+    // A product for the test, with its price.
     Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
         auto item = Make<StoreDataItem>();
         item->m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
@@ -131,9 +131,9 @@ protected:
     StoreDataManager store;
 };
 
-// ---- The goods ----
+// ---- the products ----
 
-// What selling brings, in cash, on the average.
+// The average cash for which the player can sell the content.
 double SellingValue(const ItemInfo& info, double count);
 
 double CaseValue(GachaType type) {
@@ -174,28 +174,29 @@ double SellingValue(const ItemInfo& info, double count) {
     }
 }
 
-// Everything has a price, a name, a picture and a text, and nobody earns by buying and selling.
-TEST_F(Store, AllGoodsAreWhole) {
+// Each product must have a price, a name, a picture and a text. Buying and selling must not earn the player anything.
+TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
     std::vector<Ptr<StoreDataItem>> goods;
     store.ForEachItem([&](const auto& item) { goods.push_back(item); });
     for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
         goods.push_back(offer->m_StoreDataItem);
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
-    const auto boosts = Warehouse::All<BoostBase>();  // some name their price themselves
+    const auto boosts = Warehouse::All<BoostBase>();  // some boosts have their price in the catalogue row
     EXPECT_EQ(goods.size(),
               PricingPlugin::Instance().Sheet()->items.size() +
                   std::size_t(std::ranges::count_if(boosts, [](auto& one) { return one->m_Price.Valid(); })))
-        << "a price without its product";
+        << "the price sheet has a price without a product";
 
     const auto& groups = Warehouse::Instance().m_IncrementalPricing->m_PriceTierLst;
     double cashPerGold = double(GameVariables::Instance().PlayerWallet.GoldToCash);
     for (const Ptr<StoreDataItem>& item : goods) {
         SCOPED_TRACE(item->m_ItemID);
         StoreDataManager::BindPrices(*item);
-        if (item->m_AdOnlyItem) continue;  // a film pays
+        if (item->m_AdOnlyItem) continue;  // paid with a sponsor's film
         ASSERT_TRUE(item->m_StoreItemRef);
-        bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;  // only a connected store has it
+        // Needs a connection to the platform's store.
+        bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
                                : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
@@ -221,16 +222,16 @@ TEST_F(Store, AllGoodsAreWhole) {
         if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
-        bool gift = cost.Type == eCurrency::Reward;    // comes once
-        bool isWon = cost.Type == eCurrency::Respect;  // nobody can buy that
+        bool gift = cost.Type == eCurrency::Reward;    // comes only once
+        bool isWon = cost.Type == eCurrency::Respect;  // this currency can't be bought
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
-        // Five fights bring some twelve gold.
+        // Five fights give about twelve gold, so energy must not cost less.
         EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
     }
 }
 
-// Sections, groups and their names; and each weekday has its gift.
-TEST_F(Store, EverySectionHasSomethingEachDay) {
+// Sections and groups must have names, and each day of the week must have a free product.
+TEST_F(Store, EverySectionHasProductsOnEachDay) {
     for (const StoreSection& section : store.m_StoreData.m_StoreSectionList) {
         EXPECT_TRUE(Localization::Has(section.m_StoreSectionID)) << section.m_StoreSectionID;
         for (const StoreSectionGroup& group : section.m_StoreSectionGroup)
@@ -249,12 +250,12 @@ TEST_F(Store, EverySectionHasSomethingEachDay) {
     }
 }
 
-// ---- When, for whom, and for how much ----
+// ---- when, for whom and at what price ----
 
 TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
     struct {
         const char* what;
-        const char* extra1;  // with S and E at ten seconds before and an hour after now
+        const char* extra1;  // {S} is ten seconds ago, {E} is in an hour
         std::int64_t release;
         bool visible, purchasable, discount, bonus;
         std::int64_t left;
@@ -265,8 +266,8 @@ TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
         {"before its window", "-1;NO;VISIBILITY;{E};{F};0", -1, false, false, true, false, 0},
         {"after its window", "-1;NO;VISIBILITY;5;{S};0", -1, false, false, true, false, 0},
         {"discount is over", "-1;NO;PRICE_DISCOUNT;5;{S};7", -1, true, true, false, true, 0},
-        {"a timer for a bonus that it lacks", "-1;NO;QUANTITY_BONUS;{S};{E};", -1, true, true, true, false, 3600},
-        {"bonus runs, release awaited", "{R};NO;QUANTITY_BONUS;{S};{E};7", 60, true, false, true, true, 3600},
+        {"a timer for a bonus of 0", "-1;NO;QUANTITY_BONUS;{S};{E};", -1, true, true, true, false, 3600},
+        {"bonus before the release", "{R};NO;QUANTITY_BONUS;{S};{E};7", 60, true, false, true, true, 3600},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -290,13 +291,13 @@ TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
     }
 }
 
-TEST_F(Store, PartsOfACoinCountTogetherAndOnlyWholeOnesArePaid) {
+TEST_F(Store, FractionsOfACoinAreAddedBeforeRoundingDown) {
     const char* halved = R"({"isDiscounted": true, "discountAmount": "50", "currencies": {"GOLD": 25}})";
     for (auto [count, paid] : {std::pair(1, 12), {2, 25}, {3, 37}})
         EXPECT_EQ(Product("{}", halved)->GetTotalCost(count).Amount, paid) << count;
 }
 
-TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
+TEST_F(Store, ProductsAreOnlyShownToPlayersWhoMeetTheirConditions) {
     struct {
         const char* catalogue;
         bool valid;
@@ -304,7 +305,7 @@ TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
         {R"({})", true},
         {R"({"m_HideItem": true})", false},
         {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 67})", true},
-        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 9999})", false},  // nothing is in it
+        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 9999})", false},  // an unknown bundle
         {R"({"m_PurchaseEligibleMinXpLevel": 10})", false},
         {R"({"m_PurchaseEligibleMinXpLevel": 10, "m_forceDisplay_minXP": true})", true},
         {R"({"m_PurchaseEligibleMaxXpLevel": 0})", false},
@@ -322,20 +323,22 @@ TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
     for (auto& c : cases)
         EXPECT_EQ(Product(c.catalogue, R"({"currencies": {"CASH": 5}})")->GetItemValid(), c.valid) << c.catalogue;
 
-    EXPECT_FALSE(Product("{}", R"({"currencies": {"IAP": 1}})")->GetItemValid()) << "no store for real money is here";
-    EXPECT_FALSE(Product("{}", R"({"currencies": {"CASH": 0}})")->GetItemValid()) << "without a price";
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"IAP": 1}})")->GetItemValid())
+        << "without a platform's store, nothing is sold for real money";
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"CASH": 0}})")->GetItemValid())
+        << "a product without a price must be hidden";
 
-    // A day of offers begins at six, and its goods come back a week later.
+    // The store's day begins at six in the morning. Products for one day of the week return a week later.
     Ptr<StoreDataItem> onMonday = Product(R"({"m_dayOfWeek": "Monday"})", R"({"currencies": {"CASH": 5}})");
     for (int week = 0; week < 3; ++week) {
-        At(Monday + 7 * Day * week + Day + 5 * 3600);  // five in the morning after it
+        At(Monday + 7 * Day * week + Day + 5 * 3600);  // Tuesday at five in the morning
         EXPECT_EQ(onMonday->GetState().secondsLeft, 3600);
         At(now + 3600);
         EXPECT_FALSE(onMonday->GetItemValid());
     }
 }
 
-TEST_F(Store, NobodyAtTheHighestLevelIsOfferedMoreExperience) {
+TEST_F(Store, ExperienceBoostsEndAtTheHighestLevel) {
     auto isUseless = [](const ItemInfo& item) {
         return item.Item == eItemCategory::BOOSTS &&
                BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType == eBoostType::XP_BOOST;
@@ -354,11 +357,12 @@ TEST_F(Store, NobodyAtTheHighestLevelIsOfferedMoreExperience) {
         EXPECT_EQ(sold > 0, level < highest);
         EXPECT_EQ(drawn > 0, level < highest);
     }
-    for (auto& bundle : Warehouse::Instance().BundleCollection->m_BundlePackCollectionList)  // for any level
+    // Bundles don't depend on the level.
+    for (auto& bundle : Warehouse::Instance().BundleCollection->m_BundlePackCollectionList)
         for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
 }
 
-TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
+TEST_F(Store, AnUnreadableFieldLeavesTheOtherFieldsIntact) {
     ExpectError("\"soon\" is not understood");
     Ptr<StoreDataItem> item = Product(
         "{}",
@@ -370,18 +374,19 @@ TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
     EXPECT_EQ(item->m_playerSpenderType, ePlayerSpendingType::PU);
 }
 
-TEST_F(Store, AnEmptyFieldOfTheSheetLiftsWhatTheCatalogueSays) {
+TEST_F(Store, AnEmptyFieldInThePriceSheetRemovesTheCataloguesValue) {
     const char* limited = R"({"m_PurchaseLimitCount": 5, "m_PurchaseEligibleMinXpLevel": 9, "m_IsFeatured": true})";
     Ptr<StoreDataItem> lifted = Product(limited, R"({"extras": {"Extra_1": "-1;;NONE;;;;;;;;;;;;"}})");
     EXPECT_EQ(lifted->m_PurchaseLimitCount, -1);
     EXPECT_EQ(lifted->m_PurchaseEligibleMinXpLevel, -1);
     EXPECT_FALSE(lifted->m_IsFeatured);
-    EXPECT_EQ(Product(limited, R"({"extras": {"Extra_1": "-1"}})")->m_PurchaseLimitCount, 5) << "not spoken of";
+    EXPECT_EQ(Product(limited, R"({"extras": {"Extra_1": "-1"}})")->m_PurchaseLimitCount, 5)
+        << "a missing field must leave the value as it is";
 }
 
-// However many the player has bought of the smaller ones.
-TEST_F(Store, MoreRepairNeverCostsLess) {
-    constexpr int kinds = 4;  // of each size
+// Even if the player has already bought many of the smaller kits.
+TEST_F(Store, LargerKitsNeverCostLess) {
+    constexpr int kinds = 4;  // sizes of each kind of kit
     for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
         for (int size = 1; size < kinds; ++size) {
             auto price = [&](int type, int bought) {
@@ -406,7 +411,7 @@ TEST(Pricing, EachFurtherUnitCostsMore) {
     EXPECT_EQ(pricing.GetIncrementalCost("A", 0, 2, 100), 200);
 }
 
-TEST(Pricing, EachPlayerHasTheSheetOfHisGroup) {
+TEST(Pricing, PlayersGetThePricesOfTheirGroup) {
     PricingItemCollection sheet, newer;
     ASSERT_TRUE(ReadJson(R"({"userCohortIds": [0, 5, 3], "items": {"kit": {"0": {"quantity": 1}, "3": {"quantity": 3}},
                                                                "box": {"0": {"quantity": 7}}}})",
@@ -419,20 +424,20 @@ TEST(Pricing, EachPlayerHasTheSheetOfHisGroup) {
     EXPECT_EQ(sheet.GetItem("box")->quantity, 7);
 }
 
-// ---- Buying ----
+// ---- buying ----
 
-TEST_F(Store, APresentCostsWhatTheStoreAsksForIt) {
+TEST_F(Store, AGiftForTheAllianceCostsAsMuchAsInTheStore) {
     auto sheet = std::make_shared<PricingItemCollection>(*PricingPlugin::Instance().Sheet());
     PricingItemCollection newer;
     ASSERT_TRUE(
         ReadJson(R"({"items": {"zelt2.heal_revive_kit.heal_kit": {"0": {"currencies": {"GOLD": 3}}}}})", newer));
     sheet->Merge(newer);
     PricingPlugin::Instance().Use(sheet);
-    const auto& presents = DonationRequestData::Get().ItemRequestData.at(0).ItemRequests;
-    EXPECT_EQ(presents.at(0).Price.Type, eCurrency::Gold);
-    EXPECT_EQ(presents.at(0).Price.Amount, 3);
-    EXPECT_EQ(presents.at(1).Price.Type, eCurrency::Cash) << "the store doesn't have it";
-    EXPECT_EQ(presents.at(1).Price.Amount, 200);
+    const auto& gifts = DonationRequestData::Get().ItemRequestData.at(0).ItemRequests;
+    EXPECT_EQ(gifts.at(0).Price.Type, eCurrency::Gold);
+    EXPECT_EQ(gifts.at(0).Price.Amount, 3);
+    EXPECT_EQ(gifts.at(1).Price.Type, eCurrency::Cash) << "the store doesn't sell this one";
+    EXPECT_EQ(gifts.at(1).Price.Amount, 200);
 }
 
 TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
@@ -441,10 +446,10 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
                                      R"({"currencies": {"CASH": 100}, "quantity": 2})");
     EXPECT_EQ(Buy(kit, 2), Result::BOUGHT);
     EXPECT_EQ(player->m_wallet->Cash(), 800);
-    EXPECT_EQ(Kits(), 4) << "packs of two";
+    EXPECT_EQ(Kits(), 4) << "two packs with two kits each";
     EXPECT_EQ(Buy(kit, 2), Result::SOLD_OUT);
     EXPECT_EQ(Buy(kit, 1), Result::BOUGHT);
-    EXPECT_TRUE(kit->GetItemValid()) << "listed until it comes back";
+    EXPECT_TRUE(kit->GetItemValid()) << "a product that returns tomorrow must stay visible";
     At(Monday + Day);
     EXPECT_EQ(Buy(kit, 3), Result::BOUGHT);
     EXPECT_EQ(player->m_wallet->Cash(), 400);
@@ -457,15 +462,16 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     EXPECT_EQ(Kits(), 12);
 }
 
-TEST_F(Store, GoodsOfAWeekdayComeBackWhenTheirOwnPeriodEnds) {
-    for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {  // hours; it is noon, and the day began at six
+TEST_F(Store, ALimitOnAWeekdaysProductEndsWithItsOwnPeriod) {
+    // Periods in hours; it is noon, and the day began at six.
+    for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {
         std::string limit = fmt::format(
             R"({{"m_dayOfWeek": "Monday", "m_PurchaseLimitCount": 1, "m_PurchaseLimitDurationHrs": {}}})", period);
         EXPECT_EQ(Product(limit.c_str(), "{}")->GetState().limitSecondsLeft, left * 3600) << period;
     }
 }
 
-TEST_F(Store, APackOfCashGrowsWithABoostAndSaysSo) {
+TEST_F(Store, ABoostRaisesAPackOfCashAndItsLabel) {
     Give(0, 10);
     player->m_PlayerInventory->Add({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9});
     player->m_PlayerInventory->AddBoostToActiveCollection(
@@ -475,11 +481,12 @@ TEST_F(Store, APackOfCashGrowsWithABoostAndSaysSo) {
     EXPECT_EQ(player->m_wallet->Cash(), 4000);
     EXPECT_EQ(player->m_wallet->Gold(), 0);
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(*pack)).text, "2,000 + [00FF00]2,000");
-    EXPECT_EQ(ItemLook::GetInfoRow({eCurrency::Cash, 2000}).text, "2,000") << "what he has doesn't grow";
+    EXPECT_EQ(ItemLook::GetInfoRow({eCurrency::Cash, 2000}).text, "2,000")
+        << "boosts must not change money that the player has already";
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
 }
 
-TEST_F(Store, WhatIsChosenIsBoughtAsItself) {
+TEST_F(Store, AProductChosenFromAContainerIsBoughtAtItsOwnPrice) {
     At(Monday + 6 * Day + Day / 2);
     Give(0, 10000);
     Ptr<StoreDataItem> choice = store.GetStoreDataItem("zelt2.container.class_case");
@@ -498,7 +505,7 @@ TEST_F(Store, WhatIsChosenIsBoughtAsItself) {
     EXPECT_EQ(held->Quantity(), 2);
 }
 
-TEST_F(Store, AProductThatIsMissingTakesItsPictureAlong) {
+TEST_F(Store, AMissingProductIsRemovedTogetherWithItsPicture) {
     StoreDataItem choice;
     choice.m_ItemCategory = eItemCategory::CONTAINER_OFFER;
     choice.containerBundleImageList = {"zelt2.gacha.nothing", "zelt2.gacha.premium", "zelt2.gacha.cash"};
@@ -509,7 +516,7 @@ TEST_F(Store, AProductThatIsMissingTakesItsPictureAlong) {
     EXPECT_EQ(choice.containerBundleBannerImageList, (std::vector<std::string>{"Premium", ""}));
 }
 
-// The exchange of gold for cash that the player's bar offers, but late, refused, or answered twice.
+// Exchanges gold for cash like the money bar, but may answer late, refuse, or answer twice.
 struct SlowCashier : engine::Tracked {
     struct Question {
         eCurrency currency;
@@ -526,14 +533,15 @@ struct SlowCashier : engine::Tracked {
     ~SlowCashier() { ExpireMark(); }
 };
 
-// Ten thousand purchases of a restless player: whatever happens between the question and the answer, the books agree.
-TEST_F(Store, TheBooksAgreeWhateverHappens) {
+// Makes ten thousand random purchases. Whatever happens between a question and its answer, the money and the items must
+// match.
+TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     struct Good {
         Ptr<StoreDataItem> item;
         int kits, limit;
         eRankUpMaterialTypes type;
     };
-    struct Books {  // what must be true
+    struct Books {  // expected values
         std::int64_t cash = 0;
         std::int64_t day = 0;
         int bought[4] = {};  // on that day
@@ -562,10 +570,10 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
     Give(0, 0);
     int asked = 0, answers = 0, bought = 0, killed = 0, refused = 0;
     for (int step = 0; step < 10000; ++step) {
-        if (chance.Chance(0.05f)) {  // midnight comes, also while a question is open
+        if (chance.Chance(0.05f)) {  // midnight, perhaps while a question is open
             At((now / Day + 1) * Day);
         }
-        if (chance.Chance(0.02f)) {  // the program ends, and begins with what it saved last
+        if (chance.Chance(0.02f)) {  // the program ends and starts again with its last save
             cashier.open.clear(), asked = answers = 0, ++killed;
             Start();
             player->m_wallet->LoadData(wallet);
@@ -587,7 +595,7 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
         auto income = [&](int amount) { books.cash += amount, player->m_wallet->m_Currencies.Cash += amount; };
         if (chance.Chance(0.6f)) income(150);
         attempt();
-        if (chance.Chance(0.3f)) attempt();  // from a second popup
+        if (chance.Chance(0.3f)) attempt();  // as from a second popup
         while (!cashier.open.empty() && chance.Chance(0.5f)) {
             SlowCashier::Question question = cashier.open.front();
             cashier.open.clear();
@@ -598,7 +606,7 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
             }
         }
         ASSERT_EQ(player->m_wallet->Cash(), books.cash) << "at step " << step;
-        ASSERT_LE(asked - answers, 1) << "one may wait";
+        ASSERT_LE(asked - answers, 1) << "only one purchase may wait for an answer";
         for (int i = 0; i < 4; ++i) {
             ASSERT_EQ(held(i), given[i]) << "at step " << step;
             ASSERT_TRUE(goods[std::size_t(i)].limit < 0 || books.bought[i] <= goods[std::size_t(i)].limit) << step;
@@ -613,9 +621,9 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
     EXPECT_GT(killed, 100);
 }
 
-// ---- Offers ----
+// ---- offers ----
 
-// Bought one by one, in gold.
+// The price in gold if the items are bought one by one.
 template <class Items>
 static double InStore(const Items& items) {
     double gold = 0;
@@ -627,7 +635,7 @@ static double InStore(const Items& items) {
     return gold;
 }
 
-TEST_F(Store, TheOfferOfTheDayStrikesOutWhatItsPartsCost) {
+TEST_F(Store, TheDailyOfferDoesNotOverstateItsOldPrice) {
     LoadVariables();
     for (int day = 0; day < 7; ++day, At(now + Day)) {
         Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
@@ -648,37 +656,38 @@ struct OfferScreen : engine::Tracked {
     ~OfferScreen() { ExpireMark(); }
 };
 
-TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
+TEST_F(Store, AnOfferIsSoldOnceAndEndsOnTime) {
     LoadVariables();
     Give(0, 5000);
     Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
     ASSERT_TRUE(daily);
     EXPECT_EQ(Buy(daily), Result::BOUGHT);
-    EXPECT_EQ(Buy(daily), Result::SOLD_OUT) << "from a popup that was still open";
+    EXPECT_EQ(Buy(daily), Result::SOLD_OUT) << "a popup that was still open must not sell it again";
     EXPECT_FALSE(OfferManager::Instance().GetDailyOffer());
     At(Monday + Day + 6 * 3600);
-    EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << "the next day's";
+    EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << "the next day must have an offer";
 
     OfferScreen screen;
     OfferManager& offers = OfferManager::Instance();
     EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{4}));
     ASSERT_TRUE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5}));
-    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5})) << "once a session";
+    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5}))
+        << "an offer must be shown only once in a session";
     ASSERT_EQ(screen.shown.size(), 1u);
     EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day);
-    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "and stands in the store meanwhile";
+    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "the store must show the offer while it runs";
     auto secondsLeft = [&](std::int64_t time) {
         At(time);
-        progress->m_OfferData->Load(std::string(progress->m_OfferData->Pack()));  // the program begins anew
+        progress->m_OfferData->Load(std::string(progress->m_OfferData->Pack()));  // as after a restart
         Ptr<StoreDataItem> offer = offers.FindProduct(screen.shown[0]->m_ItemID);
         return offer ? offer->GetState().secondsLeft : 0;
     };
     const std::int64_t begun = now, before = begun - 4 * Day;
-    EXPECT_EQ(secondsLeft(begun - Day), 2 * Day) << "the clock may be behind";
-    EXPECT_EQ(secondsLeft(begun), Day) << "that costs nothing";
-    EXPECT_EQ(secondsLeft(before), Day) << "it was ahead";
+    EXPECT_EQ(secondsLeft(begun - Day), 2 * Day) << "a clock that is set back a little must not end the offer";
+    EXPECT_EQ(secondsLeft(begun), Day) << "setting the clock right again must not shorten the offer";
+    EXPECT_EQ(secondsLeft(before), Day) << "an offer begun while the clock was ahead must start now";
     EXPECT_EQ(secondsLeft(begun), 0);
-    EXPECT_EQ(secondsLeft(before + 3600), Day - 3600) << "and once more";
+    EXPECT_EQ(secondsLeft(before + 3600), Day - 3600) << "an offer that ended too early must continue";
     screen.shown[0] = offers.FindProduct(screen.shown[0]->m_ItemID);
     EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID));
     EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
@@ -686,7 +695,7 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
 }
 
-TEST_F(Store, EachSessionShowsItsNumberOfOffers) {
+TEST_F(Store, ASessionShowsALimitedNumberOfOffers) {
     LoadVariables();
     switches->m_OffersPerSession = 1;
     OfferScreen screen;
@@ -696,11 +705,11 @@ TEST_F(Store, EachSessionShowsItsNumberOfOffers) {
     engine::Reset();
     EXPECT_TRUE(comes(5));
     EXPECT_FALSE(comes(10));
-    engine::Reset();  // the program begins anew
+    engine::Reset();  // as after a restart
     EXPECT_TRUE(comes(15));
 }
 
-TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {
+TEST_F(Store, AnOfferCanFollowAnotherOneThatWasBoughtOrHasExpired) {
     LoadVariables();
     Give(0, 5000);
     OfferManager& offers = OfferManager::Instance();
@@ -708,15 +717,15 @@ TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {
     Settings::Delete("ProductPurchaseCount");
     IngameOfferItem next;
     next.m_OfferPlacement = eIngameOfferPlacement::LAYERED_HOME_SCREEN, next.m_PurchasedProductId = first;
-    auto comes = [&](bool isForWhoHasLetItGo) {
+    auto comes = [&](bool isForExpiredOffer) {
         progress->m_OfferData->CheckForExpieredOffers(now);
-        next.m_isOfferNotPurchased = isForWhoHasLetItGo;
+        next.m_isOfferNotPurchased = isForExpiredOffer;
         return OfferRules().Fits(next, {});
     };
     const std::int64_t begun = now, later = now + 2 * Day;
-    EXPECT_FALSE(comes(true) || comes(false)) << "there was none";
+    EXPECT_FALSE(comes(true) || comes(false)) << "the other offer hasn't run yet";
     offers.Begin(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
-    EXPECT_FALSE(comes(true) || comes(false)) << "it still runs";
+    EXPECT_FALSE(comes(true) || comes(false)) << "the other offer still runs";
     At(later);
     EXPECT_TRUE(comes(true) && !comes(false));
     At(begun);
@@ -729,7 +738,7 @@ TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {
     }
 }
 
-TEST_F(Store, TheOfferOfADayMayBeAChoiceOfProducts) {
+TEST_F(Store, TheDailyOfferCanBeAChoiceOfProducts) {
     LoadVariables();
     Give(0, 5000);
     Ptr<StoreDataItem> offered = OfferManager::Instance().GetDailyOffer(), product;
@@ -744,11 +753,11 @@ TEST_F(Store, TheOfferOfADayMayBeAChoiceOfProducts) {
         EXPECT_EQ(purchase.result, Result::BOUGHT);
         EXPECT_EQ(purchase.order.item->m_ItemID, "zelt2.gacha.cash");
     });
-    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer()) << "he has had one";
+    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer()) << "the player has already bought one of its products";
     *product = before;
 }
 
-TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
+TEST_F(Store, AnOfferForARankUpContainsAllItsParts) {
     int count = 0;
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {
         if (offer->m_OfferPlacement != eIngameOfferPlacement::CHARACTER_RANKUP) continue;
@@ -769,10 +778,10 @@ TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
         EXPECT_TRUE(SquadUpgrade::HasParts(*robot)) << NameOf(robot->m_eNames) << " still lacks something";
         ++count;
     }
-    EXPECT_EQ(count, 6) << "one for each class";
+    EXPECT_EQ(count, 6) << "there must be an offer for each class";
 }
 
-TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
+TEST_F(Store, OffersAfterALostFightContainUsefulItems) {
     UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
     table.isUpgradeOfferEnable = true;
     for (int level : {1, 8, 30})
@@ -780,7 +789,7 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
             UpgradeOfferItem offer = table.Draw(3, level), read;
             ASSERT_TRUE(offer.Valid());
             ASSERT_EQ(offer.RewardsItemList.size(), 3u);
-            EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "half price";
+            EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "the offer must cost half the usual price";
             UpgradeOfferItem ofTitle = Warehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
             EXPECT_LE(offer.CostBase, InStore(offer.RewardsItemList)) << offer.Pack();
             EXPECT_LE(ofTitle.CostBase, InStore(ofTitle.RewardsItemList)) << ofTitle.Pack();
@@ -790,17 +799,17 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     for (int i = 0; i < 100; ++i) {
         ItemInfo item(table.Draw(1, 5).RewardsItemList.at(0));
         bool isPart = item.Item == eItemCategory::CHAR_RANKUP_MATERIAL;
-        EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of his robots";
+        EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of the player's robots";
     }
     player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     const auto beaten = player->AllCharacters();
     EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
-    EXPECT_FALSE(table.GetUpgradeOffer(1, beaten).Valid()) << "not after each fight";
+    EXPECT_FALSE(table.GetUpgradeOffer(1, beaten).Valid()) << "offers must not follow each other at once";
     At(now + table.offerDurationInMins * 60);
     EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
     for (int days : {40, -40}) {
         At(now + days * Day);
-        EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid()) << "the clock was ahead";
+        EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid()) << "a clock that was ahead must not block offers";
     }
 
     auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, beaten, true).RewardsItemList.at(0)); };
@@ -809,25 +818,26 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
         for (int i = 0; i < 30; ++i) count += offered().Item == eItemCategory::HEAL_REVIVE_KIT;
         return count;
     };
-    EXPECT_EQ(kits(), 0) << "nobody is hurt";
+    EXPECT_EQ(kits(), 0) << "no robot is hurt, so none needs a kit";
     OfferRewardTable onlyKits;
     onlyKits.m_ListOfTiers = {table.m_ListOfTiers.at(0)};
-    EXPECT_FALSE(onlyKits.Draw(1, 5, &beaten).Valid()) << "nor is anything else sold then";
+    EXPECT_FALSE(onlyKits.Draw(1, 5, &beaten).Valid()) << "without a useful item there must be no offer";
     player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
     EXPECT_GT(kits(), 5);
     for (int i = 0; i < 30; ++i)
         for (const RewardItem& item : table.GetUpgradeOffer(1, beaten, true).RewardsItemList)
             EXPECT_FALSE(item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT &&
                          !HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.m_subType1)))
-                << "it stays knocked out";
+                << "a healing kit doesn't help a knocked-out robot";
 
     ItemInfo full = offered();
     while (player->m_PlayerInventory->Add(full)) {
     }
-    for (int i = 0; i < 30; ++i) EXPECT_FALSE(offered().Equals(full)) << "he has no room for " << full.ToString();
+    for (int i = 0; i < 30; ++i)
+        EXPECT_FALSE(offered().Equals(full)) << "the player has no room for " << full.ToString();
 }
 
-TEST_F(Store, WhatIsOfferedAfterALostFightIsForTheNextStepOfWhoHasLostIt) {
+TEST_F(Store, OffersAfterALostFightHelpTheBeatenRobot) {
     const OfferRewardTable& table = *Warehouse::Instance().m_Upgrade_OfferData;
     player->AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
     player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
@@ -839,16 +849,16 @@ TEST_F(Store, WhatIsOfferedAfterALostFightIsForTheNextStepOfWhoHasLostIt) {
                 found += item.m_ItemCategory == other;
         return found;
     };
-    EXPECT_EQ(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0) << "it has levels to go";
+    EXPECT_EQ(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0) << "the robot can't use parts before its last level";
     EXPECT_GT(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0);
     beaten[0]->m_currentRank = 1;
     beaten[0]->m_currentLevel = beaten[0]->CurrentRank()->MaxLevel();
-    EXPECT_EQ(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0) << "only the other one has a use for chips";
+    EXPECT_EQ(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0) << "only the robot that didn't fight could use chips";
     EXPECT_GT(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0);
 }
 
-// However many lines a group has, it is drawn as often as its weight says.
-TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
+// The number of lines in a group must not change how often it is drawn.
+TEST_F(Store, OffersAreDrawnByTheWeightsOfTheirGroups) {
     auto group = [](int cost, std::vector<int> quantities) {
         UpgradeRewardGroup made{cost, 1, {{1, 0, 0, 5, 1}}, {}};
         for (int quantity : quantities) {
@@ -867,7 +877,7 @@ TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
     EXPECT_NEAR(single, 1000, 110);
 }
 
-TEST_F(Store, OneLineOfAnOfferMayBringSeveralThingsOutOfItsPool) {
+TEST_F(Store, OneLineOfTheOfferTableCanGiveSeveralItemsFromAPool) {
     RewardItemOption option;
     option.m_rewardOptionType = eRewardItemOptionType::REWARD_POOL;
     OfferRewardTable table;
@@ -876,10 +886,10 @@ TEST_F(Store, OneLineOfAnOfferMayBringSeveralThingsOutOfItsPool) {
     EXPECT_EQ(three.RewardsItemList.size(), 3u);
     EXPECT_EQ(three.CostBase, 30);
     const std::size_t all = table.Draw(1000, 5).RewardsItemList.size();
-    EXPECT_TRUE(all >= 3 && all < 1000) << "each of them once";
+    EXPECT_TRUE(all >= 3 && all < 1000) << "each item may come only once";
 }
 
-TEST_F(Store, OfTenPremiumCasesOneHoldsAStrongRobot) {
+TEST_F(Store, TenPremiumCasesAlwaysContainAStrongRobot) {
     LoadVariables();
     ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
     for (int ten = 0; ten < 2000; ++ten) {
@@ -894,10 +904,10 @@ TEST_F(Store, OfTenPremiumCasesOneHoldsAStrongRobot) {
     }
 }
 
-TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
+TEST_F(Store, ASubscriptionGivesItsRewardEachDay) {
     Give(0, 250);
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
-    EXPECT_EQ(Buy(supplies, 2), Result::NOT_FOR_SALE) << "it would come once";
+    EXPECT_EQ(Buy(supplies, 2), Result::NOT_FOR_SALE) << "a second pack of a subscription would give nothing";
     EXPECT_EQ(Buy(supplies), Result::BOUGHT);
     EXPECT_EQ(Buy(supplies), Result::SOLD_OUT) << "a second one would end the first";
     EXPECT_EQ(player->m_wallet->Gold(), 150);
@@ -909,10 +919,10 @@ TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
     EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
 }
 
-TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
+TEST_F(Store, ASubscriptionSurvivesAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
-        int bought, looked;  // days that the clock was ahead then
+        int bought, looked;  // by how many days the clock was ahead at that time
     } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();
@@ -946,7 +956,7 @@ struct Seasons : Store {
     std::vector<Ptr<SeasonPass>>& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
 };
 
-TEST_F(Seasons, APassGoesOnAfterAClockThatWasAhead) {
+TEST_F(Seasons, ASeasonPassSurvivesAClockThatWasAhead) {
     OwnedSeasonPass& own = *player->m_PlayerInventory->m_OwnedSeasonPass;
     At(today - 5 * Day);
     own.AllotSeasonPass(eSeasonPassType::PASS_1);
@@ -957,7 +967,7 @@ TEST_F(Seasons, APassGoesOnAfterAClockThatWasAhead) {
     }
 }
 
-TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
+TEST_F(Seasons, ARerollWonWhileTheSeasonChangesBelongsToTheNextSeason) {
     At(today);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 1);
     At(today + Day);
@@ -965,13 +975,13 @@ TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
     EXPECT_EQ(player->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal(), 1);
 }
 
-TEST_F(Seasons, SecondTriesComeBackAfterAClockThatWasAhead) {
+TEST_F(Seasons, RerollsReturnWhenTheClockIsSetBack) {
     PlayerInventory& inventory = *player->m_PlayerInventory;
     At(today - 5 * Day);
     inventory.AddGachaReRoll(eSeasonPassType::PASS_1);
     auto look = [&](int day) {
         At(today + day * Day);
-        const std::string saved = inventory.Pack();  // the program has begun anew
+        const std::string saved = inventory.Pack();  // as after a restart
         inventory.Clear();
         inventory.LoadData(saved);
         int begins = inventory.m_ItemsInventory->GetGachaRerollCountTotal();
@@ -986,24 +996,24 @@ TEST_F(Seasons, SecondTriesComeBackAfterAClockThatWasAhead) {
     EXPECT_EQ(look(1), 0) << "the season is over";
 }
 
-TEST_F(Store, WhoBeganWhileTheClockWasAheadIsOfferedWhatOthersAre) {
+TEST_F(Store, APlayerWhoStartedWithAFastClockGetsOffersAndFilms) {
     LoadVariables();
     player->m_intallDate = std::to_string(now + 365 * Day);
-    EXPECT_TRUE(AdMonetizationVariables::IsValidInstallDays()) << "films";
+    EXPECT_TRUE(AdMonetizationVariables::IsValidInstallDays()) << "the player must get sponsors' films";
     const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return OfferRules().Allow(*offer); }));
 }
 
-// ---- With real money ----
+// ---- real money ----
 
-// A stand-in for a platform's store. It knows its own purchases, as the real one does.
+// Stands in for the platform's store, and keeps its own list of purchases.
 struct PlatformStore : QVBillingClient {
-    std::vector<PurchaseDetails> open;  // paid, and not consumed
+    std::vector<PurchaseDetails> open;  // paid, but not consumed
     PlatformStore() { Instance = this; }
     ~PlatformStore() { Instance = nullptr; }
     Products asked;
     void QuerySKUDetails(const Products& products) override { asked = products; }
-    bool isLate = false;  // it has to wait for the payment
+    bool isLate = false;  // the payment takes some time
     int sales = 0;
     void PurchaseItem(const std::string& product, QVPurchaseType) override {
         ++sales;
@@ -1015,11 +1025,11 @@ struct PlatformStore : QVBillingClient {
     void ShowSubscription(const std::string&) override {}
 };
 
-TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
+TEST_F(Store, AConfirmedPurchaseIsDeliveredExactlyOnce) {
     Ptr<StoreDataItem> kit = store.GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
     kit->m_StoreItemRef = Make<PricingItem>();
     ASSERT_TRUE(ReadJson(R"({"isOnSell": true, "quantity": 2, "currencies": {"IAP": 1}})", *kit->m_StoreItemRef));
-    EXPECT_EQ(Buy(kit), Result::NOT_FOR_SALE) << "a desktop has no such store";
+    EXPECT_EQ(Buy(kit), Result::NOT_FOR_SALE) << "without a platform's store it isn't for sale";
 
     PlatformStore platform;
     IAPManager::Instance().Init(store);
@@ -1031,7 +1041,7 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
         return PurchaseDetails{.productId = kit->m_ItemID, .purchaseToken = token, .isPurchased = true};
     };
     buy();
-    EXPECT_EQ(Kits() + given + refused, 0) << "nothing before the answer";
+    EXPECT_EQ(Kits() + given + refused, 0) << "nothing may happen before the store answers";
     platform.onPurchaseComplete({.productId = kit->m_ItemID});
     EXPECT_EQ(refused, 1);
 
@@ -1042,19 +1052,19 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
     EXPECT_EQ(Kits(), 2);
 
     platform.open = {paid("t2")};
-    IAPManager::Instance().Init(store);  // paid when the program ended
+    IAPManager::Instance().Init(store);  // as if the program had ended after the payment
     IAPManager::Instance().Init(store);
     EXPECT_EQ(Kits(), 4);
-    EXPECT_TRUE(platform.open.empty()) << "told as done";
+    EXPECT_TRUE(platform.open.empty()) << "the store must be told that the purchase is done";
 
     SetOnlineForTests(false);
     buy();
     SetOnlineForTests({});
-    EXPECT_EQ(refused, 2) << "at once";
-    EXPECT_EQ(platform.sales, 2) << "who is offline pays nothing";
+    EXPECT_EQ(refused, 2) << "an offline purchase must fail at once";
+    EXPECT_EQ(platform.sales, 2) << "an offline player must not be asked to pay";
 }
 
-TEST_F(Store, AChoiceOfProductsCostsWhatTheMarkedOneDoes) {
+TEST_F(Store, AContainerShowsThePriceOfTheSelectedProduct) {
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     auto add = [&](const char* prices) {
         choice->m_Choices.push_back(Product(R"({"m_ItemID": "one_of_them"})", prices));
@@ -1069,7 +1079,7 @@ TEST_F(Store, AChoiceOfProductsCostsWhatTheMarkedOneDoes) {
     }
 }
 
-TEST_F(Store, AChoiceOfProductsHasALevelAndALimitOfItsOwn) {
+TEST_F(Store, AContainerHasItsOwnLevelAndLimit) {
     Give(5000, 0);
     Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
     choice->m_Choices = {Product("{}", R"({"currencies": {"CASH": 70}})")};
@@ -1078,10 +1088,10 @@ TEST_F(Store, AChoiceOfProductsHasALevelAndALimitOfItsOwn) {
     EXPECT_EQ(Buy(choice), Result::LEVEL_TOO_LOW);
     choice->m_PurchaseEligibleMinXpLevel = 1;
     EXPECT_EQ(Buy(choice), Result::BOUGHT);
-    EXPECT_EQ(Buy(choice), Result::SOLD_OUT) << "whichever he takes";
+    EXPECT_EQ(Buy(choice), Result::SOLD_OUT) << "the container's limit must count for all its products";
 }
 
-TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
+TEST_F(Store, ThePlatformIsAskedForThePricesOfOffers) {
     LoadVariables();
     auto product = Make<StoreDataItem>(eItemCategory::CHARACTERS, 14, 2);
     product->m_ItemID = "zelt2.money.robot", product->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
@@ -1089,17 +1099,17 @@ TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
     offers.push_back(Clone(offers.front()));
     offers.back()->m_lstStoreDataItem = {product};
     PlatformStore platform;
-    IAPManager::Instance().Init(StoreDataManager());  // no other page sells it
+    IAPManager::Instance().Init(StoreDataManager());  // a store without this product
     const QVPurchaseType* asked = platform.asked.Find(product->m_ItemID);
     ASSERT_TRUE(asked);
     EXPECT_EQ(*asked, QVPurchaseType::SUBSCRIPTION);
 }
 
-// Goods for real money that stand on no shelf: one is the offer of the day, two others are to be chosen from.
+// Products for real money that only exist as offers: a daily offer, and an offer with a choice of two.
 struct MoneyOffers : Store {
     static constexpr const char *Daily = "zelt2.money.supplies", *One = "zelt2.money.robot",
                                 *Other = "zelt2.money.supplies_plus";
-    static constexpr int Supplies = 146, SuppliesPlus = 147;  // bundles, of 500 and of 1000 cash
+    static constexpr int Supplies = 146, SuppliesPlus = 147;  // bundles with 500 and 1000 cash
     MoneyOffers() {
         LoadVariables();
         auto today = Make<DailyOfferItem>();
@@ -1119,13 +1129,13 @@ struct MoneyOffers : Store {
         item->m_ItemID = id;
         return item;
     }
-    // He pays late: the store confirms it so many days after he has asked for it.
+    // The player pays, and the platform's store confirms it this many days later.
     void Pay(const Ptr<StoreDataItem>& item, int daysLate) {
         ASSERT_TRUE(item);
         EXPECT_EQ(Buy(item), daysLate ? Result::NOT_PAID : Result::BUSY);
         At(now + daysLate * Day);
         platform.open = {{.productId = item->m_ItemID, .purchaseToken = item->m_ItemID, .isPurchased = true}};
-        if (daysLate) IAPManager::Instance().Init(shelves);
+        if (daysLate) IAPManager::Instance().Init(emptyStore);
         else platform.onPurchaseComplete(platform.open[0]);
     }
 
@@ -1133,11 +1143,11 @@ struct MoneyOffers : Store {
     std::vector<Ptr<IngameOfferItem>>& moments = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     const std::vector<Ptr<DailyOfferItem>> shippedDays = days;
     const std::vector<Ptr<IngameOfferItem>> shippedMoments = moments;
-    StoreDataManager shelves;
+    StoreDataManager emptyStore;
     PlatformStore platform;
 };
 
-TEST_F(MoneyOffers, BringWhatWasPaidThoughTheyHaveEnded) {
+TEST_F(MoneyOffers, APaidOfferIsDeliveredEvenAfterItHasEnded) {
     const std::int64_t today = now;
     for (int daysLate : {0, 1, 30})
         for (std::size_t chosen : {0, 1}) {
@@ -1145,35 +1155,35 @@ TEST_F(MoneyOffers, BringWhatWasPaidThoughTheyHaveEnded) {
             Start();
             Give(0, 0);
             RewardAnalyser::ClearQueues();
-            IAPManager::Instance().Init(shelves);
+            IAPManager::Instance().Init(emptyStore);
             platform.isLate = daysLate > 0;
             auto& record = progress->m_OfferData->AddActiveIngameOffers(moments[0]);
             ASSERT_TRUE(record.Begin(now, 1));
             Pay(OfferManager::Instance().GetAllProducts().at(1 + chosen), daysLate);
             const std::string what = fmt::format("product {}, {} days late", chosen, daysLate);
             EXPECT_EQ(player->m_wallet->Cash(), chosen ? 1000 : 500) << what;
-            EXPECT_EQ(RewardAnalyser::IsCached(), daysLate > 0) << "who waits no more is told later: " << what;
-            EXPECT_EQ(record.isPuchased, daysLate == 0) << "the other one goes with it: " << what;
+            EXPECT_EQ(RewardAnalyser::IsCached(), daysLate > 0) << "a late delivery must be announced later: " << what;
+            EXPECT_EQ(record.isPuchased, daysLate == 0) << "buying one product must use up the whole offer: " << what;
         }
 }
 
-TEST_F(MoneyOffers, ASubscriptionAmongThemBringsItsShareEachDay) {
+TEST_F(MoneyOffers, ASubscriptionFromADailyOfferGivesItsRewardEachDay) {
     Give(0, 0);
-    IAPManager::Instance().Init(shelves);
+    IAPManager::Instance().Init(emptyStore);
     platform.isLate = true;
     Pay(OfferManager::Instance().GetDailyOffer(), 1);
-    EXPECT_EQ(progress->m_OfferData->m_dailyOfferPurchaseDate, 0) << "today's offer is another one";
+    EXPECT_EQ(progress->m_OfferData->m_dailyOfferPurchaseDate, 0) << "a late payment must not use up today's offer";
     for (int day = 1; day < 10; ++day) {
         At(now + Day);
-        SubscriptionShare::Collect(shelves);
+        SubscriptionShare::Collect(emptyStore);
         bool isHis =
             progress->m_SubscriptionData->GetSubscription(Daily)->GetStatus(now) != eSubscriptionState::INACTIVE;
-        EXPECT_EQ(isHis, day < 7) << "day " << day << ": until it ends nobody sells it to him again";
+        EXPECT_EQ(isHis, day < 7) << "day " << day << ": the subscription must last seven days";
     }
     EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
 }
 
-TEST_F(Store, TheBundleThatWasChosenForMoneyComesAlsoAtTheNextStart) {
+TEST_F(Store, TheChosenBundleIsDeliveredEvenAfterARestart) {
     for (bool isLate : {false, true}) {
         Start();
         Give(0, 0);
@@ -1192,7 +1202,7 @@ TEST_F(Store, TheBundleThatWasChosenForMoneyComesAlsoAtTheNextStart) {
         };
         buy(1);
         if (isLate) buy(0);
-        EXPECT_EQ(platform.sales, 1) << "nobody pays twice because the first payment takes long";
+        EXPECT_EQ(platform.sales, 1) << "the player must not pay again while a payment is under way";
         platform.open = {
             {.productId = container->m_ItemID, .purchaseToken = isLate ? "late" : "at once", .isPurchased = true}};
         if (isLate) IAPManager::Instance().Init(store);
@@ -1205,9 +1215,9 @@ TEST_F(Store, TheBundleThatWasChosenForMoneyComesAlsoAtTheNextStart) {
     }
 }
 
-// ---- Saved ----
+// ---- saving ----
 
-TEST_F(Store, PurchasesAndSubscriptionsOutliveTheProgram) {
+TEST_F(Store, PurchasesAndSubscriptionsAreSaved) {
     StoreDataProgression& purchases = *progress->m_StoreData;
     EXPECT_EQ(purchases.Pack(), "");
     purchases.SetPurchaseCount("zelt2.gacha.pack1", 1, -1);
@@ -1218,7 +1228,7 @@ TEST_F(Store, PurchasesAndSubscriptionsOutliveTheProgram) {
     read.Load(purchases.Pack() + "29;broken");
     EXPECT_EQ(read.GetPurchaseCount("zelt2.gacha.pack1", -1), 2);
     EXPECT_EQ(read.GetPurchaseCount("offer.daily", 86400), 1);
-    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 172800), 0) << "another day";
+    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 172800), 0) << "yesterday's purchases must not count today";
     EXPECT_EQ(StoreDataProgression::GetPurchaseExpireTime(24, 86400), 172800);
 
     StoreSubscriptionSaveData subscriptions;
@@ -1229,7 +1239,7 @@ TEST_F(Store, PurchasesAndSubscriptionsOutliveTheProgram) {
         if (SavedSubscription& weekly = *subscriptions.GetSubscription("sub.weekly");
             weekly.GetStatus(1000 + hour * 3600) == eSubscriptionState::COLLECT)
             weekly.SetCollected(1000 + hour * 3600), ++deliveries;
-    EXPECT_EQ(deliveries, 6) << "and one at the purchase";
+    EXPECT_EQ(deliveries, 6) << "the first of seven rewards came with the purchase";
 }
 
 }  // namespace

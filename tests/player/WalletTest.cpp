@@ -22,7 +22,7 @@
 
 namespace {
 
-TEST(Wallet, CreditsKeepTheLimitAndNeverTakeAway) {
+TEST(Wallet, CreditsRespectTheLimitAndNeverLowerTheBalance) {
     PlayerWallet wallet;
     std::int64_t limit = wallet.GetCurrencyLimit(eCurrency::Gold);
     struct {
@@ -45,14 +45,14 @@ TEST(Wallet, CreditsKeepTheLimitAndNeverTakeAway) {
 
 struct Listener : engine::Tracked {};
 
-TEST(Wallet, ADebitIsPaidWholeOrHandedOn) {
+TEST(Wallet, ADebitIsPaidInFullOrOffersAnExchange) {
     PlayerWallet wallet;
     wallet.m_Currencies.Gold = 20;
     int answers = 0;
     std::int64_t missing = 0;
     PlayerWallet::WalletUpdateCallback answer = [&](bool paid) { answers += paid ? 1 : 100; };
     EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", answer));
-    EXPECT_EQ(answers, 100) << "nobody offers to convert: the payer hears it";
+    EXPECT_EQ(answers, 100) << "without an offer to exchange money, the payer must get the answer";
 
     Listener converter;
     PlayerWallet::OnLowCurrencyEvent.Add(&converter, [&](eCurrency, int, std::int64_t lack, const std::string&,
@@ -67,10 +67,10 @@ TEST(Wallet, ADebitIsPaidWholeOrHandedOn) {
     int told = 0;
     EconomyEvents::OnMoneyMoved.Add(&converter, [&](eCurrency, int change) { told += change; });
     EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Reward, 1, "Gift", answer));
-    EXPECT_EQ(told, -1) << "a gift is counted, too";
+    EXPECT_EQ(told, -1) << "paying for a gift must be reported, too";
 }
 
-TEST(Wallet, SavesOldAndNewAndPricesInGold) {
+TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
     PlayerWallet wallet;
     wallet.m_Currencies = {12, 3400, 0, 7, 55, 1, 2};
     EXPECT_EQ(wallet.Pack(), "12|3400|0|7|0|0|0|0|0|0|0|0|55|0|0|1|0|0|2|0|0");
@@ -84,26 +84,27 @@ TEST(Wallet, SavesOldAndNewAndPricesInGold) {
     EXPECT_EQ(wallet.GetGoldAmount(0, eCurrency::Cash), 1);
 }
 
-TEST(Belts, OnlyRunningOnesCount) {
+TEST(Belts, OnlyRunningBeltsCount) {
     GameClock::SetTest(1000000);
     BeltBonusList belts;
     belts.AddBeltBonus(BeltBonus(eBeltTypes::WC_Belt, 3, -10));
     EXPECT_FALSE(belts.HasValidBelt(eGameMode::STORY_MODE));
     belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
     belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
-    EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f) << "a second win lengthens the belt's time";
-    EXPECT_TRUE(belts.DropEnded().empty()) << "the player would hear that it is over";
+    EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f)
+        << "a second win must renew the belt, not add another one";
+    EXPECT_TRUE(belts.DropEnded().empty()) << "the player would be told that the belt has ended";
     EXPECT_EQ(belts.Pack(), "1|1.5|1003600|;");
     belts.Win(eGameMode::PVE_EVENT, 2, 3600);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
-        EXPECT_FLOAT_EQ(belts.GetMultiplier(mode), 2) << "one belt for all events";
+        EXPECT_FLOAT_EQ(belts.GetMultiplier(mode), 2) << "the event belt must count in all events";
     GameClock::SetTest(1003600);
     EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1);
     EXPECT_EQ(belts.Pack(), "");
     GameClock::SetTest(0);
 }
 
-TEST(Experience, LevelsComeByTheirOwnCapacity) {
+TEST(Experience, EachLevelTakesItsOwnExperience) {
     XpLevels levels;
     levels.Initialize();
     std::int64_t three = levels.GetXpRequired(1, 4);
@@ -114,14 +115,14 @@ TEST(Experience, LevelsComeByTheirOwnCapacity) {
     EXPECT_EQ(levels.levelUpRewards.size(), 9u);
     EXPECT_TRUE(levels.GetXpLevelUp());
     EXPECT_EQ(levels.levelUpModes, (std::vector{eGameMode::PVP_EVENT, eGameMode::PVE_EVENT}))
-        << "a jump opens what lies between";
+        << "modes of skipped levels must be unlocked, too";
     EXPECT_EQ(levels.GetTotalXp(4, 5), levels.m_CurrentTotalXp);
 
-    XpLevels first;  // of a session, without a snapshot
+    XpLevels first;  // without a snapshot, as at the start of a session
     first.LoadData("30|1");
     first.Initialize();
     first.AddXp(50);
-    EXPECT_EQ(first.previousXp, 30) << "the popup tells what has come since";
+    EXPECT_EQ(first.previousXp, 30) << "the popup needs the experience from before";
 
     XpLevels last;
     last.LoadData("7|999");
@@ -135,7 +136,7 @@ RewardItem Of(eItemCategory category, int type, int quantity, float chance = 1) 
     return {category, type, -1, quantity, chance};
 }
 
-TEST(Rewards, MergeDrawAndRecord) {
+TEST(Rewards, RewardsCanBeMergedDrawnAndSaved) {
     using C = eItemCategory;
     Reward reward({Of(C::CURRENCY, 0, 100)}), more({Of(C::CURRENCY, 0, 100), Of(C::BOOSTS, 8, 1)});
     reward.AddRewardToReward(more);
@@ -144,7 +145,7 @@ TEST(Rewards, MergeDrawAndRecord) {
     reward.RemoveReward(Reward({Of(C::BOOSTS, 8, 1)}));
     EXPECT_EQ(reward.m_ItemList.size(), 1u);
 
-    // Of two things one comes, as often as its chance says.
+    // Each of two items comes as often as its chance says.
     Random::Game.Seed(5);
     int firstCame = 0;
     for (int i = 0; i < 1000; ++i) {
@@ -170,7 +171,7 @@ TEST(Rewards, MergeDrawAndRecord) {
     EXPECT_TRUE(RwdData::UnPackRewards("#").empty());
 }
 
-TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
+TEST(Rewards, RewardsOfLiveEventsAreReadFromNamesAndNumbers) {
     auto read = [](const char* text) { return RwdData::ParseReward(*Json::Parse(text)); };
     for (const char* text :
          {R"({"rwItem": "SPONSORED_EV_ITEM", "subType1": "Brisko", "subType2": "BriskoItem2", "qty": 1})",
@@ -181,16 +182,16 @@ TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
     }
     EXPECT_EQ(read(R"({"rwItem": "GACHA_SHARED_KEYS", "qty": 2})").m_subType1, 0);
     EXPECT_EQ(read(R"({"rwItem": "ALLIANCE_POINT_MULTIPLIER", "subType1": "X2", "qty": 1})").m_subType1, 0);
-    for (const char* nobody : {"MAX", "68", "Nobody"})  // the end of the list of robots is none
+    for (const char* nobody : {"MAX", "68", "Nobody"})  // "MAX" only marks the end of the list of robots
         EXPECT_EQ(
             read(fmt::format(R"({{"rwItem": "characters", "subType1": "{}", "qty": 1}})", nobody).c_str()).m_subType1,
             -1);
     for (const char* refill : {R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "7", "qty": 1})",
                                R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "Sun", "qty": 1})"})
-        EXPECT_EQ(ItemInfo(read(refill)).Subtype2, 0) << "the usual energy: " << refill;
+        EXPECT_EQ(ItemInfo(read(refill)).Subtype2, 0) << "must be normal energy: " << refill;
 }
 
-TEST(Rewards, TheInboxGetsThemOnceAndByName) {
+TEST(Rewards, TheInboxGetsRewardsOnceWithTheirNames) {
     std::vector<RewardItem> rewards{{eItemCategory::CURRENCY, 0, -1, 500}, {eItemCategory::CHARACTERS, 1, 3, 2}};
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(RewardAnalyser::AddRewardToInbox(rewards, "Well done", "", "finals", 0));
     EXPECT_FALSE(RewardAnalyser::AddRewardToInbox({}, "Nothing", "", "", 0));
@@ -201,15 +202,16 @@ TEST(Rewards, TheInboxGetsThemOnceAndByName) {
     ASSERT_EQ(read.size(), 2u);
     for (std::size_t i = 0; i < read.size(); ++i) EXPECT_EQ(read[i].Pack(), rewards[i].Pack());
     inbox[0]->rewardData = "YES,,,,CURRENCY;Gold;;5~INBOX_PROGRESSION;2026-12-24~CURRENCY;Cash;;5";
-    EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "between gifts";
-    inbox[0]->rewardData = "YES,,,, CURRENCY; Cash; ; 5 ~ INBOX_PROGRESSION; 2026-12-24";  // as people type it
+    EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "the day must be found between gifts";
+    // With blanks, as the developers may type it.
+    inbox[0]->rewardData = "YES,,,, CURRENCY; Cash; ; 5 ~ INBOX_PROGRESSION; 2026-12-24";
     const InboxMessage typed(inbox[0]);
     EXPECT_EQ(typed.version, "2026-12-24");
     ASSERT_EQ(typed.m_RewardItem.size(), 1u);
     EXPECT_EQ(typed.m_RewardItem[0].Pack(), RewardItem(eCurrency::Cash, 5).Pack());
 }
 
-TEST(Rewards, AnInvitationOfTheInboxSaysWhichOneItIs) {
+TEST(Rewards, AnInvitationInTheInboxHasItsId) {
     auto letter = engine::Make<InboxSystem::Reward>();
     for (const char* data : {"NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK,i7",
                              "NO,YES,,,ALLIANCE_INVITE_PREFIX`9`Nuts, Bolts`NB`7`30`c4`03`i7`01/02/2026 10:00"}) {

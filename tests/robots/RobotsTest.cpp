@@ -27,7 +27,7 @@ Ptr<CharacterDetails> New(eCharacterNames name, eRarity rarity) { return Catalog
 
 }  // namespace
 
-TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
+TEST(Robots, EveryRobotHasItsTextsPicturesAndSounds) {
     std::map<eCharacterColors, std::set<eCharacterNames>> byClass;
     std::set<std::string> looks, powers;
     for (const auto& robot : Catalogue().m_CharCollection) {
@@ -40,9 +40,9 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
         for (const std::string& picture : pictures)
             EXPECT_TRUE(
                 Files::Exists(Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/" + picture + ".png"))
-                << picture << " is drawn by build/make_portraits";
+                << picture << " is missing; build/make_portraits draws it";
         EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Characters/" + robot->m_soundAssetName))
-            << robot->m_soundAssetName << " comes from build/makesounds";
+            << robot->m_soundAssetName << " is missing; build/makesounds creates it";
         EXPECT_TRUE(Resources::Has<Resources::TextAsset>("robots/" + robot->m_prefabName));
         for (const SynergyConfig& synergy : robot->m_SynergyList) EXPECT_TRUE(synergy.m_SynergyData);
         if (robot->m_eNames != Placeholder) byClass[robot->m_characterColors].insert(robot->m_eNames);
@@ -50,7 +50,7 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
     EXPECT_EQ(byClass.size(), 6);
     for (const auto& [color, names] : byClass) EXPECT_GE(names.size(), 4) << NameOf(color);
 
-    // The tutorial, the default rival and the surprise fight name these.
+    // The tutorial, the default rival and the surprise fight need these robots.
     EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::UNIT_K7R, eRarity::STAR_1));
     EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::Gourd_Helm, eRarity::STAR_1));
     EXPECT_TRUE(Catalogue().GetCharacterValid(eCharacterNames::Gravecaller, eRarity::STAR_4));
@@ -59,8 +59,7 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
     for (bool male : {true, false}) EXPECT_EQ(Catalogue().GetMaxRarityForWhichCharEnabled(male), eRarity::STAR_5);
 }
 
-// Worked out by hand from the content's tables: range of the rarity x the robot's factor, rounded, at the level's
-// share.
+// The expected ratings are calculated by hand: the range of the rarity times the robot's factor, at the level's share.
 TEST(Robots, RatingsFollowRankAndLevel) {
     struct Case {
         eCharacterNames name;
@@ -71,10 +70,10 @@ TEST(Robots, RatingsFollowRankAndLevel) {
     const Case cases[] = {
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 0, 0, 1, 50},
         {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 0, 1, 250},
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},      // half way
-        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},      // x 2 x 1.1
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 0, 5, 0, 1, 150},  // halfway through the levels
+        {eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1, 5, 5, 2, 550},  // 50 to 250, times 2, times 1.1 for overdrive
         {eCharacterNames::Gravecaller, eRarity::STAR_4, 4, 9, 0, 1, 3180},  // 3000 x 1.06
-        {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850},       // 200 to 1500, half way
+        {eCharacterNames::Bulwark, eRarity::STAR_3, 1, 9, 0, 1, 850},       // halfway from 200 to 1500
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(CharacterKey(c.name, c.rarity));
@@ -105,13 +104,13 @@ TEST(Robots, EachClassBeatsTheNext) {
     EXPECT_EQ(CharacterDetails::checkClassBonus(C::TRANSPERENT, C::ZADUZOD), 0);
 }
 
-TEST(Robots, ATeamsRatingIsTheSumOfThoseThatAreWritten) {
+TEST(Robots, ATeamsRatingIsTheSumOfItsRoundedRatings) {
     auto a = New(eCharacterNames::Hopsy, eRarity::STAR_1), b = New(eCharacterNames::Krillo, eRarity::STAR_1);
     auto rating = [&] { return CharacterDetails::GetTeamRating({a, nullptr, b}, {}, eGameMode::STORY_MODE); };
     a->m_CharRating = 10.2f;
     b->m_CharRating = 20.1f;
     EXPECT_EQ(rating(), 32);
-    b->m_CharRating = 1440.002f;  // by adding up
+    b->m_CharRating = 1440.002f;  // a rounding error
     EXPECT_EQ(rating(), 11 + 1440);
 }
 
@@ -122,14 +121,14 @@ TEST(Robots, FriendsInATeamMakeEachOtherStronger) {
     EXPECT_GT(healthIn({hopsy, bulwark}), health);
     EXPECT_EQ(healthIn({hopsy}), health);
 
-    // Of one class, each counts once: 2 teammates x what the class gives at this rarity, on both sides.
+    // All three robots have the synergy of their class, and each of them counts its two teammates.
     auto cudgel = New(eCharacterNames::Cudgel, eRarity::STAR_1), kolos = New(eCharacterNames::Kolos90, eRarity::STAR_2);
     Ptr<SynergyData> scrapyard = SynergyCollection::Instance().GetSynergy(eSynergyID::Scrapyard);
     float each = std::lerp(scrapyard->m_fStatBoost, scrapyard->m_fStatBoostMax, 0.7f);
     EXPECT_NEAR(healthIn({hopsy, cudgel, kolos}), health * (1 + 3 * 2 * each / 100), 0.01f * health);
 }
 
-TEST(Robots, AskingHowStrongTheyAreChangesNobody) {
+TEST(Robots, CalculatingStatsDoesNotChangeRobots) {
     using enum eCharacterNames;
     RobotTeam all;
     for (auto name : {Hopsy, Bulwark, Cudgel, Zada}) all.push_back(New(name, eRarity::STAR_3));
@@ -154,14 +153,14 @@ TEST(Robots, AskingHowStrongTheyAreChangesNobody) {
     EXPECT_NE(answers.front(), answers.back());
 }
 
-TEST(Robots, AMissingOneIsReplacedByThePlaceholderInCopies) {
+TEST(Robots, AnUnknownRobotIsReplacedByThePlaceholder) {
     auto unknown = eCharacterNames(60);
     EXPECT_FALSE(Catalogue().GetCharacter(unknown, eRarity::STAR_2));
     Ptr<CharacterDetails> standIn = New(unknown, eRarity::STAR_2);
     EXPECT_EQ(standIn->Info(), SquadInfo(Placeholder, eRarity::STAR_2));
 }
 
-TEST(Robots, CopiesLeaveTheCatalogueAlone) {
+TEST(Robots, ChangingACopyDoesNotChangeTheCatalogue) {
     Ptr<CharacterDetails> own = Catalogue().GetCharacter(eCharacterNames::Zada, eRarity::STAR_2);
     float rating = own->m_CharRating;
     Ptr<CharacterDetails> copy = New(eCharacterNames::Zada, eRarity::STAR_2);
@@ -170,7 +169,7 @@ TEST(Robots, CopiesLeaveTheCatalogueAlone) {
     EXPECT_EQ(own->m_CharRating, rating);
 }
 
-TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
+TEST(Robots, XpRaisesLevelsUpToTheLastOneOfTheRank) {
     Ptr<CharacterDetails> robot = New(eCharacterNames::Ace55, eRarity::STAR_1);
     int toSecond = robot->GetRequiredXPToLevelFromCurrent(2);
     SquadUpgrade::NextLevels(*robot, toSecond - 1);
@@ -185,7 +184,7 @@ TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
     EXPECT_FALSE(robot->IsMaxedOut());
 }
 
-TEST(Robots, WhatOthersGetToKnowOfOneSurvivesItsText) {
+TEST(Robots, TheSummaryForOtherPlayersKeepsItsFieldsAsText) {
     auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Hopsy, eRarity::STAR_3, true);
     robot->InitCharacterDetailsForExactRankAndLevel(1, 4, 1, 2);
     robot->SetCurrentHealth(199);
@@ -195,7 +194,7 @@ TEST(Robots, WhatOthersGetToKnowOfOneSurvivesItsText) {
               std::tuple(eCharacterNames::Hopsy, 1, 4, 2, 199.0f));
 }
 
-TEST(Robots, WhatIsLeftOfOneIsTheSameNumberOnEveryPage) {
+TEST(Robots, RemainingHealthIsNotChangedByRounding) {
     CharacterDetails robot;
     for (float full : {526.0f, 5600.0f, 14100.0f, 250000.0f})
         for (int left = 0; left <= int(full); left += 1 + int(full) / 5000) {
@@ -205,7 +204,7 @@ TEST(Robots, WhatIsLeftOfOneIsTheSameNumberOnEveryPage) {
         }
 }
 
-TEST(Robots, LevelRowsAreCountedUpInEqualSteps) {
+TEST(Robots, LevelsAreGeneratedInEqualSteps) {
     LevelUpConfig config{.m_levelCount = 3,
                          .m_upgradeXpStart = 10,
                          .m_upgradeXpIncrement = 5,

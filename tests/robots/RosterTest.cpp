@@ -4,9 +4,9 @@
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharMasterCollection.h"
 
-// Everybody meets everybody once, both played by the AI. Tuning is done with tools/roster_lab and many more fights;
-// this finds a robot that nobody can beat, or that can't win.
-TEST(Roster, NobodyIsUnbeatableAndNobodyHopeless) {
+// Each robot meets each other one once, and the AI plays both. This finds a robot that can't be beaten or can't win.
+// tools/roster_lab has many more fights, for tuning.
+TEST(Roster, NoRobotIsUnbeatableOrHopeless) {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_3 && robot->m_eNames != eCharacterNames::Platzhalter)
@@ -22,7 +22,7 @@ TEST(Roster, NobodyIsUnbeatableAndNobodyHopeless) {
             Random::Game.Seed(unsigned(a * 100 + b));
             FightSetup setup;
             setup.aiSeed = unsigned(a * 100 + b);
-            bool swapped = (a + b) % 2;  // half of the fights from the other side
+            bool swapped = (a + b) % 2;  // half of the fights with swapped sides
             HeadlessFight fight({fit(swapped ? b : a)}, {fit(swapped ? a : b)}, setup, {});
             if (fight.Run(200)) ++wins[fight.PlayerWon() != swapped ? a : b];
         }

@@ -24,7 +24,7 @@ using engine::Json;
 
 namespace {
 
-// A player of his own and his save, as a start of the program makes them.
+// A run of the game: a player with the save that is on the disk.
 struct Session {
     PlayerData player;
     PlayerProgressionData progress;
@@ -78,9 +78,9 @@ void MakeRich(PlayerData& player) {
 
 }  // namespace
 
-TEST_F(PlayerSave, SaveLoadSaveGivesTheSameBytes) {
+TEST_F(PlayerSave, SavingALoadedSaveGivesTheSameBytes) {
     for (bool rich : {false, true}) {
-        SCOPED_TRACE(rich ? "a player of a year" : "a new player");
+        SCOPED_TRACE(rich ? "a player with everything" : "a new player");
         std::string first, second;
         {
             Session session;
@@ -99,7 +99,7 @@ TEST_F(PlayerSave, SaveLoadSaveGivesTheSameBytes) {
     }
 }
 
-TEST_F(PlayerSave, ASectionThatCantBeReadHarmsNoOtherAndStays) {
+TEST_F(PlayerSave, AnUnreadableSectionStaysAndHarmsNoOther) {
     {
         Session session;
         session.player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_1, 1);
@@ -120,7 +120,7 @@ TEST_F(PlayerSave, ASectionThatCantBeReadHarmsNoOtherAndStays) {
     EXPECT_TRUE((*Json::Parse(Session::Saved()))["Wallet"].IsText());
 }
 
-TEST_F(PlayerSave, AFileWithoutSenseGivesWayToTheOneBeforeIt) {
+TEST_F(PlayerSave, AnInvalidSaveIsReplacedByThePreviousOne) {
     {
         Session session;
         session.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_2, 1);
@@ -132,11 +132,11 @@ TEST_F(PlayerSave, AFileWithoutSenseGivesWayToTheOneBeforeIt) {
     EXPECT_TRUE(session.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_2));
 }
 
-TEST_F(PlayerSave, OnlyWhatChangedIsPackedAgain) {
+TEST_F(PlayerSave, OnlyDirtySectionsArePackedAgain) {
     Session session;
     session.Save();
     Json before = *Json::Parse(Session::Saved());
-    session.player.m_XpLevels->m_CurrentXp = 77;  // nobody said so
+    session.player.m_XpLevels->m_CurrentXp = 77;  // a change that isn't marked dirty
     session.player.m_wallet->m_Currencies.Gold += 5;
     session.save.SetDirty(PlayerSaveData::WALLET);
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
@@ -146,7 +146,7 @@ TEST_F(PlayerSave, OnlyWhatChangedIsPackedAgain) {
         EXPECT_EQ(value == before[key], key != "Wallet" && key != "syncInfo") << key;
 }
 
-TEST_F(PlayerSave, RobotsOfAnotherVersionKeepTheirPlace) {
+TEST_F(PlayerSave, RobotsOfANewerVersionStayInTheSave) {
     {
         Session session;
         session.Save();
@@ -159,8 +159,8 @@ TEST_F(PlayerSave, RobotsOfAnotherVersionKeepTheirPlace) {
     EXPECT_NE(session.Save().find("NewRobot9|STAR_7|1|0"), std::string::npos);
 }
 
-// Texts as somebody might make them to break the game: cut, repeated, with signs swapped and huge numbers.
-TEST_F(PlayerSave, AHostileSaveLoads) {
+// Spoils a save like somebody who tries to break the game: cut and repeated texts, swapped signs and huge numbers.
+TEST_F(PlayerSave, ASpoiledSaveLoads) {
     {
         Session session;
         MakeRich(session.player);

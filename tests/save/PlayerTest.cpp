@@ -76,7 +76,7 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
 }
 
-TEST_F(Player, ForRobotsThatNobodyKnowsPlaceholdersAddUp) {
+TEST_F(Player, UnknownRobotsAddUpAsPlaceholders) {
     auto none = eCharacterNames::Platzhalter;
     player.AddedCharactersToOwnedList(none, eRarity::STAR_1, 3);
     player.AddedCharactersToOwnedList(eCharacterNames(9999), eRarity::STAR_1, 1);
@@ -95,7 +95,7 @@ TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
     EXPECT_EQ(player.m_wallet->Cash(), 0);
 }
 
-TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
+TEST_F(Player, RerollsLeaveTheStashOnlyWhileThereIsRoom) {
     PlayerInventory& items = *player.m_PlayerInventory;
     const int most = OwnedGachaReRoll().MaxQuantity();
     for (int i = 0; i <= most; ++i) {
@@ -109,7 +109,7 @@ TEST_F(Player, ARerollIsClaimedFromTheStashWhileThereIsRoom) {
     EXPECT_EQ(items.CheckClaimStashItems({0}).size(), 1);
 }
 
-TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
+TEST_F(Player, QuittingAFightHurtsTheSquad) {
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
     Team& squad = player.m_teamSystem->m_storyModeTeam;
     squad.SetCharactersForSlots(eGameMode::STORY_MODE, {hopsy->Info()}, "");
@@ -120,7 +120,7 @@ TEST_F(Player, WhoQuitsAFightFindsTheSquadHurt) {
     EXPECT_FLOAT_EQ(hopsy->HealthFactor(), 0.5f);
 }
 
-TEST_F(Player, WhoLeavesATeamLeavesItsStrengthBehind) {
+TEST_F(Player, ARobotThatLeavesATeamLosesItsBonuses) {
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2), bulwark = Add(Name::Bulwark, Rarity::STAR_2);
     Team& squad = player.m_teamSystem->m_storyModeTeam;
     auto health = [&] { return player.m_teamSystem->StatsIn(eGameMode::STORY_MODE, *hopsy).health; };
@@ -131,7 +131,7 @@ TEST_F(Player, WhoLeavesATeamLeavesItsStrengthBehind) {
     EXPECT_EQ(health(), alone);
 }
 
-TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
+TEST_F(Player, SettingTheClockBackDoesNotLengthenACooldown) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
     hopsy->StartPVPCoolDown();
@@ -144,7 +144,7 @@ TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
     EXPECT_FALSE(hopsy->OnCoolDown());
 }
 
-TEST_F(Player, ARobotsRestGrowsWithTheLevelUnlessThatIsSwitchedOff) {
+TEST_F(Player, TheCooldownGrowsWithTheAccountLevelIfSwitchedOn) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
     GameVariables values = GameVariables::Shipped();
@@ -159,7 +159,7 @@ TEST_F(Player, ARobotsRestGrowsWithTheLevelUnlessThatIsSwitchedOff) {
     EXPECT_EQ(hopsy->WholeRest(), versus.coolDownCost2Star.CooldownTime);
 }
 
-TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
+TEST_F(Player, RobotsThatLeaveTheRosterLeaveTheirSquads) {
     Ptr<CharacterDetails> tavro = Add(Name::Tavro, Rarity::STAR_1), krillo = Add(Name::Krillo, Rarity::STAR_1);
     Team& team = player.m_teamSystem->m_storyModeTeam;
     team.SetCharacterForSlot(tavro, 0);
@@ -179,7 +179,7 @@ TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {
     EXPECT_EQ(team.GetNonEmptySlotCount(), 0);
 }
 
-TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
+TEST_F(Player, EnergyRefillsEvenIfTheClockIsSetBack) {
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int full = energy.EnergyLevel();
     EXPECT_EQ(full, energy.GetMaxEnergy());
@@ -188,23 +188,23 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     GameClock::SetTest(1000000 + energy.EnergyFillingSecs());
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
-    GameClock::SetTest(1000000 - 360000);  // as at the next start, before the service tells the time
+    GameClock::SetTest(1000000 - 360000);  // as at the next start, before the service has told the time
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 2);
     GameClock::SetTest(1000000 + energy.EnergyFillingSecs() + 5);
     energy.Refill();
-    EXPECT_EQ(energy.EnergyLevel(), full - 2) << "the clock was put right";
+    EXPECT_EQ(energy.EnergyLevel(), full - 2) << "setting the clock right must not give the point twice";
     GameClock::SetTest(1000000 - 360000);
     energy.Refill();
     RunUntil([] { return false; }, float(energy.EnergyFillingSecs()));
     GameClock::SetTest(1000000 - 360000 + energy.EnergyFillingSecs());
     energy.Refill();
-    EXPECT_EQ(energy.EnergyLevel(), full - 1) << "or it stays behind";
+    EXPECT_EQ(energy.EnergyLevel(), full - 1) << "energy must refill while the clock stays behind";
     ModeSpecificEnergy nextStart(eEnergyMode::DEFAULT);
     nextStart.Load(energy.Pack());
     GameClock::SetTest(1000000 - 360000 + 2 * energy.EnergyFillingSecs());
     nextStart.InitializeMaximum();
-    EXPECT_EQ(nextStart.EnergyLevel(), full) << "it has filled meanwhile";
+    EXPECT_EQ(nextStart.EnergyLevel(), full) << "energy must refill while the game is closed";
     GameClock::SetTest(1000000 + 1000000);
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full);
@@ -212,16 +212,17 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     player.m_XpLevels->m_CurrentXpLevel = 20;
     energy.Refill();
     EXPECT_GT(energy.m_MaxEnergyLevel, full);
-    EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel) << "what is full stays full when more finds room";
+    EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel) << "full energy must stay full when the maximum rises";
     std::string saved = energy.Pack();
     player.m_XpLevels->m_CurrentXpLevel = 40;
     energy = ModeSpecificEnergy();
     energy.Load(saved), energy.InitializeMaximum();
-    EXPECT_EQ(energy.EnergyLevel(), energy.GetMaxEnergy()) << "also when the game was closed in that moment";
+    EXPECT_EQ(energy.EnergyLevel(), energy.GetMaxEnergy())
+        << "full energy must stay full if the game was closed meanwhile";
 }
 
-// Whatever happens between two looks at it, the time to the next point only passes.
-TEST_F(Player, NobodyWaitsLongerForTheNextEnergyThanHeWasTold) {
+// Whatever happens in between, the time until the next point may only become shorter.
+TEST_F(Player, TheTimeUntilTheNextEnergyNeverGrows) {
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int& each = const_cast<GameVariables&>(GameVariables::Instance()).EnergyFillingTimeInSec;
     const int usual = each;
@@ -230,14 +231,14 @@ TEST_F(Player, NobodyWaitsLongerForTheNextEnergyThanHeWasTold) {
         const char* what;
         std::function<void()> happens;
     } cases[] = {
-        {"the service puts the clock right", [&] { GameClock::SetTest(now -= 59); }},
-        {"and a little back again", [&] { GameClock::SetTest(now += 20); }},
-        {"he pays for another fight", [&] { energy.AttemptConsumeEnergy(1); }},
-        {"he gets back what he has paid, and pays again",
+        {"the service sets the clock back", [&] { GameClock::SetTest(now -= 59); }},
+        {"the service sets the clock forward", [&] { GameClock::SetTest(now += 20); }},
+        {"the player pays for another fight", [&] { energy.AttemptConsumeEnergy(1); }},
+        {"the player gets the energy back and pays again",
          [&] { energy.GiveBack(energy.GetMaxEnergy()), energy.AttemptConsumeEnergy(1); }},
-        {"points take longer from now on", [&] { each += 60; }},
-        {"he rises", [&] { player.m_XpLevels->m_CurrentXpLevel = 20; }},
-        {"his save is read again",
+        {"the developers make points slower", [&] { each += 60; }},
+        {"the account level rises", [&] { player.m_XpLevels->m_CurrentXpLevel = 20; }},
+        {"the save is loaded again",
          [&] {
              const std::string saved = energy.Pack();
              energy = ModeSpecificEnergy(), energy.Load(saved), energy.InitializeMaximum();
@@ -257,7 +258,7 @@ TEST_F(Player, NobodyWaitsLongerForTheNextEnergyThanHeWasTold) {
     each = usual;
 }
 
-TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
+TEST_F(Player, EqualRatingsKeepTheOrderOfTheRoster) {
     Add(Name::UNIT_K7R, Rarity::STAR_1);
     Add(Name::Zada, Rarity::STAR_1);
     Add(Name::Karvanth, Rarity::STAR_2);
@@ -271,7 +272,7 @@ TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
     EXPECT_EQ(player.GetDeathSquadRarityForEvent({Rarity::STAR_1, Rarity::HERO, Rarity::STAR_3}, true), Rarity::STAR_3);
 }
 
-TEST_F(Player, ASpentRankGivesTheNextOne) {
+TEST_F(Player, PartsRaiseARobotToTheNextRank) {
     Ptr<CharacterDetails> robot = Add(Name::Ruzude, Rarity::STAR_2);
     SquadUpgrade::NextLevels(*robot, 1000000);
     EXPECT_FALSE(SquadUpgrade::NextRank(*robot));
@@ -284,13 +285,13 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
     GameParts::Quests().m_OnUseItem.Add(&listener, [&](eItemCategory, int count) { used += count; });
     EXPECT_TRUE(SquadUpgrade::NextRank(*robot));
-    EXPECT_EQ(used, needed) << "the quests hear of it";
+    EXPECT_EQ(used, needed) << "quests must count all used parts";
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1}), 0);
 }
 
-TEST(Profile, CountsTheEpisodesThatTheStoryTicks) {
+TEST(Profile, CountsTheFinishedEpisodesOfTheStory) {
     PlayedSession game(true);
     while (game.Story().m_currentEpisodeIndex < 2) game.Story().HandleStoryModeProgression();
     PlayerProfileData mine;
@@ -298,15 +299,16 @@ TEST(Profile, CountsTheEpisodesThatTheStoryTicks) {
     EXPECT_EQ(mine.storyEpisodes, 2);
 }
 
-TEST_F(Player, ThePublicProfileSurvivesItsText) {
+TEST_F(Player, ThePublicProfileKeepsItsFieldsAsText) {
     for (int copies = 0; copies < 3; ++copies) Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
-    EXPECT_EQ(PlayerData::Instance->m_profileSelectData->m_characterCount, 2) << "where he chooses between two saves";
+    EXPECT_EQ(PlayerData::Instance->m_profileSelectData->m_characterCount, 2)
+        << "the popup for choosing between two saves needs the number";
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
     mine.allianceName = "Iron`Tooth";
     mine.allianceLoyaltyEarnedForAlliance = 17;
-    mine.storyEpisodes = 12;  // which others see, too
+    mine.storyEpisodes = 12;  // other players see it, too
     std::string text = mine.Pack();
     EXPECT_EQ(std::ranges::count(text, '`'), 27);
     EXPECT_EQ(Split(text, '`')[17], "17");
@@ -325,7 +327,7 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     EXPECT_EQ(theirs.Pack(), text);
 }
 
-TEST_F(Player, WithoutARobotThatMeetsAllRulesOfAnEventIsToldSo) {
+TEST_F(Player, AnEventNamesTheRuleThatNoRobotMeets) {
     const ModeData rules(*Json::Parse(R"({"eligibility": {"gender": "FEMALE_ONLY"}})"));
     Add(Name::Bulwark, Rarity::STAR_1);
     EXPECT_NE(rules.GetUnmetRule(), "");
@@ -333,41 +335,41 @@ TEST_F(Player, WithoutARobotThatMeetsAllRulesOfAnEventIsToldSo) {
     EXPECT_EQ(rules.GetUnmetRule(), "");
     const ModeData both(*Json::Parse(R"({"eligibility": {"gender": "FEMALE_ONLY", "starRating": ["STAR_2"]}})"));
     Add(Name::Bulwark, Rarity::STAR_2);
-    EXPECT_NE(both.GetUnmetRule(), "") << "one has the rarity, another the gender";
+    EXPECT_NE(both.GetUnmetRule(), "") << "a single robot must have both the rarity and the gender";
     Add(Name::Ruzude, Rarity::STAR_2);
     EXPECT_EQ(both.GetUnmetRule(), "");
 }
 
-TEST_F(Player, AVariantMayComeUnderItsOwnNameAndThatOfItsBaseRobot) {
+TEST_F(Player, AVariantMayTakePartWhereItsBaseRobotMay) {
     Ptr<CharacterDetails> variant = Add(Name::Ruzude, Rarity::STAR_1);
     variant->m_IsActualChar = Name::Hopsy;
     struct {
         Name named;
-        bool exactly, mayCome;
+        bool exactly, mayTakePart;
     } cases[] = {{Name::Ruzude, false, true},
                  {Name::Hopsy, false, true},
                  {Name::Bulwark, false, false},
                  {Name::Ruzude, true, true},
                  {Name::Hopsy, true, false}};
-    for (auto& [named, exactly, mayCome] : cases) {
+    for (auto& [named, exactly, mayTakePart] : cases) {
         EntryEligibilty rules;
         rules.characterList = {named}, rules.bMatchExactCharacter = exactly;
-        EXPECT_EQ(rules.GetEligible(variant), mayCome) << NameOf(named) << exactly;
+        EXPECT_EQ(rules.GetEligible(variant), mayTakePart) << NameOf(named) << exactly;
     }
 }
 
-TEST_F(Player, ASecondRobotOfAKindCountsOnEveryPage) {
+TEST_F(Player, ARobotCountsOnceForEachRarity) {
     Add(Name::Hopsy, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
     ASSERT_EQ(mine.totalNumberOfHeroes, 2);
-    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // the service's own players tell no sum
+    const auto strength = std::exchange(mine.totalBaseHeroRating, 0);  // players of the service's own have no sum
     theirs.Load(mine.Pack());
     EXPECT_EQ(theirs.totalBaseHeroRating, strength);
 }
 
-TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
+TEST(SyncInfo, IdentifiesThePlayerByIdOrName) {
     SyncInfo info("u42", "Rex", 600);
     info.progression = 12.5;
     info.bIsCompressed = true;
@@ -383,7 +385,7 @@ TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
     EXPECT_FALSE(old.IsMatched("u7", "rex", ""));
 }
 
-TEST(SyncInfo, TellsWhichOfTwoSavesHasGrownFromTheOther) {
+TEST(SyncInfo, TellsWhichOfTwoSavesIncludesTheOther) {
     SyncInfo laptop("u42", "Rex", 600);
     laptop.device = "laptop";
     laptop.Play();
@@ -397,7 +399,7 @@ TEST(SyncInfo, TellsWhichOfTwoSavesHasGrownFromTheOther) {
     laptop.Follow(desktop);
     EXPECT_TRUE(SyncInfo(laptop.Pack()).HasAllOf(desktop));
 
-    SyncInfo before("Rex#600#0#1#12.500000#u42#7#3#laptop#"), after(before.Pack());  // of an older game
+    SyncInfo before("Rex#600#0#1#12.500000#u42#7#3#laptop#"), after(before.Pack());  // from an older version
     after.device = "another name", after.Play();
     EXPECT_TRUE(after.HasAllOf(before));
 }

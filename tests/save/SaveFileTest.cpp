@@ -22,14 +22,14 @@ void WriteNow(SaveFile& file, const std::string& text) {
     FileWriter::Flush();
 }
 
-// A save as large as a rich player's, which tells its number from any part of it.
+// A save as large as that of a rich player. Any damage to it shows.
 std::string NumberedSave(int number) { return std::to_string(number) + std::string(200000, char('a' + number % 26)); }
 int NumberOf(const std::string& save) {
     int number = save.empty() ? 0 : std::atoi(save.c_str());
     return save.empty() || save == NumberedSave(number) ? number : -1;
 }
 
-// Runs in a process of its own, which is killed when `untilKill` returns, if there is one.
+// Runs `run` in a process of its own. If there is an `untilKill`, the process is killed when that returns.
 template <class F>
 int InChild(F run, const std::function<void()>& untilKill = {}) {
     pid_t child = fork();
@@ -45,15 +45,16 @@ int InChild(F run, const std::function<void()>& untilKill = {}) {
 
 }  // namespace
 
-// First of all tests here: this process must not have started the writer's thread, for its children start their own.
-TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
+// Must be the first of these tests: child processes start their own writer thread, so this process must not have one
+// yet.
+TEST(SaveFile, KillingTheProgramNeverLosesAFinishedSave) {
     std::string path = TestFolder() + "/killed.save";
     auto* finished = static_cast<std::atomic<int>*>(
         mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 chance(7);
     int kills = std::getenv("TEST_LONG") ? 1000 : 200;
     for (int i = 0; i < kills; ++i) {
-        // After some saves, however long this machine takes for them, and then somewhere in the next one.
+        // The kill comes after a few finished saves, somewhere in the next one.
         int enough = *finished + int(chance() % 3);
         InChild(
             [&] {
@@ -82,7 +83,7 @@ TEST(SaveFile, AKillAtAnyMomentLosesNoFinishedSave) {
     std::cout << *finished << " saves finished between " << kills << " kills\n";
 }
 
-TEST(SaveFile, ADamagedFileIsSetAsideAndTheOneBeforeItRead) {
+TEST(SaveFile, ADamagedSaveIsKeptAndThePreviousOneIsRead) {
     SaveFile file(TestFolder() + "/damaged.save");
     EXPECT_EQ(*file.Read(), "");
     WriteNow(file, "first");
@@ -105,9 +106,9 @@ TEST(SaveFile, ADamagedFileIsSetAsideAndTheOneBeforeItRead) {
     EXPECT_EQ(aside, 2);
 }
 
-// Whoever begins anew meanwhile, and puts the rights right then, still has what was there; and so has who lays a file
-// of his own there while the game runs.
-TEST(SaveFile, WhatCantEvenBeSetAsideIsNeverWrittenOver) {
+// This must hold even if the player starts a new game and only then corrects the access rights, or copies a backup into
+// the folder while the game runs.
+TEST(SaveFile, ASaveThatCannotBeRenamedIsNeverOverwritten) {
     const std::string folder = TestFolder() + "/foreign";
     ASSERT_TRUE(Files::MakeFolder(folder));
     SaveFile file(folder + "/player.save");
@@ -116,7 +117,7 @@ TEST(SaveFile, WhatCantEvenBeSetAsideIsNeverWrittenOver) {
     ExpectError("can't");
     {
         ForeignFolder foreign(folder);
-        EXPECT_NE(file.Read().Error(), "") << "it is no new player";
+        EXPECT_NE(file.Read().Error(), "") << "an unreadable save must not look like no save";
         WriteNow(file, "a new game");
         EXPECT_NE(FileWriter::Trouble(file.Path()), "");
     }
@@ -131,7 +132,7 @@ TEST(SaveFile, WhatCantEvenBeSetAsideIsNeverWrittenOver) {
     EXPECT_EQ(kept, (std::set<std::string>{"his first", "his last", "of a backup"}));
 }
 
-TEST(SaveFile, TheFileTellsNothingAndTheSameTextGivesTheSameBytes) {
+TEST(SaveFile, ASaveIsEncryptedAndReproducible) {
     std::string sealed = SaveFile::Seal("gold:500");
     EXPECT_EQ(sealed.find("gold"), sealed.npos);
     EXPECT_EQ(sealed, SaveFile::Seal("gold:500"));

@@ -24,7 +24,7 @@ using S = QV_AsyncMultiplayer;
 
 namespace {
 
-// One machine with the player's data, from the start of the program to its end.
+// A machine with the player's data, during one run of the game.
 struct Machine {
     PlayerData player;
     PlayerProgressionData progress;
@@ -52,7 +52,7 @@ protected:
         engine::Reset();
         service.reset();
     }
-    // Nothing is left of the one before.
+    // Deletes everything that the previous machine had.
     void NewMachine() {
         engine::Reset();
         Settings::DeleteAll();
@@ -80,7 +80,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
+TEST_F(SavedOnTheService, ANewMachineContinuesWithTheServicesSave) {
     ASSERT_TRUE(SignUp("ana"));
     {
         Machine old;
@@ -96,7 +96,7 @@ TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
     EXPECT_TRUE(machine.save.IsDataBelongsTo(S::Instance->player.Get()));
 }
 
-TEST_F(SavedOnTheService, WhatIsWonAfterTheClockWasPutRightIsSent) {
+TEST_F(SavedOnTheService, SavesAreSentAfterTheClockWasSetBack) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine;
     const std::int64_t today = GameClock::Seconds();
@@ -113,15 +113,16 @@ TEST_F(SavedOnTheService, WhatIsWonAfterTheClockWasPutRightIsSent) {
     GameClock::SetTest(0);
 }
 
-TEST_F(SavedOnTheService, WhoPutsOffHisFirstUpgradeAndPlaysOnIsSaved) {
+TEST_F(SavedOnTheService, APlayerWithoutAnUpgradeIsSavedOnlineFromSomeLevelOn) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine(false);
     machine.player.m_XpLevels->m_CurrentXpLevel = 5;
     EXPECT_TRUE(Send(machine));
 }
 
-// A start without a connection that has to begin anew: else what he did without one would be undone by an older copy.
-TEST_F(SavedOnTheService, WhatIsSavedBeforeTheSignInStaysThePlayers) {
+// The player has played without a connection. Saving before the sign-in must not make that save look older than the
+// service's.
+TEST_F(SavedOnTheService, ASaveFromBeforeTheSignInKeepsItsOwner) {
     ASSERT_TRUE(SignUp("ana"));
     {
         Machine machine;
@@ -137,7 +138,7 @@ TEST_F(SavedOnTheService, WhatIsSavedBeforeTheSignInStaysThePlayers) {
     EXPECT_TRUE(machine.player.IsCharacterOwned(eCharacterNames::Tavro, eRarity::STAR_1));
 }
 
-TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
+TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverOverwritten) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine;
     machine.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
@@ -152,13 +153,13 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     EXPECT_FALSE(RunUntil([&] { return sent; }, 3)) << "ben's account got ana's robots";
     machine.save.Save(SaveTo::Disk);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->Pack(), anas);
-    machine.save.ClearAll(false);  // ben begins anew
+    machine.save.ClearAll(false);  // ben starts a new game
     machine.save.Save(SaveTo::Disk);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
 }
 
-// Spending is no progress, so only the order of the saves tells which of the two came later.
-TEST_F(SavedOnTheService, AClockThatIsSetBackUndoesNothing) {
+// Spending money doesn't count as progress, so only the order of the saves shows which one is later.
+TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(1'800'000'000);
     ASSERT_TRUE(SignUp("ana"));
     {

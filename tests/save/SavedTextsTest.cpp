@@ -16,8 +16,7 @@
 
 namespace {
 
-// Texts as saves hold them, each field with a value of its own: a field that is read into another's place, or written
-// there, shows.
+// Reads and writes a saved text again. Each field in these texts has another value, so mixed-up fields show.
 template <class Record>
 std::string Again(const std::string& text, Record record = {}) {
     record.Load(text);
@@ -35,7 +34,7 @@ TEST(SavedTexts, ARobotKeepsAllOfItsFields) {
     EXPECT_EQ(player.PackCharacters(),
               "Zada|STAR_3|2|0|0|0|1|0|0|0|0|0|-1|1|0|0|1|1|1;Tavro|STAR_1|1|1|1|0|50|0|1000000|0|0|0|-1|1|0|0|1|1|1;"
               "Nobody|STAR_3|2|1")
-        << "older ones have fewer fields, and some are of nobody whom this version knows";
+        << "older saves have fewer fields, and newer ones unknown robots";
 }
 
 TEST(SavedTexts, ADuelOfAlliancesKeepsAllOfItsFields) {
@@ -59,10 +58,10 @@ TEST(SavedTexts, OffersKeepAllOfTheirFields) {
             "32;",
             first, shown, second, shown);
     };
-    EXPECT_EQ(Again<OfferSaveData>(text(3)), text(0)) << "how often it was shown counts for one session";
+    EXPECT_EQ(Again<OfferSaveData>(text(3)), text(0)) << "the number of times shown must not outlive the session";
 }
 
-TEST(SavedTexts, GuardsKeepWhatTheyHaveEarned) {
+TEST(SavedTexts, DefendersKeepTheirEarnings) {
     const std::string coins = "1700003700c;12.5c;600c;1699990000c;1700000100c;2c;pvpSquadDatac;";
     const std::string text = "1700001000b;0b;1699990000b;2b;pvpSquadDatab;" + coins + "b;";
     EXPECT_EQ(Again<SquadIncome>(text), text);
@@ -82,7 +81,7 @@ TEST(SavedTexts, ARunAgainstARivalKeepsAllOfItsFields) {
     run.Load(engine::Join(fields, "a;"));
     std::vector<std::string> again = Split(run.Pack(), "a;");
     ASSERT_EQ(again.size(), fields.size());
-    fields[2] = again[2], fields[3] = again[3];  // the map and how far he has come there have formats of their own
+    fields[2] = again[2], fields[3] = again[3];  // the map and the progress in it have formats of their own
     EXPECT_EQ(again, fields);
 }
 

@@ -1,5 +1,4 @@
-// Saves of other versions, of other programs and of nobody: whatever their records say, the game starts with them, and
-// all its pages can be looked at.
+// Starts the game with randomly damaged saves, and looks at all pages.
 #include <random>
 
 #include "GameScenes.h"
@@ -61,7 +60,7 @@ protected:
     }
 };
 
-TEST_F(WildSave, StartsAndCanBeLookedAt) {
+TEST_F(WildSave, AllPagesOpenWithADamagedSave) {
     AllowErrors("");
     ASSERT_TRUE(OpenEvents());
     LookAtAll();
@@ -83,7 +82,7 @@ TEST_F(WildSave, StartsAndCanBeLookedAt) {
         file.Write([text = spoiled.Print()] { return text; });
         PlayerSaveData::Flush();
         Scenes::Load("_Intro");
-        auto isThere = [] {  // in the menu, or in the first fight of all
+        auto isThere = [] {  // the menu or the first fight of a new player
             UIManager::IntroComplete = true;
             return UIManager::State() == UIManager::UIState::MENU || UIManager::State() == UIManager::UIState::GAME;
         };

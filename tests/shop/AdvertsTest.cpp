@@ -8,19 +8,19 @@ namespace {
 
 using End = QVAdSDK::End;
 
-TEST(Adverts, TheMakersRulesSayWhoMaySeeFilms) {
+TEST(Adverts, TheDevelopersRulesDecideWhoMaySeeFilms) {
     auto player = [](float age = -1, double spent = 0) { return AdViewer{"GERMANY", "DE", age, 2, 5, spent}; };
     struct {
         const char* rules;
         AdViewer viewer;
-        bool films, breaks;
+        bool films, interstitials;
     } cases[] = {
         {R"({})", player(), true, true},
-        {R"({})", {"", "", -1, 2, 5, 0}, false, false},  // he may be where none are allowed
+        {R"({})", {"", "", -1, 2, 5, 0}, false, false},  // the country is unknown and may be a forbidden one
         {R"({"shouldDisableAdSdksForAllCountries": true, "enabledCountryList": ["DE"]})", player(), false, false},
         {R"({"sdkNotAllowedForChildrenList": ["a"]})", player(12.9f), false, false},
         {R"({"sdkNotAllowedForChildrenList": ["a"], "safeAgeForChildren": 0})", player(13), true, true},
-        {R"({"sdkNotAllowedForChildrenList": ["a"]})", player(), true, true},  // nobody knows how old he is
+        {R"({"sdkNotAllowedForChildrenList": ["a"]})", player(), true, true},  // the age is unknown
         {R"({"disabledCountryList": ["DE"]})", player(), false, false},
         {R"({"disabledCountryList": ["DE"], "enabledCountryList": ["DE"]})", player(), true, true},
         {R"({"disableAdSdkForCountry": {"A": ["DE"]}})", player(), false, false},
@@ -39,7 +39,7 @@ TEST(Adverts, TheMakersRulesSayWhoMaySeeFilms) {
         {R"({"tierWiseAdMonetizationConfig": {"paidUserRangeToShowAds": {"OTHERS": {"min": 1, "max": 50}}}})",
          player(-1, 51), false, false},
     };
-    for (auto& [text, viewer, films, breaks] : cases) {
+    for (auto& [text, viewer, films, interstitials] : cases) {
         AdMediationConfig rules;
         rules.enabledAdSdk = {"a"};
         ASSERT_TRUE(ReadJson(text, rules)) << text;
@@ -48,20 +48,20 @@ TEST(Adverts, TheMakersRulesSayWhoMaySeeFilms) {
             return rules.IsSDkEnabled("A", viewer) && (!tiers || tiers->IsTierConditionsSatisfied(type, viewer));
         };
         EXPECT_EQ(may(AdType::AD_REWARD_VIDEO), films) << text;
-        EXPECT_EQ(may(AdType::AD_INTERSTITIAL), breaks) << text;
+        EXPECT_EQ(may(AdType::AD_INTERSTITIAL), interstitials) << text;
     }
 }
 
-TEST(Adverts, APlaceHasAsManyFilmsADayAsItsCountrySays) {
+TEST(Adverts, TheNumberOfFilmsPerDayDependsOnTheCountry) {
     QVAdPlacement place;
     ASSERT_TRUE(ReadJson(R"({"frequencyPerDay": {"others": 3, "GERMANY": 0, "FRANCE": 5, "France": 1}})", place));
     EXPECT_TRUE(place.IsAdFrequencyReached("", 3));
     EXPECT_FALSE(place.IsAdFrequencyReached("spain", 2));
-    EXPECT_FALSE(place.IsAdFrequencyReached("germany", 99)) << "no limit there";
+    EXPECT_FALSE(place.IsAdFrequencyReached("germany", 99)) << "0 means no limit";
     EXPECT_TRUE(place.IsAdFrequencyReached("FRANCE", 1));
 }
 
-// Ends each film as it is told, and tells it twice, as some do.
+// Answers each film with `end`, and then a second time, as some sources do.
 struct Source : QVAdSDK {
     bool IsAdAvailable(AdType, const std::string&) const override { return true; }
     void ShowAd(AdType, const std::string&, Callback<End> answer) override {
@@ -77,8 +77,8 @@ struct Source : QVAdSDK {
     Callback<End> waiting;
 };
 
-TEST(Adverts, EveryFilmIsAnsweredOnceAndOnlyThoseThatWereSeenCount) {
-    static Source source;  // it stays registered
+TEST(Adverts, EachFilmIsAnsweredOnceAndCountsOnlyIfSeen) {
+    static Source source;  // static, because it stays registered
     AdMediationManager::RegisterAdSDK("SPONSORS", source);
     GameClock::SetTest(1'800'000'000);
     QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "DE");
@@ -94,18 +94,18 @@ TEST(Adverts, EveryFilmIsAnsweredOnceAndOnlyThoseThatWereSeenCount) {
     show();
     EXPECT_EQ(seen, 0);
     EXPECT_EQ(answers, 6);
-    EXPECT_TRUE(available()) << "nothing was counted";
+    EXPECT_TRUE(available()) << "films that weren't seen must not count";
 
     source.end = End::Seen, source.holds = true;
     show();
     show();
-    EXPECT_EQ(answers, 7) << "one plays already";
+    EXPECT_EQ(answers, 7) << "a second film must be refused while one plays";
     source.waiting(End::Seen);
     EXPECT_EQ(answers, 8);
     source.holds = false;
     show();
     EXPECT_EQ(seen, 2);
-    EXPECT_FALSE(available()) << "two a day";
+    EXPECT_FALSE(available()) << "the limit of two films per day is reached";
     int before = source.shown;
     show();
     EXPECT_EQ(answers, 10);

@@ -51,18 +51,18 @@ bool ShownWithin(std::string_view panel, float seconds) {
 }
 
 void Start() {
-    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    engine::Http::SetFrameWait(5);  // the service answers in real time, while frames are faster
     GameScenes::Register();
     Scenes::Load("_Intro");
 }
 
-// The program is closed and started again.
+// As if the player had closed the game and started it again.
 void StartAgain() {
     engine::Reset();
     Scenes::Load("_Intro");
 }
 
-// By the main button alone.
+// Goes on with the lessons by pressing only the main button.
 bool LearnsTo(eTutorial step) {
     auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (int left = 120; left-- && !steps.GetTutorialComplete(step); engine::RunFrames(45))
@@ -74,7 +74,7 @@ struct Belongings {
     std::int64_t cash;
     int xp;
     std::size_t robots;
-    eStatus nextNode;  // the first of the second episode
+    eStatus nextNode;  // of the first node in the second episode
     bool operator==(const Belongings&) const = default;
 
     static Belongings Now() {
@@ -85,21 +85,21 @@ struct Belongings {
     }
 };
 
-TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
+TEST(Road, ANewPlayerWinsTheFirstFightAndKeepsTheProgress) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     engine::RunFrames(30);
     ASSERT_TRUE(ui.Press("PanelMenuEula", "OnButton_Accept"));
     ASSERT_TRUE(RunUntil([] { return GameManager::State() == eGameState::GAME; }, 20))
-        << "no menu before the first fight";
+        << "the first fight must come before the menu";
     ASSERT_TRUE(Walkthrough::Fight(300));
     engine::RunFrames(120);
     ASSERT_TRUE(ui.Press("PanelGameResults", "OnButton_Continue"));
-    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "the episode's reward";
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "the episode must give a reward";
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelPopupItemReward", "OnButton_Center"));
     ASSERT_TRUE(LearnsTo(eTutorial::LOOT_1));
-    EXPECT_TRUE(ShownWithin("PanelMenuStory", 10)) << "the way to the next fight";
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 10)) << "the tutorial must lead to the next fight";
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
 
     Belongings before = Belongings::Now();
@@ -112,16 +112,16 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 
     StartAgain();
-    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "the way to the second fight begins in the menu";
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "a player between two lessons must start in the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     StartAgain();
-    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "after the tutorial the game must start in the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
-    // A little that a lost fight takes from the opponent stays taken.
+    // A small loss of health stays with the opponent for the next fight.
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents()[0];
     float left = std::trunc(0.8f * opponent->m_Health);
@@ -130,7 +130,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_EQ(MapPosition::Current().m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
 
-    // A robot hits harder when its class beats the opponent's.
+    // A robot deals more damage when its class beats that of the opponent.
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors) != 1) continue;
@@ -147,10 +147,10 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
 
     ShortcutManager::SetLaunchScreen("STORY");
     StartAgain();
-    EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start for one screen waits for no touch";
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 20)) << "a start from a shortcut must not wait for a touch";
 
-    // Another player's luck is told in the menu, after that of the service's own players: so it is still news a minute
-    // on.
+    // News about another player's luck comes in the menu after the news of the service's own players. So it must still
+    // be recent a minute later.
     const COwnedCharacter& robot = *PlayerData::Instance->m_ownedCharacters.begin()->second;
     Json news = Json::Object({{"PlayerName", "Ann"},
                               {"GachaType", "PREMIUM"},
@@ -167,30 +167,30 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageAnnouncement").starts_with("Ann found");
     };
-    EXPECT_TRUE(RunUntil(isTold, 120)) << "behind what others have found just before";
+    EXPECT_TRUE(RunUntil(isTold, 120)) << "the news about Ann didn't come";
 }
 
-TEST(Alone, ANewPlayerNeedsNoService) {
-    setenv("GAME_SERVICE", "http://127.0.0.1:9", 1);  // nobody listens there
+TEST(Alone, ANewPlayerCanStartWithoutTheService) {
+    setenv("GAME_SERVICE", "http://127.0.0.1:9", 1);  // no service answers there
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     EXPECT_TRUE(Walkthrough::EnterFight(60));
 }
 
-TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
+TEST(Offline, TheStartContinuesWhenTheNetworkReturns) {
     SetOnlineForTests(false);
     Start();
     ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 20));
     engine::RunFrames(30);
     auto says = [](const char* key) { return ui.Text("PanelPopupOk", "labelInfo") == Localize(key); };
     ASSERT_TRUE(ui.Press("PanelPopupOk", "OnButton_Center"));
-    EXPECT_TRUE(says("k_POP_NETWORK_CONNECT")) << "he sees that it tries again";
+    EXPECT_TRUE(says("k_POP_NETWORK_CONNECT")) << "the popup must say that the game tries again";
     EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 2));
     SetOnlineForTests({});
     EXPECT_TRUE(ShownWithin("PanelMenuEula", 20));
 }
 
-TEST(Offline, ASecondRetryAtTheSameTimeIsTheFirst) {
+TEST(Offline, TwoRetriesAtTheSameTimeCountAsOne) {
     Start();
     auto starts = [] { return GameManager::Instance && GameManager::Instance->IsRoutineRunning("EveryTimeExecution"); };
     ASSERT_TRUE(RunUntil(starts, 20));
@@ -205,7 +205,7 @@ TEST(Offline, ASecondRetryAtTheSameTimeIsTheFirst) {
     SetOnlineForTests({});
 }
 
-TEST(Offline, WhoGivesUpTheStartIsStillCalled) {
+TEST(Offline, QuittingDuringTheStartKeepsTheReminders) {
     const std::string list = Files::DataFolder() + "/reminders.json";
     ASSERT_TRUE(Files::WriteWhole(list, R"({"reminders": []})"));
     Permission::Set(Permission::Kind::Reminders, true);
@@ -216,10 +216,10 @@ TEST(Offline, WhoGivesUpTheStartIsStillCalled) {
     EXPECT_TRUE(Files::Exists(list));
     SetOnlineForTests({});
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
-    EXPECT_FALSE(Files::Exists(list)) << "from now on the game calls him itself";
+    EXPECT_FALSE(Files::Exists(list)) << "a running game must replace the old reminders";
 }
 
-TEST(Updates, AreNoticedOnce) {
+TEST(Updates, AnUpdateIsNoticedOnce) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     PlayerData::Instance->m_buildVersion = "0.9.0";
@@ -237,20 +237,20 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     engine::RunFrames(30);
     Walkthrough::Hold(engine::Key::Escape);
-    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 1)) << "out of the game";
+    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 1)) << "Escape must ask whether to leave the game";
     Walkthrough::Hold(engine::Key::Escape);
     ASSERT_TRUE(Walkthrough::EnterFight(60));
     Walkthrough::Hold(engine::Key::Escape);
-    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1)) << "a lesson can be paused";
+    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1)) << "the player must be able to pause a lesson";
     engine::RunFrames(30);
     Walkthrough::Hold(engine::Key::Escape);
     auto charges = [] { return TutorialEvents::TutorialControlState() == eTutorialControlState::FILL_SP1; };
     for (int left = 300; left-- && !charges();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(charges());
     int blows = 0;
-    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);  // as long as a light one lasts
+    for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);  // the time that a light blow takes
     EXPECT_GE(blows, 5);
-    EXPECT_LE(blows, 12) << "the partner has to come back for the next one";
+    EXPECT_LE(blows, 12) << "the partner must return fast enough for the next blow";
 
     auto share = [] {
         return Fight::Current().teams.GetActiveOpponentControlScript()->m_HealthManager->FactorHealth();
@@ -258,29 +258,29 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     auto isToBeFinished = [] { return TutorialEvents::TutorialControlState() == eTutorialControlState::FINISH; };
     for (int left = 300; left-- && !isToBeFinished();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(isToBeFinished());
-    EXPECT_GT(share(), 0.9f) << "before the first blow of the special move";
+    EXPECT_GT(share(), 0.9f) << "the partner must be healthy before the special move";
     auto isAsked = [] {
         return ui.Text("PanelIngameTutorial", "m_tutorialLabel") == Localize("K_TutorialControlState_FINISH");
     };
     auto isInMove = [] { return Fight::Current().teams.GetActivePlayerControlScript()->IsInSpecialMoveSuccess(); };
     for (int left = 600; left-- && isInMove(); engine::RunFrames(1))
-        ASSERT_FALSE(isAsked()) << "more blows are to come";
+        ASSERT_FALSE(isAsked()) << "the text came before the end of the special move";
     engine::RunFrames(200);
     EXPECT_TRUE(isAsked());
-    EXPECT_LT(share(), 0.25f) << "it wobbles";
+    EXPECT_LT(share(), 0.25f) << "the special move must leave the partner almost beaten";
     EXPECT_GT(share(), 0.1f);
 }
 
-// By the keys alone: both guided fights, the one after them, and the rewards on the way.
-TEST(StoryRoad, GoesOnFightAfterFight) {
+// Plays with the keyboard only: the guided fights, the one after them, and the rewards between them.
+TEST(StoryRoad, TheKeyboardLeadsFromFightToFight) {
     Start();
-    Random::Game.Seed(2), Random::Show.Seed(1);  // he presses by chance, and now and then loses a fight that way
+    Random::Game.Seed(2), Random::Show.Seed(1);  // keys are pressed at random, which loses a fight with some seeds
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     eTutorial steps[] = {eTutorial::GAMEPLAY_1, eTutorial::GAMEPLAY_2, eTutorial::GAMEPLAY_3, eTutorial::NONE};
     for (eTutorial step : steps) {
         ASSERT_TRUE(Walkthrough::EnterFight(90));
         EXPECT_EQ(TutorialEvents::Tutorial(), step);
-        EXPECT_TRUE(Walkthrough::Find("PanelGameNotification")) << "nobody sees what a blow does";
+        EXPECT_TRUE(Walkthrough::Find("PanelGameNotification")) << "the fight doesn't show the effect of blows";
         ASSERT_TRUE(Walkthrough::Fight(300)) << NameOf(step);
     }
 }
@@ -293,12 +293,12 @@ std::size_t MemoryInUse() {
 }
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr double Room = 256e6;  // these checks keep what was freed for a while
+constexpr double Room = 256e6;  // the sanitizer keeps freed memory for a while
 #else
 constexpr double Room = 8e6;
 #endif
 
-TEST(Restarts, LeaveNothingBehind) {
+TEST(Restarts, RestartsDoNotLeakMemory) {
     Start();
     int restarts = std::getenv("TEST_LONG") ? 100 : 12;
     std::size_t early = 0;

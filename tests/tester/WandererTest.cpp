@@ -1,4 +1,4 @@
-// Somebody who tries whatever he sees. tools/wander lets many do so, and looks at texts and layouts, too.
+// The wanderer presses random buttons. tools/wander runs many wanderers, which also judge texts and layouts.
 #include "tester/Wanderer.h"
 
 #include "engine/render/Window.h"
@@ -16,7 +16,7 @@
 
 class Wandering : public OnService {};
 
-TEST_F(Wandering, AlwaysFindsAnAnswerAndAWayHome) {
+TEST_F(Wandering, EveryPageAnswersAndLeadsHome) {
     ASSERT_TRUE(OpenEvents());
     const unsigned last = std::getenv("TEST_LONG") ? 20 : 1;
     for (unsigned seed = 1; seed <= last; ++seed) {
@@ -32,7 +32,7 @@ TEST_F(Wandering, AlwaysFindsAnAnswerAndAWayHome) {
     }
 }
 
-// The home page is spoilt in each frame, as a fault of the game would do it.
+// Changes the home page in each frame, like a fault in the game would.
 class CriticalEye : public OnService {
 protected:
     void TearDown() override { engine::Reset(); }
@@ -64,7 +64,7 @@ private:
     std::function<void()> spoil_ = [] {};
 };
 
-TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
+TEST_F(CriticalEye, FindsOutdatedTextsAndWrongCountdowns) {
     ASSERT_TRUE(ComeHome());
     for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
         entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
@@ -82,7 +82,7 @@ TEST_F(CriticalEye, SeesWhatAPageSaysTwiceInTwoWays) {
     EXPECT_NE(Found(stands).find("A countdown stands still"), std::string::npos);
 }
 
-TEST_F(CriticalEye, SeesATextThatIsAsDarkAsItsGround) {
+TEST_F(CriticalEye, FindsTextsThatAreHardToRead) {
     ASSERT_TRUE(ComeHome());
     if (!engine::Window::Open({.offscreen = true})) GTEST_SKIP() << "no OpenGL here";
     EXPECT_EQ(Found([] {}), "");
@@ -91,7 +91,7 @@ TEST_F(CriticalEye, SeesATextThatIsAsDarkAsItsGround) {
     engine::Window::Close();
 }
 
-TEST_F(CriticalEye, WantsToBeToldOfMoneyThatComesAndGoes) {
+TEST_F(CriticalEye, FindsUnexplainedChangesOfMoney) {
     ASSERT_TRUE(ComeHome());
     Witness witness;
     PlayerWallet& purse = *PlayerData::Instance->m_wallet;

@@ -28,20 +28,20 @@
 
 namespace {
 
-// The main button of each screen leads on. Where it doesn't, he begins again at home.
+// Each screen's main button should lead to the next fight. If it doesn't, the beginner tries again from the home page.
 bool FindFight() {
     if (Walkthrough::EnterFight(90)) return true;
     for (int i = 0; i < 30 && !Walkthrough::Press("PanelMenuHome", "OnButton_Fight").empty(); ++i) {
         bool isAsked = PopupManager::Instance->PopupActive();
         if (isAsked && i % 2) PopupManager::Instance->AttemptClosePopup();
-        else if (isAsked) Walkthrough::Hold(engine::Key::Return);  // what he must take
+        else if (isAsked) Walkthrough::Hold(engine::Key::Return);  // something that must be taken
         else if (!Walkthrough::Press("PanelMenuNavigation", "Nav_0").empty()) Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
     }
     return Walkthrough::EnterFight(90);
 }
 
-// Empty outside the first season.
+// Empty outside of the first season.
 std::string PlaceOfFight() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};
@@ -100,7 +100,7 @@ bool Beginner::Live() {
     return true;
 }
 
-// The twelve worst. With fewer than ten fights chance says more than the opponent.
+// Prints the twelve worst fights. With fewer than ten results, chance matters more than the opponent.
 void Beginner::PrintMostLost(const std::string& results) {
     std::map<std::string, Ends> all;
     for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {

@@ -6,14 +6,14 @@
 #include "engine/base/Random.h"
 #include "localservice/LocalService.h"
 
-// Somebody who opens the game for the first time, plays it with the keys, lessons and all, and stops for good when he
-// has lost too often in a row, finds no way on, or the evening is over. With a number of fights he plays on until then.
-// How each fight of the first season ended stands in a file, which all of them share.
+// A simulated new player, who plays the game with the keys, including the lessons. The beginner stops after too many
+// defeats in a row, when no way leads to a next fight, or after an evening. With a number of fights, only that number
+// counts. All beginners write the results of their fights in the first season to the same file.
 class Beginner {
 public:
     Beginner(unsigned seed, int fights, std::string results);
     ~Beginner();
-    bool Live();  // false when the game doesn't start
+    bool Live();  // false if the game doesn't start
     static void PrintMostLost(const std::string& results);
 
 private:

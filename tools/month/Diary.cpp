@@ -14,7 +14,7 @@ double Sum(const Days& days, auto of) {
     return sum;
 }
 
-Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: of all
+Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // for all modes if `mode` is empty
     Diary::Mode sum;
     for (const Diary::Day& day : days)
         for (const auto& [name, one] : day.modes) {
@@ -27,7 +27,7 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: o
 
 double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
 
-constexpr std::array LastDays{1, 3, 7, 14, 21, 30, 45, 60, 75, 90};  // of the rows
+constexpr std::array LastDays{1, 3, 7, 14, 21, 30, 45, 60, 75, 90};  // last day of each row in the table
 
 int RowOf(int day) { return int(std::ranges::lower_bound(LastDays, day) - LastDays.begin()); }
 

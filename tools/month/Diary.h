@@ -6,22 +6,23 @@
 #include <string>
 #include <vector>
 
-// What a simulated player meets, wins and spends, day by day, and the curves that come of it.
+// Records what a simulated player meets, wins and spends each day, and prints a table of it.
 class Diary {
 public:
     struct Mode {
-        int fights = 0, won = 0, known = 0;  // known: fights whose like there was already
-        double strength = 0;                 // of his robots in terms of theirs, summed up
+        // Known: fights without a new opponent, kind of fight, kind of match or arena.
+        int fights = 0, won = 0, known = 0;
+        double strength = 0;  // sum of the team's strength compared with the opponents'
         double cash = 0, gold = 0, minutes = 0;
     };
     struct Day {
         int number = 0, level = 0, season = 0;
-        float best = 0, three = 0;                           // ratings of his best robot, and of his best three
-        std::int64_t cash = 0, gold = 0;                     // in the purse at night
-        double cashSpent = 0, minutes = 0, longestWait = 0;  // for something new
+        float best = 0, three = 0;                           // ratings of the best robot, and of the best three
+        std::int64_t cash = 0, gold = 0;                     // balance at the end of the day
+        double cashSpent = 0, minutes = 0, longestWait = 0;  // longest wait for something new, in minutes
         int metBefore = 0;                                   // fights without anything new
-        int mostLost = 0;                                    // in a row, in one mode
-        double stuck = 0;                                    // minutes that were left when he found no fight
+        int mostLost = 0;                                    // most defeats in a row in one mode
+        double stuck = 0;                                    // minutes left when there was no fight to play
         int robots = 0, ranks = 0, news = 0, wishes = 0;
         std::map<std::string, Mode> modes;
     };
@@ -35,16 +36,17 @@ public:
     void Spend(const std::string& mode, double minutes);
     void Fought(const std::string& mode, bool won, const std::string& against);
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
-    void News(const std::string& kind, const std::string& what);  // that he owns or reaches, and hadn't before
+    // Notes something that the player owns or reaches for the first time.
+    void News(const std::string& kind, const std::string& what);
 
-    static void PrintHead();  // of the table, whose rows stand there as soon as they are over
-    void Print();             // the last row
+    static void PrintHead();  // of the table; each row is printed when its days are over
+    void Print();             // prints the last row
 
 private:
     std::string who_;
-    bool isTold_;  // each piece of news, when it comes
+    bool isTold_;  // prints each piece of news at once
     Day today_;
-    std::vector<Day> days_;  // of the next row
+    std::vector<Day> days_;  // days of the next row
     std::set<std::string> known_;
     std::map<std::string, int> lostInRow_;
     double waited_ = 0;

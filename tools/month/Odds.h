@@ -3,26 +3,27 @@
 
 #include "engine/base/Random.h"
 
-// How fights end for people of some skill: a table of what was measured in real ones, so that a month of fights takes
-// seconds. After changes to how robots fight it is measured again: `month measure`.
+// How fights end for players of a given skill, from a table of measured fights. So a month of fights takes only
+// seconds. Measure again after changing how robots fight: `month measure`.
 class Odds {
 public:
     struct Fight {
-        float skill = 0.5f;                   // of the player's hands
-        bool isRing = false;                  // not boxing
-        float difficulty = 50, strength = 1;  // of the computer's opponent; of the player's robots in terms of theirs
+        float skill = 0.5f;   // of the player, from 0 to 1
+        bool isRing = false;  // false: a boxing fight
+        // Difficulty of the AI; strength of the player's robots compared with the opponents'.
+        float difficulty = 50, strength = 1;
     };
     struct Result {
-        float won = 0;      // how many of all
-        float left = 0;     // of the winners' health
-        float seconds = 0;  // of fighting
+        float won = 0;      // part of all fights
+        float left = 0;     // part of the winner's health
+        float seconds = 0;  // duration of the fight
     };
 
     Odds();  // reads the table
     Result Of(const Fight& fight) const;
-    Result Draw(const Fight& fight, engine::Random& chance) const;  // `won` is 0 or 1
+    Result Draw(const Fight& fight, engine::Random& chance) const;  // a single random fight, with `won` 0 or 1
 
-    static bool Measure(int fights, int jobs);  // so many for each row
+    static bool Measure(int fights, int jobs);  // with this many fights for each row
 
 private:
     std::vector<Result> rows_;

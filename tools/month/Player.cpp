@@ -94,7 +94,7 @@ void Player::Dismiss() {
         PopupManager::Instance->DeactivatePopup(), engine::RunFrames(2);
 }
 
-// The program is opened, up to the menu. The lessons are taken as learnt.
+// Starts the program and goes to the menu. The lessons count as finished.
 bool Player::Start() {
     engine::Reset();
     GameClock::SetTest(now_);
@@ -104,7 +104,7 @@ bool Player::Start() {
         PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
         if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
     }
-    if (!isFirst) {  // the title is skipped once the terms are accepted
+    if (!isFirst) {  // the intro is only skipped once the terms are accepted
         if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;
@@ -124,7 +124,7 @@ bool Player::Start() {
     return true;
 }
 
-// Live events ask for a name.
+// Creates an account, which live events need.
 void Player::SignUp() {
     if (!GameManager::IsLocalProfile && QV_SignedIn::IsInitialized()) return;
     Dismiss();
@@ -148,7 +148,7 @@ void Player::JoinAlliance() {
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 20);
 }
 
-// ---- what he has won ----
+// ---- what the player has won ----
 
 void Player::Look() {
     for (const auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
@@ -194,7 +194,7 @@ void Player::TakeGoals() {
 }
 
 void Player::Collect() {
-    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take their time
+    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take some time
         now_ += 25;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(100);
@@ -217,7 +217,7 @@ void Player::Collect() {
     UseAll();
 }
 
-// ---- his days ----
+// ---- the days ----
 
 Player::Step Player::Play(char what) {
     if (what == 'T' && Level() >= 4) return PlayTour();
@@ -228,7 +228,7 @@ Player::Step Player::Play(char what) {
 
 void Player::Sit(int minutes) {
     left_ = minutes * 60;
-    Wait(30);  // until it has started
+    Wait(30);  // seconds that the start takes
     Collect();
     int idle = 0;
     for (std::size_t turn = 0; left_ > 60 && idle < 12; ++turn) {
@@ -260,7 +260,7 @@ bool Player::Live() {
             if (!Start()) return Log::Error("month", "the game did not start on day {}", day), false;
             Sit(minutes);
             if (options_.presses) curiosity_.Wander(options_.presses);
-            if (options_.presses && !Start()) return false;  // he may have got anywhere
+            if (options_.presses && !Start()) return false;  // the presses may have led anywhere
             if (options_.onSitting) options_.onSitting();
         }
         Diary::Day& today = diary_.Today();

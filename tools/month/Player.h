@@ -24,28 +24,28 @@ struct Habits {
         int hour, minutes;
     };
     const char* name;
-    float skill;  // of his hands, from 0 to 1
+    float skill;  // from 0 to 1
     std::vector<Sitting> day;
-    int awayFrom = 0, awayUntil = 0;  // days on which he doesn't come
-    bool weekends = false;            // he comes on Saturdays and Sundays only
+    int awayFrom = 0, awayUntil = 0;  // days without the game
+    bool weekends = false;            // plays only on Saturdays and Sundays
 };
 
-// Somebody who plays for weeks: the whole game without a window, on a service of its own whose clock is moved. All that
-// he does goes through the game's own classes; only the fights are decided by Odds.
+// A simulated player, who plays for weeks on a service whose clock can be moved, without a window. Everything goes
+// through the game's own classes, except that Odds decides the fights.
 class Player : public engine::Tracked {
 public:
     struct Options {
         int days = 30;
         unsigned seed = 1;
-        // In which order he plays: story, tour, live events, versus, alliance.
+        // The order of modes: S for story, T for tour, E for live events, V for versus, A for alliance.
         std::string order = "SSETVSETAV";
         bool upgrades = true, wasteful = false, tells = false, films = false;
-        int presses = 0;                    // of buttons, after each sitting, to see what they do
-        std::function<void()> onSitting{};  // is over
+        int presses = 0;                    // random button presses after each session
+        std::function<void()> onSitting{};  // called after each session
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
-    bool Live();  // all these days, then prints his diary; false when the game doesn't start
+    bool Live();  // plays all days and prints the diary; false if the game doesn't start
 
 private:
     enum class Step { Won, Lost, Nothing };
@@ -54,16 +54,16 @@ private:
     bool Start();
     void SignUp();
     void JoinAlliance();
-    void Dismiss();  // what the menu wants to tell
+    void Dismiss();  // closes popups that the menu shows after the start
     void Wait(double seconds);
     int Level() const;
 
-    // --- what he does
+    // --- what the player does
     void Sit(int minutes);
-    void Collect();  // what waits for him
+    void Collect();  // takes everything that waits
     void TakeGoals();
-    void UseAll();  // that he has won
-    void Look();    // at what is new
+    void UseAll();  // uses what was won
+    void Look();    // notes new robots, ranks and items
     Step Play(char what);
     Step PlayStory();
     Step PlayTour();
@@ -71,19 +71,19 @@ private:
     Step PlayEvent(eGameMode mode);
     Step PlayVersus();
 
-    // --- his things
+    // --- items
     void UseRefills(ModeSpecificEnergy& energy, int needed);
-    void UseRest();  // overdrive, chips, boosts
+    void UseRest();  // overdrive, chips and boosts
     void Waste();
 
-    // --- films
+    // --- sponsors' films
     int Watch(const std::string& placement);
     void WatchFilms();
     void Charge(ModeSpecificEnergy& energy, int needed);
     std::vector<RewardItem> SecondHelping() const;
     void TakeSecondHelping(const std::vector<RewardItem>& rewards);
 
-    // --- a fight
+    // --- fights
     Step FightOnMap();
     bool EnterMap(EventData& event);
     int ChooseDifficulty(const EventData& event) const;
@@ -100,13 +100,13 @@ private:
     Diary diary_;
     engine::Random chance_;
     Wanderer curiosity_;
-    std::string mode_ = "start";                 // that he plays, for the diary
-    double left_ = 0;                            // seconds of this sitting
-    int form_ = 0;                               // rises with won story fights: then he takes harder ones
-    int tour_ = 0;                               // that he plays
-    std::map<std::string, int> lost_;            // today, by event or map
-    std::map<std::string, int> robots_, ranks_;  // that he has been seen with
-    std::optional<Collector> hands_;             // of the player of this run
+    std::string mode_ = "start";       // present mode, for the diary
+    double left_ = 0;                  // remaining seconds of the session
+    int form_ = 0;                     // rises with victories in the story; then the player chooses harder episodes
+    int tour_ = 0;                     // number of the present tour
+    std::map<std::string, int> lost_;  // defeats today, by event or map
+    std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
+    std::optional<Collector> hands_;             // for the current player
     bool hasTriedToJoin_ = false;
     int victories_ = 0;
 };

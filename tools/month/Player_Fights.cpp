@@ -1,4 +1,4 @@
-// The fights of a simulated player: which ones he takes, with whom, and what becomes of them.
+// The fights of a simulated player: which ones are chosen, with which robots, and how they end.
 #include <cmath>
 
 #include "core/Arenas.h"
@@ -38,7 +38,7 @@
 
 namespace {
 
-// Of health and damage in the ring. In versus nobody brings his wounds.
+// Combines health and damage. In versus fights, robots start with full health.
 float Power(const ZELTTagTeam& team, bool isVersus) {
     float health = 0, damage = 0;
     for (const auto& one : team.InFight()) {
@@ -77,7 +77,7 @@ void Player::Note(const MapFight::Robots& theirs, float strength) {
     ++mode.fights, mode.strength += strength, mode.known += !diary_.IsFirst(who + where);
 }
 
-// As fights that play themselves do, but as it would have gone with his own hands.
+// Like a fight that robots fight by themselves, but the result depends on the player's skill.
 bool Player::Fight(const MapFight::Robots& team) {
     MapFight::SetFighters(team);
     ::Fight& fight = ::Fight::Current();
@@ -157,7 +157,8 @@ Player::Step Player::FightOnMap() {
     if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
     Repair();
     MapFight::Outcome outcome = fight.Prepare();
-    if (outcome == MapFight::Outcome::NoFight) return Look(), Step::Won;  // something lay on the way
+    // There was something else than a fight on the way.
+    if (outcome == MapFight::Outcome::NoFight) return Look(), Step::Won;
     if (outcome != MapFight::Outcome::Ready) return Step::Nothing;
     MapFight::Robots team = ChooseTeam();
     if (team.empty()) return Step::Nothing;
@@ -170,7 +171,7 @@ static StoryModeProgressionData* Begin(int story) {
     return StoryModeProgressionData::Current();
 }
 
-// The better it goes, the harder the episodes that he takes.
+// After victories the player chooses harder episodes.
 Player::Step Player::PlayStory() {
     mode_ = "story";
     StoryModeProgressionData* story = Begin(-1);
@@ -187,8 +188,8 @@ Player::Step Player::PlayStory() {
 
 // ---- tours ----
 
-// He goes on where he is. Then comes the easiest map that he hasn't finished, of the newest tour, and behind them all
-// any of the hardest. One that has beaten him four times can wait until tomorrow.
+// Continues the present map. Otherwise it takes the easiest unfinished map of the newest tour, or one of the hardest if
+// all are finished. Maps with four defeats today are skipped.
 bool Player::ChooseTourMap() {
     struct Place {
         int tour, season, episode, difficulty;
@@ -239,7 +240,7 @@ Player::Step Player::PlayTour() {
 
 // ---- live events ----
 
-// The hardest that his level opens and that he hasn't done, as long as its opponents aren't above him.
+// The hardest unfinished difficulty that the player's level unlocks, as long as its opponents aren't too strong.
 int Player::ChooseDifficulty(const EventData& event) const {
     const auto& rules = GameVariables::Instance().PvEModeConfig;
     const int levels[]{0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};

@@ -1,4 +1,4 @@
-// What a simulated player gets who watches every film that he is offered. Each costs him its time.
+// What a simulated player gets by watching every sponsor's film. Each film takes time.
 #include "core/ItemCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -25,7 +25,7 @@ struct AtOnce : QVAdSDK {
 
 }  // namespace
 
-// The number that the place brings; 0: there is no film.
+// Returns the reward's number for this place, or 0 if there is no film.
 int Player::Watch(const std::string& placement) {
     static AtOnce source;
     if (!options_.films) return 0;
@@ -73,7 +73,7 @@ void Player::Charge(ModeSpecificEnergy& energy, int needed) {
     }
 }
 
-// What the fight that begins would bring a second time.
+// The rewards that a film would double after the fight that begins.
 std::vector<RewardItem> Player::SecondHelping() const {
     const FightSetup& fight = ::Fight::Current().setup;
     const NodeFight* node = fight.mode == eGameMode::PVP_EVENT ? nullptr : PlayedMap::NodesFight();

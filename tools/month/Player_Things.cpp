@@ -1,4 +1,4 @@
-// What a simulated player does with the things that he wins, besides levels and ranks.
+// How a simulated player uses items, apart from levels and ranks.
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
 #include "month/Player.h"
@@ -23,7 +23,7 @@ void Player::UseRefills(ModeSpecificEnergy& energy, int needed) {
     }
 }
 
-// Overdrive and chips for his best robots that take them; a boost where none runs.
+// Uses overdrive materials and chips for the best robots that can take them, and starts boosts.
 void Player::UseRest() {
     ItemInventory& items = hands_->Items();
     PlayerData& player = *PlayerData::Instance;
@@ -59,7 +59,7 @@ void Player::UseRest() {
     }
 }
 
-// He gives what he has to any robot, and his money for any thing.
+// Uses materials for random robots, and spends the money on random things.
 void Player::Waste() {
     PlayerData& player = *PlayerData::Instance;
     auto robots = player.GetOwnedCharacters();

@@ -1,18 +1,18 @@
 #pragma once
 #include "Signal.h"
 
-// People: each a voice of its own, with a throat and a mouth.
+// Voices of a crowd. Each person has an own throat and mouth.
 namespace sounds {
 
 struct Vowel {
-    double low, middle, high;  // what the mouth lets through
+    double low, middle, high;  // frequencies that the mouth lets through
 };
 inline constexpr Vowel A{760, 1150, 2500}, O{520, 860, 2400}, E{480, 1900, 2550}, U{330, 780, 2250};
 
-// What a person does: how high he calls over time, how loud, and with which vowels.
+// What a person calls: pitch and volume over time, and the vowels.
 struct Call {
     double seconds = 1;
-    std::function<double(double)> pitch = [](double) { return 1.0; };  // by the share of its time
+    std::function<double(double)> pitch = [](double) { return 1.0; };  // by the elapsed part of its time, from 0 to 1
     std::function<double(double)> volume = [](double) { return 1.0; };
     Vowel from = A, to = A;
     double breath = 0.25;
@@ -40,7 +40,7 @@ inline Sound Person(const Call& call, double throat, Dice& dice) {
 
 inline double Throat(Dice& dice) { return dice.Value() < 0.68 ? dice.Between(95, 165) : dice.Between(180, 270); }
 
-// A hall full of them: `people` calls, spread over the time given.
+// A crowd: `people` calls at random moments within the given time.
 template <class F>
 Sound People(double seconds, int people, F callOf, Dice& dice) {
     Sound all(Samples(seconds));
@@ -55,7 +55,7 @@ Sound People(double seconds, int people, F callOf, Dice& dice) {
     return all;
 }
 
-// Chatter: syllables that nobody can make out.
+// Chatter without recognisable words.
 inline Sound Murmur(double seconds, int people, Dice& dice) {
     const Vowel vowels[] = {A, O, E, U};
     return People(
@@ -100,7 +100,7 @@ inline Sound Whistle(Dice& dice) {
     return sound;
 }
 
-// Hundreds who shout for joy. It swells, holds and ebbs.
+// Cheering people. It swells, holds and fades.
 inline Sound Cheer(double seconds, double joy, Dice& dice) {
     Sound all = People(
         seconds, int(40 + 45 * joy),
@@ -131,7 +131,7 @@ inline Sound Cheer(double seconds, double joy, Dice& dice) {
     return all;
 }
 
-// All draw breath, or groan: "ooh".
+// The whole crowd gasps or groans: "ooh".
 inline Sound Ooh(double seconds, double from, double to, double breath, Dice& dice) {
     return People(
         seconds, 60,

@@ -3,10 +3,10 @@
 
 #include "Signal.h"
 
-// Blows, machines and signals of the fight and the screens.
+// Blows, machines and signals, for fights and screens.
 namespace sounds {
 
-// --- blows. `weight` from 0 (a tap) to 1 (the end of a robot); `size` from 0.8 (small and bright) to 1.3 (a colossus).
+// --- blows. `weight` is from 0 (a tap) to 1 (a robot's end), and `size` from 0.8 (small and bright) to 1.3 (huge).
 inline Sound Blow(double weight, double size, Dice& dice) {
     double length = 0.35 + weight * 0.9;
     double low = 46 / size, drop = (95 + 70 * weight) / size, hold = 0.05 + 0.17 * weight * size;
@@ -28,7 +28,7 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     Drive(crunch, 2 + 4 * weight);
     Add(sound, crunch, 0, 0.5 + 0.25 * weight);
 
-    int pieces = weight > 0.5 ? int(weight * 9) : 0;  // loose parts that rain down
+    int pieces = weight > 0.5 ? int(weight * 9) : 0;  // loose parts that fall down
     for (int piece = 0; piece < pieces; ++piece)
         Add(sound, Metal(0.12, dice.Between(900, 2600), 5, 0.025, dice), dice.Between(0.12, length * 0.7),
             dice.Between(0.02, 0.06));
@@ -38,7 +38,7 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     return sound;
 }
 
-// Armour takes it: bright, short, without a body.
+// A blow on armour: bright and short, without deep tones.
 inline Sound Block(double weight, double size, Dice& dice) {
     Sound sound = Metal(0.5 + 0.35 * weight, (620 - 220 * weight) / size, 16, 0.06 + 0.09 * weight, dice);
     ToPeak(sound, 0.7);
@@ -53,7 +53,7 @@ inline Sound Block(double weight, double size, Dice& dice) {
     return sound;
 }
 
-// A robot comes down.
+// A robot falls to the floor.
 inline Sound Fall(double size, bool onMetal, Dice& dice) {
     Sound sound = Blow(0.62, size * 1.15, dice);
     Add(sound, Blow(0.34, size, dice), 0.17, 0.7);
@@ -71,7 +71,7 @@ inline Sound Fall(double size, bool onMetal, Dice& dice) {
 
 // --- machines
 
-// Motors of a joint: they whine up to speed and stop.
+// The motors of a joint, which speed up and stop.
 inline Sound Servo(double seconds, double from, double to, double size, Dice& dice) {
     double wobble = dice.Between(26, 38);
     Sound sound = Glide(
@@ -108,7 +108,7 @@ inline Sound Swoosh(double seconds, double low, double high, double peakAt, Dice
     return sound;
 }
 
-// A heavy arm gathers force, then swings.
+// A heavy arm moves back, then swings.
 inline Sound WindUp(double seconds, double size, Dice& dice) {
     Sound sound = Servo(seconds, 95, 330, size, dice);
     Scale(sound, 1.5);
@@ -137,7 +137,7 @@ inline Sound Dash(double size, Dice& dice) {
     return sound;
 }
 
-// Broken cables: bursts of a hard buzz, and crackling.
+// Broken cables: buzzing and crackling.
 inline Sound ShortCircuit(double seconds, Dice& dice) {
     Sound sound(Samples(seconds));
     for (double at = 0; at < seconds * 0.85; at += dice.Between(0.03, 0.16)) {
@@ -155,7 +155,7 @@ inline Sound ShortCircuit(double seconds, Dice& dice) {
     return sound;
 }
 
-// Steel that gives way.
+// Steel that tears.
 inline Sound Tear(double seconds, Dice& dice) {
     double wander = 0;
     Sound sound = Glide(
@@ -178,7 +178,7 @@ inline Sound Tear(double seconds, Dice& dice) {
     return sound;
 }
 
-// --- special moves: the higher the level, the longer the charge, the fuller its chord and the harder its release.
+// --- special moves. A higher level has a longer charge, a fuller chord and a harder release.
 inline Sound PowerUp(int level, Dice& dice) {
     double charge = 0.3 + 0.22 * level;
     Sound sound(Samples(charge));
@@ -223,7 +223,7 @@ inline Sound PowerDown(Dice& dice) {
 
 inline Sound Bell(int strokes, Dice& dice) {
     Sound stroke(Samples(1.9));
-    constexpr double tones[][3] = {// frequency, volume, how long it rings
+    constexpr double tones[][3] = {// frequency, volume, seconds of ringing
                                    {524, 0.5, 0.9},  {1046, 1, 0.7},     {1568, 0.5, 0.5},  {2090, 0.7, 0.4},
                                    {2794, 0.4, 0.3}, {4180, 0.35, 0.16}, {5620, 0.25, 0.09}};
     for (auto [frequency, volume, ring] : tones)
@@ -239,7 +239,7 @@ inline Sound Bell(int strokes, Dice& dice) {
     return sound;
 }
 
-// One soft synthetic note.
+// A soft synthetic note.
 inline Sound Note(double frequency, double seconds, double brightness = 0.3) {
     std::size_t i = 0;
     Sound sound = Glide(

@@ -13,7 +13,7 @@
 #include "fight/audio/AudioGroup.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Where the made sounds go: packed files below content/14_AudioAssets, and the groups that say how each key is played.
+// Writes the sounds: packed files below content/14_AudioAssets, and groups that say how each key is played.
 namespace sounds {
 
 using Names = std::vector<std::string>;
@@ -25,9 +25,10 @@ inline const std::string Folder = "14_AudioAssets/";
 inline std::string Place(const std::string& name) { return Files::ContentFolder() + "/" + Folder + name; }
 inline std::string Scratch() { return Files::CacheFolder() + "/makesounds"; }
 
-// --- Files of sound
+// --- sound files
 
-// Two files of the same sound differ in a number that each page bears, and in its checksum.
+// Removes a random number and the checksum from each page of an Ogg file. These differ between two files of the same
+// sound.
 inline std::string WithoutNumbers(std::string file) {
     for (std::size_t page = 0; (page = file.find("OggS", page)) != file.npos; page += 4)
         for (std::size_t at : {14, 15, 16, 17, 22, 23, 24, 25})
@@ -67,7 +68,7 @@ inline std::string Save(const std::string& name, const Stereo& mix, double quali
     return Folder + name;
 }
 
-// Some takes of one sound.
+// Several variants of a sound.
 template <class F>
 Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     Names names;
@@ -79,7 +80,7 @@ Names Takes(const std::string& name, int count, F make, int rate = 44100) {
     return names;
 }
 
-// --- Groups
+// --- groups
 
 inline std::map<std::string, AudioManagerGroup> assets;
 
@@ -98,7 +99,7 @@ inline void Group(const std::string& asset, const Roles& roles, const std::strin
         source->Groups.push_back(std::move(group));
     }
 }
-// One line for each group, without what goes without saying.
+// One line for each group, without default values.
 inline std::string Print(const AudioGroup& group) {
     std::string line = fmt::format("{{\"groupID\": \"{}\"", group.groupID);
     if (group.volume != 1) line += fmt::format(", \"volume\": {:.4g}", group.volume);

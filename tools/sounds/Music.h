@@ -4,7 +4,7 @@
 #include "Effects.h"
 #include "Signal.h"
 
-// A small band and the pieces that it plays.
+// A small band and its instruments.
 namespace sounds {
 
 struct Stereo {
@@ -16,18 +16,18 @@ inline void AddTo(Stereo& mix, const Sound& sound, double at, double volume, dou
     Add(mix.right, sound, at, volume * std::min(1.0, 1 + pan));
 }
 
-// What makes one piece differ from another.
+// The settings of a piece.
 struct Style {
-    std::string name;  // also its chance
+    std::string name;  // also the seed of its random numbers
     double beats = 126;
-    int key = -19;  // semitones from A4 to the tonic, two octaves down
+    int key = -19;  // semitones from A4 to the key note, two octaves lower
     std::vector<int> scale{0, 2, 3, 5, 7, 8, 10};
-    std::vector<int> chords{0, 0, 5, 6};  // steps of the scale, one for each bar of four
-    double dirt = 1;                      // how hard bass and guitars are driven
-    double air = 0.3;                     // the room around them
+    std::vector<int> chords{0, 0, 5, 6};  // steps of the scale; each lasts two bars
+    double dirt = 1;                      // distortion of bass and guitars
+    double air = 0.3;                     // strength of the reverb
 };
 
-// Which instruments play in a part of eight bars, and how loud.
+// The volume of each instrument in a section of the piece.
 struct Section {
     double kick = 0, snare = 0, hats = 0, machine = 0, bass = 0, guitar = 0, arp = 0, pad = 0, lead = 0;
     bool halfTime = false, fill = false, riser = false, otherTune = false;
@@ -52,7 +52,7 @@ public:
         WriteMelody();
     }
 
-    // All sections in turn; `loop` lets the last echoes sound on in the first bar.
+    // Plays all sections in turn. With `loop`, the last echoes continue in the first bar.
     Stereo Play(const std::vector<Section>& sections, bool loop, double tail = 2.2) {
         int bars = 0;
         for (const Section& section : sections) bars += section.bars;
@@ -73,7 +73,7 @@ public:
     double Bar() const { return 240 / style_.beats; }
     double Step() const { return Bar() / 16; }
 
-    // --- one instrument at a moment, for pieces that are written out
+    // --- single instruments, for pieces with written notes
     void Kick(double at, double volume) {
         AddTo(drums_, kick_, at, volume);
         duck_.push_back(at);
@@ -126,7 +126,7 @@ private:
         return Pitch(style_.key + style_.scale[std::size_t(step - fold * count)] + 12 * (fold + octave));
     }
 
-    // Saws side by side, through a filter that closes.
+    // Several sawtooth waves with slightly different pitch, through a filter that closes.
     Sound Synth(double frequency, double length, double open, double close, double fall, int voices, double spread,
                 double attack = 0.004) {
         Sound sound(Samples(length));
@@ -147,7 +147,7 @@ private:
         FadeEnds(sound, 0, std::min(0.03, length / 3));
         return sound;
     }
-    // A saw without the edge that a list of samples can't hold.
+    // A sawtooth wave without the high frequencies that would cause aliasing.
     static double Soft(double phase, double step) {
         double at = phase - std::floor(phase), value = 2 * at - 1;
         if (at < step) at /= step, value -= at + at - at * at - 1;
@@ -197,7 +197,7 @@ private:
 
     void PlayBass(double at, int chord, double volume, bool slow) {
         for (int step = 0; step < 16; step += slow ? 4 : 1) {
-            if (!slow && step % 4 == 0) continue;  // the kick has that place
+            if (!slow && step % 4 == 0) continue;  // the kick drum plays here
             int octave = !slow && (step == 7 || step == 14) ? 1 : 0;
             Sound note =
                 Synth(Tone(chord, octave - 1), Step() * (slow ? 3.6 : 0.92), 1100 * style_.dirt, 170, 0.05, 2, 0.004);
@@ -208,7 +208,7 @@ private:
         }
     }
 
-    // Fifths, driven hard and damped with the hand; every fourth bar they ring.
+    // Fifths, distorted and muted with the hand. In every fourth bar they ring.
     void PlayGuitar(double at, int chord, double volume, int bar) {
         static const char* patterns[] = {"x.xx.xx.x.xx.xx.", "X.......x.x.X..."};
         const char* pattern = patterns[bar % 4 == 3];
@@ -233,7 +233,7 @@ private:
             int tone = chord + figures[bar / 2 % 2][step / 2];
             Sound note = Synth(Tone(tone, 1), Step() * 1.9, 3200, 350, 0.07, 2, 0.003);
             AddTo(dry_, note, at + step * Step(), volume * 0.16, step % 4 ? 0.45 : -0.45);
-            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);  // its echo
+            AddTo(wet_, note, at + step * Step() + Step() * 3, volume * 0.12, step % 4 ? -0.6 : 0.6);  // the echo
         }
     }
 
@@ -263,7 +263,8 @@ private:
         AddTo(wet_, sound, end - length, 0.35), AddTo(dry_, sound, end - length, 0.2);
     }
 
-    // --- two tunes of eight bars: a phrase, its answer, the phrase again, and an end; chord tones on the strong beats
+    // --- two melodies of eight bars: a phrase, its answer, the phrase again, and an end. Strong beats have notes of
+    // the chord.
     struct Tune {
         int at, steps, tone;
     };
@@ -308,7 +309,7 @@ private:
         }
         return mix;
     }
-    // All gives way to the kick for a moment.
+    // Lowers everything else for a moment at each kick drum.
     void Duck(Stereo& mix) {
         std::vector<float> gain(mix.Size(), 1);
         for (double at : duck_)
@@ -328,11 +329,11 @@ private:
     std::vector<double> duck_;
 };
 
-// Even loudness for all pieces, and no sample beyond the edge.
+// Gives all pieces the same loudness, and limits the peaks.
 inline void Finish(Stereo& mix, double power) {
     for (Sound* channel : {&mix.left, &mix.right}) {
         Pass(*channel, Filter::High, 32);
-        Sound bright = *channel;  // so that it is clear under a crowd, too
+        Sound bright = *channel;  // stays clear under the noise of a crowd
         Pass(bright, Filter::High, 1700);
         Add(*channel, bright, 0, 0.5);
     }

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Sound as a list of samples, and what every sound of the game is made of.
+// Sounds as lists of samples, and the building blocks of all sounds.
 namespace sounds {
 
 inline constexpr double Rate = 44100;
@@ -17,7 +17,7 @@ using Sound = std::vector<float>;
 inline std::size_t Samples(double seconds) { return std::size_t(std::max(seconds, 0.0) * Rate); }
 inline double Seconds(const Sound& sound) { return double(sound.size()) / Rate; }
 
-// The same name gives the same sound each time.
+// Random numbers with a name as their seed, so the same name always gives the same sound.
 class Dice {
 public:
     explicit Dice(std::string_view name) {
@@ -41,7 +41,7 @@ private:
     std::uint64_t state_ = 14695981039346656037u;
 };
 
-// A filter of second order. Its frequency may move while it runs.
+// A second-order filter, whose frequency can change while it runs.
 class Filter {
 public:
     enum Kind { Low, High, Band };
@@ -66,7 +66,7 @@ private:
     double b0_ = 0, b1_ = 0, b2_ = 0, a1_ = 0, a2_ = 0, z1_ = 0, z2_ = 0;
 };
 
-// A sound from a function of time.
+// Creates a sound from a function of time.
 template <class F>
 Sound Make(double seconds, F sample) {
     Sound sound(Samples(seconds));
@@ -94,7 +94,7 @@ inline double Peak(const Sound& sound) {
     for (float sample : sound) peak = std::max(peak, std::abs(sample));
     return peak;
 }
-inline double Power(const Sound& sound) {  // root of the mean square
+inline double Power(const Sound& sound) {  // root mean square
     double sum = 0;
     for (float sample : sound) sum += double(sample) * sample;
     return std::sqrt(sum / double(std::max<std::size_t>(sound.size(), 1)));
@@ -110,7 +110,7 @@ inline void FadeEnds(Sound& sound, double in, double out) {
     for (std::size_t i = 0; i < first; ++i) sound[i] *= float(i) / float(first);
     for (std::size_t i = 0; i < last; ++i) sound[sound.size() - 1 - i] *= float(i) / float(last);
 }
-// Up in `attack` seconds, then down to a third every `decay`.
+// Rises in `attack` seconds, then falls to a third in each `decay`.
 inline double Hit(double t, double attack, double decay) {
     return t < attack ? t / attack : std::exp(-(t - attack) / decay);
 }
@@ -124,7 +124,7 @@ inline Sound Resample(const Sound& sound, double speed) {
     }
     return out;
 }
-// Its end runs into its beginning, which is `overlap` seconds shorter.
+// Blends the end into the beginning, so that the sound can repeat. This makes it `overlap` seconds shorter.
 inline Sound Loop(Sound sound, double overlap) {
     std::size_t count = Samples(overlap), length = sound.size() - count;
     for (std::size_t i = 0; i < count; ++i) {
@@ -135,11 +135,11 @@ inline Sound Loop(Sound sound, double overlap) {
     return sound;
 }
 
-// --- Building blocks
+// --- building blocks
 
 inline double Saw(double phase) { return 2 * (phase - std::floor(phase)) - 1; }
 
-// A tone that glides; `timbre` gives the wave for a phase in turns.
+// A tone with changing frequency. `timbre` returns the wave for a phase, which grows by 1 in each cycle.
 template <class F, class W>
 Sound Glide(double seconds, F frequency, W timbre) {
     double phase = 0;
@@ -154,7 +154,7 @@ inline Sound Noise(double seconds, Dice& dice) {
     return Make(seconds, [&](double) { return dice.Noise(); });
 }
 
-// Struck metal: many tones that fit no scale, the high ones gone first.
+// Metal that is hit: many tones outside of any scale. The high ones fade first.
 inline Sound Metal(double seconds, double lowest, int tones, double ring, Dice& dice) {
     Sound sound(Samples(seconds));
     for (int i = 0; i < tones; ++i) {
@@ -169,7 +169,7 @@ inline Sound Metal(double seconds, double lowest, int tones, double ring, Dice& 
     return sound;
 }
 
-// A room: echoes that thicken and grow dull.
+// Reverb: echoes that become denser and duller.
 inline Sound Room(const Sound& dry, double seconds, double wet, double dullness = 4500, double size = 1) {
     constexpr double delays[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0533, 0.0617};
     Sound out(dry.size() + Samples(seconds));
@@ -186,7 +186,7 @@ inline Sound Room(const Sound& dry, double seconds, double wet, double dullness 
             at = (at + 1) % length;
         }
     }
-    for (double delay : {0.0051, 0.0127}) {  // smear them
+    for (double delay : {0.0051, 0.0127}) {  // makes the echoes less distinct
         std::size_t length = Samples(delay), at = 0;
         Sound line(length);
         for (float& sample : echoes) {

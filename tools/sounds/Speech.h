@@ -7,15 +7,15 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Files.h"
 
-// A speech synthesiser reads the lines; here its voice gets a chest, a microphone and an arena's loudspeakers.
+// A speech synthesiser reads the lines. This adds a deeper chest, a microphone, and an arena's loudspeakers.
 namespace sounds {
 
 struct Speaker {
-    std::string voice;            // as the synthesiser names it
-    int pitch = 50, speed = 175;  // in its own measures
-    double depth = 1;             // above 1: a larger body, and slower
-    double hall = 0.3;            // how much of the arena answers
-    double drive = 2;             // how hard he shouts
+    std::string voice;            // the synthesiser's name for it
+    int pitch = 50, speed = 175;  // in the synthesiser's units
+    double depth = 1;             // above 1: deeper and slower
+    double hall = 0.3;            // reverb of the arena
+    double drive = 2;             // distortion from shouting
 };
 inline const Speaker Announcer{"en-us+klatt2", 54, 170, 1.11, 0.14, 1.7}, Partner{"en-us+f2", 55, 165, 1.04, 0.08, 1.4};
 
@@ -37,7 +37,7 @@ inline void Trim(Sound& sound) {
     sound.erase(sound.begin(), std::find_if(sound.begin(), sound.end(), loud));
 }
 
-// Soft syllables come up to the loud ones.
+// Raises quiet syllables to the volume of loud ones.
 inline void Level(Sound& sound) {
     double level = 0;
     Change(sound, [&](double s) {
@@ -58,7 +58,7 @@ inline Sound Announce(const std::string& text, const Speaker& speaker, const std
     Level(voice);
     Drive(voice, speaker.drive);
     Pass(voice, Filter::Low, 7500);
-    Sound far = voice;  // the loudspeakers on the other side
+    Sound far = voice;  // distant loudspeakers
     Pass(far, Filter::Low, 2600);
     Add(voice, far, 0.115, 0.2 * speaker.hall / 0.3), Add(voice, far, 0.21, 0.09 * speaker.hall / 0.3);
     voice = Room(voice, 1.1, speaker.hall, 2800, 1.3);

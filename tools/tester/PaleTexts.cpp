@@ -20,7 +20,8 @@ float Brightness(const Picture& picture, int x, int y) {
     return 0.2126f * light(at[0]) + 0.7152f * light(at[1]) + 0.0722f * light(at[2]);
 }
 
-// How many times as bright as the other the text or its ground is, where the letters are strongest.
+// The contrast between text and background, where the letters are strongest: how many times as bright the brighter one
+// is.
 float Contrast(const Picture& with, const Picture& without, const engine::UIRect& box) {
     glm::ivec2 from = glm::max(glm::ivec2(UIRoot::ToPixels({box.left, box.top})), glm::ivec2(0));
     glm::ivec2 to = glm::min(glm::ivec2(UIRoot::ToPixels({box.right, box.bottom})), {with.Width(), with.Height()});
@@ -36,7 +37,7 @@ float Contrast(const Picture& with, const Picture& without, const engine::UIRect
     return *strong;
 }
 
-// What covers most of the screen lies before all that is behind it, or closes something by a touch beside it.
+// Large areas cover everything behind them, or close a popup when they are touched.
 bool IsCover(const UIRoot::Item& item) {
     auto* touch = item.object->Get<UICollider>();
     if (!touch) return false;
@@ -45,11 +46,12 @@ bool IsCover(const UIRoot::Item& item) {
     return box.Width() * box.Height() > screen.x * screen.y / 2;
 }
 
-// Those in front, whole, which may be read now and where nobody has looked before.
+// The texts in front that can be read completely now, without those at places in `seen`.
 std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
     std::vector<UIRoot::Item> texts;
     for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
-        if (item.widget && item.alpha > 0.1f && SeenPage::IsPassing(item.depth)) return {};  // it may cover some
+        // Passing news may cover some texts.
+        if (item.widget && item.alpha > 0.1f && SeenPage::IsPassing(item.depth)) return {};
         if (IsCover(item)) texts.clear();
         auto* label = dynamic_cast<UILabel*>(item.widget);
         if (!label || label->Text().empty() || item.alpha < 0.9f) continue;
@@ -59,7 +61,7 @@ std::vector<UIRoot::Item> NewTexts(std::set<std::string>& seen) {
         if (isWhole && (!button || button->IsEnabled())) texts.push_back(item);
     }
     std::erase_if(texts, [&](auto& text) {
-        std::string place = text.object->Path();  // the tenth row of a list is no news
+        std::string place = text.object->Path();  // without digits, so that all rows of a list count as one place
         std::erase_if(place, [](char letter) { return letter >= '0' && letter <= '9'; });
         return !seen.insert(place).second;
     });

@@ -3,6 +3,6 @@
 #include <string>
 #include <vector>
 
-// Texts in front that hardly stand out from what is behind them, by the picture: it is drawn once with them, and once
-// without. Each place on a screen is looked at once; `seen` are those before. None without a window.
+// Finds texts in front with too little contrast. It draws the picture once with and once without them. Each place on a
+// screen is checked only once; `seen` contains the places so far. Finds nothing without a window.
 std::vector<std::string> FindPaleTexts(std::set<std::string>& seen);

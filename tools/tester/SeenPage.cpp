@@ -26,7 +26,7 @@ namespace {
 
 using Countdown = SeenPage::Countdown;
 
-// "1d 4h 3m", "04m 12s", "23:55:45"
+// Understands "1d 4h 3m", "04m 12s" and "23:55:45".
 std::optional<Countdown> CountdownIn(const std::string& text) {
     static const std::regex parts(R"((\d+) ?([dhms])\b)"), clock(R"((?:(\d+):)?(\d\d?):(\d\d)\b)");
     std::smatch found;
@@ -43,15 +43,14 @@ std::optional<Countdown> CountdownIn(const std::string& text) {
     return all.unit ? std::optional(all) : std::nullopt;
 }
 
-// The last names of a path.
+// The last names in a path.
 std::string TailOf(std::string path) {
     std::size_t from = path.size();
     for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);
     return from == path.npos ? path : path.substr(from + 1);
 }
 
-// Its place is the same in each row of a list, and for each piece of news in turn, so what is written nearest counts,
-// too.
+// Identifies a countdown by its object and the texts beside it, because all rows of a list have the same object names.
 std::string PlaceOf(const SceneObject& countdown) {
     std::vector<UILabel*> labels;
     for (SceneObject* around = countdown.Parent(); around && labels.size() < 2; around = around->Parent())
@@ -62,9 +61,8 @@ std::string PlaceOf(const SceneObject& countdown) {
     return place;
 }
 
-// What it shows in turn, or tells of its own moment, as the "-5m 0s" that a film would take off now, or of what
-// somebody has chosen or written there, or what an alliance's members win all the time: a page hears of it now and
-// then.
+// Texts that may change at any time: news in turn, texts about the present moment, what somebody has chosen or typed,
+// and numbers that an alliance's members change all the time. These don't count as out of date.
 bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
@@ -72,7 +70,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
             "panelList/(plate|objOpponent)|widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
             "listStash/.*/labelCount|\\d\\d_Node/.*/label(Info|Count))\\b"),
-        popups(  // each is read once, and closed
+        popups(  // popups that are read once and then closed
             "/PanelPopup((Alliance)?Leaderboard|AllianceBoosts/labelWho|AllianceClanInfo|AllianceDonatedMembers|"
             "AllianceUserSearch|AllianceWarParticipants|ClassInfo|DailyRewardsStatus|Film|InfoList|ItemInfo|ItemReward|"
             "Moves|Ok|PlayerProfile|Rewards|Synergy)\\b");
@@ -81,20 +79,19 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
            object.GetInParents<PanelMenuNavigation>() || object.GetInParents<PanelMenuAllianceClanObject>();
 }
 
-// An alliance that invites him once more renews its letter.
+// An alliance may renew its invitation, which restarts the countdown.
 bool IsInvitation(const SceneObject& object) {
     auto* letters = object.GetInParents<PanelMenuSocial>();
     return letters && letters->State() == eSocialState::INVITES;
 }
 
-// Whoever comes there reads the first letter, or the first quest, and then one less is new.
+// Badges of pages on which the first message or quest counts as read as soon as the page opens.
 bool CountsNews(const SceneObject& object) {
     using enum UIManager::MenuState;
     return object.name == "labelBadge" && (UIManager::StateMenu() == SOCIAL || UIManager::StateMenu() == OBJECTIVES);
 }
 
-// Each tab has a page of its own, and so have each season, each friend and each robot that may be sent. A popup's title
-// or name tells what it is about.
+// Titles and names that say which tab, season, friend or robot is chosen, or what a popup is about.
 bool IsChosen(const SceneObject& label) {
     return label.name == "labelSelected" || label.name == "labelSeason" ||
            ((label.name == "labelTitle" || label.name == "labelName") && label.Parent()->Get<PopUpBase>()) ||
@@ -120,12 +117,13 @@ SeenPage SeenPage::Now() {
         if (isRead && IsChosen(*item.object)) now.names.insert(label->Text());
         if (!isRead || IsOfTheMoment(*label, *item.object) || CountsNews(*item.object)) continue;
         if (auto countdown = CountdownIn(label->Text())) {
-            if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy comes and goes
+            if (item.object->GetInParents<PanelMenuPlayer>()) continue;  // energy may change at any time
             if (!IsInvitation(*item.object)) now.countdowns[PlaceOf(*item.object)] = *countdown;
             if (countdown->seconds == 0) now.ended.insert(TailOf(item.object->Path()));
             continue;
         }
-        if (isAsked && item.depth < Number(eLayer::POPUP) * 10) continue;  // a press may have changed what lies behind
+        // Pressing a button may have changed the page behind the popup.
+        if (isAsked && item.depth < Number(eLayer::POPUP) * 10) continue;
         auto* button = item.object->GetInParents<UIButton>();
         if (!button) now.names.insert(item.object->name);
         else if (item.object->name.find("adge") == std::string::npos) buttons[button] += " " + label->Text();
@@ -142,10 +140,10 @@ std::string SeenPage::MissingIn(const SeenPage& other) const {
     return missing;
 }
 
-// One that was near its end may have begun anew.
+// Ignores countdowns that were close to their end, because they may have restarted.
 std::string SeenPage::LaterThan(const SeenPage& earlier) const {
-    constexpr int NearEnd = 60, Way = 15;  // seconds; the second is what an answer of a busy service may take
-    if (std::abs(ahead - earlier.ahead) > Way) return "";  // after a sleep the service has told what time it is
+    constexpr int NearEnd = 60, Way = 15;  // seconds; `Way` covers the time that a busy service takes to answer
+    if (std::abs(ahead - earlier.ahead) > Way) return "";  // the service has told the time after a sleep
     for (auto& [place, now] : countdowns) {
         auto before = earlier.countdowns.find(place);
         if (before == earlier.countdowns.end() || before->second.seconds < NearEnd) continue;
@@ -157,7 +155,7 @@ std::string SeenPage::LaterThan(const SeenPage& earlier) const {
 }
 
 std::set<std::string> SeenPage::StillSince(const SeenPage& earlier) const {
-    constexpr int Longest = 60;  // seconds that something lasts, as an ability: no countdown
+    constexpr int Longest = 60;  // seconds; shorter times are durations, for example of an ability, and don't run
     std::set<std::string> still;
     for (auto& [place, now] : countdowns) {
         auto before = earlier.countdowns.find(place);

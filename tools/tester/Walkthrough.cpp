@@ -45,7 +45,7 @@ static std::string ReachIn(engine::UIView& view, std::string_view panel, std::st
     return reason;
 }
 
-// Of several tiles of that name the first one that can be pressed.
+// If several tiles have this name, it takes the first one that can be pressed.
 std::string Walkthrough::Reach(std::string_view panel, std::string_view button, glm::vec2& place) {
     std::string reason = fmt::format("{} is not shown", panel);
     for (auto* view : FindAll<engine::UIView>())
@@ -76,7 +76,7 @@ namespace {
 struct Move {
     Key key;
     int frames = 4;
-    Key with = Key::None;  // held meanwhile
+    Key with = Key::None;  // held down at the same time
 };
 
 Move NextMove() {
@@ -84,7 +84,7 @@ Move NextMove() {
     ZELTTagManager& teams = Fight::Current().teams;
     AnimationController *robot = teams.GetActivePlayerControlScript(), *other = teams.GetActiveOpponentControlScript();
     Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
-    if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off
+    if (other && other->IsAboutToDie()) return {Key::Space};  // tears off the robot's parts
     eGestureEventTypes asked = QTEventManager::Asked();
     if (asked == eGestureEventTypes::Right) return {Key::D};
     if (asked == eGestureEventTypes::Up) return {Key::W};
@@ -105,7 +105,7 @@ bool Walkthrough::EnterFight(float gameSeconds) {
     auto isOn = [] {
         return GameManager::State() == eGameState::GAME && GameStateMachine::State == ZELTGameState::Fight_With_AI;
     };
-    constexpr int pause = 45;  // frames are counted, since the clock begins anew when the game does
+    constexpr int pause = 45;  // counts frames, because the clock starts at zero when the game restarts
     for (float left = gameSeconds; !isOn() && left > 0; left -= (pause + 4) * Time::FrameSeconds)
         Hold(Key::Return), engine::RunFrames(pause);
     return isOn();

@@ -9,18 +9,18 @@ namespace engine {
 class UIView;
 }
 
-// Plays the game as a person does, by touch and keys, for tests and tools: what is hidden, disabled or covered can't be
-// pressed. Panels are named by their class or resource, buttons by their handler or node.
+// Plays the game like a person, by touch and keys, for tests and tools. It can't press anything that is hidden,
+// disabled or covered. Panels are named by their class or resource, and buttons by their handler or object.
 class Walkthrough {
 public:
-    static engine::UIView* Find(std::string_view panel);  // shown ones only; null when there is none
-    // Where to press, or an empty point and the reason why it can't be done.
+    static engine::UIView* Find(std::string_view panel);  // null if the panel isn't shown
+    // Finds the place to press. Returns an empty text, or the reason why it can't be pressed.
     static std::string Reach(std::string_view panel, std::string_view button, glm::vec2& place);
-    static std::string Press(std::string_view panel, std::string_view button);  // empty when it was done
+    static std::string Press(std::string_view panel, std::string_view button);  // returns an empty text if it worked
     static void Hold(engine::Key key, int frames = 4);
 
-    // Presses the main button of each screen that comes, until a fight has begun.
+    // Presses the main button of each screen until a fight has begun.
     static bool EnterFight(float gameSeconds);
-    // Fights like somebody who reads what the screen asks for; true once the results are shown.
+    // Fights and follows the instructions on the screen. Returns true when the results are shown.
     static bool Fight(float gameSeconds);
 };

@@ -71,7 +71,8 @@ std::string PanelOf(const UICollider& touch) {
     auto* view = touch.Object().GetInParents<engine::UIView>();
     return view ? Unnumbered(view->Object().name) : "";
 }
-// By its page, its panel and what it does: the tenth tile of a list is no news. The bars are the same on each page.
+// Identifies a button by its page, its panel and its function, so that all tiles of a list count as one button. The
+// bars around the page are the same on every page.
 std::string NameOf(const UICollider& touch) {
     std::string panel = PanelOf(touch);
     bool isOfPage = GameManager::State() == eGameState::MENU && !touch.Object().GetInParents<PopUpBase>() &&
@@ -79,7 +80,7 @@ std::string NameOf(const UICollider& touch) {
     if (isOfPage) panel.insert(0, fmt::format("{}:", engine::NameOf(UIManager::StateMenu())));
     return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
-// The names that are written nearest: in a list the same button is about somebody else in each row.
+// The names beside the button. In a list, they say whom the button is about.
 std::string NamesBeside(const UICollider& touch) {
     std::string names;
     for (SceneObject* around = &touch.Object(); around && names.empty(); around = around->Parent()) {
@@ -89,12 +90,12 @@ std::string NamesBeside(const UICollider& touch) {
     }
     return names;
 }
-// It says that it does nothing now.
+// A dim button shows that it does nothing now.
 bool IsDim(const UICollider& touch) {
     auto* widget = touch.Get<UIWidget>();
     return widget && widget->Alpha() > 0 && widget->Alpha() < 0.3f;
 }
-// He stays, and keeps what he has.
+// Buttons that would delete the profile or sign the wanderer out. It never presses them.
 bool IsFinal(const std::string& name) {
     for (const char* word : {"Delete", "Dissolve", "Logout", "SignOut"})
         if (name.find(word) != name.npos) return true;
@@ -112,10 +113,10 @@ std::vector<UICollider*> Pressable() {
     return found;
 }
 
-// As the arrow of a list that is sorted the other way round.
+// Like the arrow of a list that is sorted in the opposite order.
 bool IsUpsideDown(const SceneObject& sign) { return std::abs(std::abs(sign.transform.LocalAngles().z) - 180) < 1; }
 
-// What the screen shows, from the back to the front, but for times, which run by themselves.
+// A hash of everything on the screen, except for times, which change by themselves.
 std::size_t ShownPicture() {
     static const std::regex time(R"(\d+ ?[dhms]\b|\d+(:\d\d)+)");
     std::size_t sum = 0;
@@ -131,7 +132,7 @@ std::size_t ShownPicture() {
     return sum;
 }
 
-// The panels that are shown, the front one last; those that come and go by themselves can be left out.
+// The names of the shown panels, the front one last. Passing messages can be left out.
 std::string ShownPanels(bool withPassing) {
     std::string names;
     for (auto* panel : FindAll<PanelBase>()) {
@@ -150,7 +151,7 @@ std::set<std::string> Common(const std::set<std::string>& a, const std::set<std:
     return both;
 }
 
-// Another number or text makes no other fault.
+// The kind of a fault: its text without numbers and details.
 std::string FaultKind(std::string text) {
     text.resize(std::min(text.size(), text.find(": ")));
     std::erase_if(text, [](char letter) { return (letter >= '0' && letter <= '9') || letter == '_'; });
@@ -193,10 +194,10 @@ void Wanderer::Watch() {
     for (const std::string& name : Layout::Shown()) panels.insert(name.substr(name.rfind('/') + 1));
 }
 
-// The processor's time, which other programs hardly change.
+// Measures processor time, because other programs hardly change it.
 void Wanderer::Run(int frames) {
 #ifdef __SANITIZE_ADDRESS__
-    constexpr double Longest = 5;  // such a build takes its time
+    constexpr double Longest = 5;  // a build with sanitizers is slow
 #else
     constexpr double Longest = 0.5;
 #endif
@@ -218,7 +219,7 @@ void Wanderer::Note(const std::string& word) {
 }
 
 void Wanderer::LookAround() {
-    witness_.Forget();  // who leads him also gives and takes
+    witness_.Forget();  // another tool may have changed the player's money and robots meanwhile
     if (Settle()) Look();
 }
 
@@ -229,19 +230,19 @@ void Wanderer::Do(const std::string& word, Step step) {
     Tell();
 }
 
-// ---- what he does ----
+// ---- what the wanderer does ----
 
 void Wanderer::Press(UICollider& touch) {
     constexpr int Calm = 15;
     constexpr std::array waits{1, 20, 60, 150};
-    witness_.Watch();  // what he presses away he has seen
+    witness_.Watch();  // the wanderer reads the screen before the press changes it
     std::string name = NameOf(touch), panel = PanelOf(touch);
     glm::vec2 place = touch.Center(), first(0);
     Ref<UICollider> there(&touch);
     std::size_t before = ShownPicture();
     Run(Calm);
     bool isCalm = ShownPicture() == before;
-    if (!there || !there->CanTouch()) return;  // it has moved on
+    if (!there || !there->CanTouch()) return;  // the button has moved away
     bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
     heard_ = false;
     bool isDim = IsDim(touch);
@@ -260,7 +261,7 @@ void Wanderer::Press(UICollider& touch) {
     buttons[name].answers += hasAnswered || heard_ || !isCalm || isDim || ShownPicture() != before;
 }
 
-// Mostly what he has pressed least.
+// Prefers the buttons that it has pressed least.
 void Wanderer::PressSomething() {
     constexpr int Patience = 40;
     std::vector<UICollider*> all = Pressable(), least;
@@ -280,13 +281,14 @@ void Wanderer::PressSomething() {
     Press(*chance_.Pick(chance_.Chance(0.2f) ? all : least));
 }
 
-// From home: to a fight, or to a button that he has seen on an earlier way and not yet pressed.
+// Starts from the home page: to a fight, or to a button that the wanderer has seen before but never pressed.
 void Wanderer::SetOut() {
     bool wasLed = onSetOut();
     witness_.Forget();
     if (wasLed) return;
     if (untried_.empty() || chance_.Chance(0.4f)) return SeekFight();
-    std::map<std::string, std::vector<std::string>> panels;  // a long list is no more than one page
+    // Grouped by panel, so that a long list isn't chosen more often than other pages.
+    std::map<std::string, std::vector<std::string>> panels;
     for (auto& [name, way] : untried_) panels[name.substr(0, name.find('/'))].push_back(name);
     std::string last = chance_.Pick(std::next(panels.begin(), chance_.Range(0, int(panels.size())))->second);
     std::vector<std::string> way = untried_.extract(last).mapped();
@@ -300,7 +302,7 @@ void Wanderer::SetOut() {
     }
 }
 
-// Sometimes by rules that his map would have later.
+// Sometimes changes the rules of the fight to those of later maps.
 void Wanderer::SeekFight() {
     using enum eMatchType;
     static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5", "Nav_5"};
@@ -309,7 +311,7 @@ void Wanderer::SeekFight() {
     const char* tab = chance_.Pick(tabs);
     const bool isAlliance = tab == std::string_view(tabs.back());
     Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
-    constexpr const char *events = "Tab_3", *select = "OnButton_Select";  // of the alliance
+    constexpr const char *events = "Tab_3", *select = "OnButton_Select";  // the alliance's page of events
     if (isAlliance && chance_.Chance(0.7f) && Settle())
         Do(fmt::format("press={}/{}", events, select), [=] { Walkthrough::Press(events, select); });
     for (int left = 15; left > 0 && !IsFighting(); --left) {
@@ -317,7 +319,7 @@ void Wanderer::SeekFight() {
         const auto& fight = MapPosition::Current().m_currentFight;
         if (fight && kind != NONE && fight->m_matchType != kind)
             Do(fmt::format("match={}", engine::NameOf(kind)), [&] { fight->m_matchType = kind; });
-        if (isAlliance && left % 2) PressSomething();  // there he has to choose first
+        if (isAlliance && left % 2) PressSomething();  // alliance events ask for some choices first
         else Hold(Key::Return);
     }
 }
@@ -326,7 +328,7 @@ void Wanderer::Hold(Key key) {
     Do(fmt::format("key={}", engine::NameOf(key)), [=] { Walkthrough::Hold(key); });
 }
 
-// Other keys, drags, sleep, and a lost connection.
+// Other keys, drags, sleeping, and a lost connection.
 void Wanderer::TrySomethingElse() {
     static constexpr std::array keys{Key::Escape, Key::Return, Key::Left, Key::Right, Key::Up, Key::Down};
     std::vector<UICollider*> all = Pressable();
@@ -363,7 +365,7 @@ void Wanderer::SleepAtPopup() {
     if (popup && onSleep && sleptAt_.insert(Unnumbered(popup->Object().name)).second) Sleep(chance_.Pick(hours));
 }
 
-// Either side falls at the next blow; sometimes he only looks around.
+// Usually leaves one side with so little health that the next hit ends the fight. Sometimes it only looks around.
 void Wanderer::Fight() {
     constexpr int Longest = 5;
     if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
@@ -372,7 +374,8 @@ void Wanderer::Fight() {
     if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())
-        if (robot->IsUserRobot() != wins && robot->m_HealthManager->m_CurrentHealth > 1)  // who is down stays so
+        // Robots that are knocked out stay so.
+        if (robot->IsUserRobot() != wins && robot->m_HealthManager->m_CurrentHealth > 1)
             robot->m_HealthManager->SetCurrentHealth(1);
     Do(wins ? "faint" : "lose", [this] {
         for (int second = 0; second < 60 && !Walkthrough::Fight(1); ++second) Look();
@@ -381,12 +384,12 @@ void Wanderer::Fight() {
 
 void Wanderer::StartAgain() {
     way_.clear(), pressed_.clear(), idle_ = fights_ = 0;
-    witness_.Forget();  // he may have closed the game while his prizes were still being counted up
+    witness_.Forget();  // the game may have been closed while prizes were still being counted up
     Do("start", [] { engine::Reset(), Scenes::Load("_Intro"); });
 }
 
 void Wanderer::GoHome() {
-    constexpr int Longest = 60, Lost = 8;  // a show may take some presses
+    constexpr int Longest = 60, Lost = 8;  // some shows need several presses
     auto mayGoBack = [place = glm::vec2(0)]() mutable {
         return Walkthrough::Reach("PanelMenuPlayer", "OnButton_Back", place).empty();
     };
@@ -405,7 +408,7 @@ void Wanderer::GoHome() {
         else if (hasTabs)
             Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
         else if (Walkthrough::Find("PanelMenuEula") || (!isAsked && Walkthrough::Find("PanelMenuIntro")))
-            Hold(Key::Return);  // he hasn't begun yet
+            Hold(Key::Return);  // a new player hasn't started yet
         else if (i % 3 == 2) PressSomething();
         else Hold(i % 3 == 1 && (isAsked || HasResults()) ? Key::Return : Key::Escape);
         Settle();
@@ -415,7 +418,7 @@ void Wanderer::GoHome() {
 }
 
 void Wanderer::Wander(int steps) {
-    constexpr int Turn = 40;  // steps until he goes home
+    constexpr int Turn = 40;  // steps until the wanderer goes home
     witness_.Forget();
     for (int i = 1; i <= steps; ++i) {
         if (Loop::IsQuitting()) StartAgain();
@@ -433,9 +436,9 @@ void Wanderer::Wander(int steps) {
     }
 }
 
-// ---- what he sees ----
+// ---- what the wanderer sees ----
 
-// Until nothing moves in or out any more.
+// Waits until no panel moves in or out any more.
 bool Wanderer::Settle() {
     for (int left = 1800; left > 0; --left, Frame())
         if (!IsWaiting() && std::ranges::none_of(FindAll<PanelBase>(), &PanelBase::InTransition)) return Run(15), true;
@@ -444,7 +447,7 @@ bool Wanderer::Settle() {
     return false;
 }
 
-// A time that runs on the page has to run in a box before it, too.
+// Finds countdowns that stand still, also in popups.
 void Wanderer::LookAtClocks() {
     constexpr int Looks = 2, Pause = 130;          // frames: more than two seconds
     if (!QV_SignedIn::IsTimerInitialized) return;  // the machine's own clock doesn't follow the frames
@@ -461,9 +464,9 @@ void Wanderer::LookAtClocks() {
     if (!still.empty()) Report("A countdown stands still: " + *still.begin());
 }
 
-// Whether the page looks the same to somebody who comes there now.
+// Compares the page with what it shows after leaving it and coming back.
 void Wanderer::CompareAnew() {
-    SeenPage after, last;  // whatever it says; what it said last
+    SeenPage after, last;  // all texts that the page has shown since then; its latest texts
     std::set<std::string> ended;
     auto look = [&, isFirst = true]() mutable {
         Run(180);
@@ -473,10 +476,10 @@ void Wanderer::CompareAnew() {
         isFirst = false;
         return last = now;
     };
-    constexpr int most = 40;  // a case's turn takes 66 seconds
+    constexpr int most = 40;  // loot cases take turns every 66 seconds
     auto today = [] { return GameClock::Seconds() / 86400; };
     const std::int64_t day = today();
-    SeenPage before = look();  // what it always says
+    SeenPage before = look();  // keeps only the texts that never change
     auto see = [&] {
         SeenPage now = look();
         before.texts = Common(before.texts, now.texts), before.names.merge(now.names);
@@ -484,8 +487,8 @@ void Wanderer::CompareAnew() {
     for (int i = 1; i < 4 || (i < most && !ended.empty()); ++i) see();
     if (!ended.empty()) Report("A countdown has ended, and stays: " + *ended.begin());
     Tell();
-    onStandStill(true);  // or somebody wins a fight just when he isn't there
-    see(), see();        // by then the page has heard of the last one
+    onStandStill(true);  // stops the service's own players, so that none of them wins a fight during the comparison
+    see(), see();        // gives the page time to show the latest news
     onLeave();
     const bool isBack = ComeAnew();
     for (int i = 0; isBack && (i < 4 || (i < most && !before.MissingIn(after).empty())); ++i) {
@@ -494,18 +497,19 @@ void Wanderer::CompareAnew() {
         onStandStill(false);
     }
     onStandStill(false);
-    if (!isBack || today() != day) return;                          // at midnight much changes
-    if (!std::ranges::includes(after.names, before.names)) return;  // another of its pages
+    if (!isBack || today() != day) return;                          // many texts change at midnight
+    if (!std::ranges::includes(after.names, before.names)) return;  // another tab or season is shown
     if (std::string old = before.MissingIn(after); !old.empty())
         Report(fmt::format("{} was out of date: {}", NameOf(UIManager::StateMenu()), old));
     Tell();
 }
 
-// Away from the page, and back by its tab, or by the button that led there.
+// Leaves the page, and returns by its tab or by the button that led to it.
 bool Wanderer::ComeAnew() {
     const std::string page = PageName();
     const bool isAsked = PopupManager::Instance->PopupActive();
-    if (dynamic_cast<PanelPopupItemReward*>(PopupManager::Instance->ActivePopup())) return false;  // it comes once
+    // This popup comes only once.
+    if (dynamic_cast<PanelPopupItemReward*>(PopupManager::Instance->ActivePopup())) return false;
     auto state = UIManager::StateMenu();
     auto press = [this](std::string panel, std::string button) {
         Do(fmt::format("press={}/{}", panel, button), [&] { Walkthrough::Press(panel, button); });
@@ -526,7 +530,7 @@ bool Wanderer::ComeAnew() {
             all, [&](UICollider* touch) { return isIt(touch) && touch->Center() == entrance_.place; });
         if (way == all.end()) return false;
         const bool hasName = !NamesBeside(**way).empty();
-        if (hasName && std::ranges::count_if(all, isIt) > 1) return false;  // which of the two robots was it?
+        if (hasName && std::ranges::count_if(all, isIt) > 1) return false;  // can't tell which of the two robots it was
         Press(**way);
         if (!Settle()) return false;
     }
@@ -539,7 +543,8 @@ void Wanderer::Look() {
     if (isCritical && !IsFighting()) LookAtPicture();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     if (isCritical && GameManager::State() == eGameState::MENU) LookAtClocks();
-    for (int left = 180; left > 0 && IsHome() && !witness_.IsAllTold(); --left) Frame();  // one gain after the other
+    // The money bar shows one gain after the other.
+    for (int left = 180; left > 0 && IsHome() && !witness_.IsAllTold(); --left) Frame();
     if (isCritical)
         for (const std::string& doubt : witness_.Doubts(IsHome())) Report(doubt);
     Tell();
@@ -547,13 +552,13 @@ void Wanderer::Look() {
         entrance_ = {std::exchange(entrance_.to, page), page, last_.button, last_.place};
     if (!std::exchange(comesAnew_, false) || GameManager::State() != eGameState::MENU || !isCritical) return;
     if (HasTabs()) CountBadges();
-    auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // it goes when he does
+    auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // typed text is lost when the page is left
     if (std::ranges::none_of(FindAll<UIInput>(), isTyped)) CompareAnew();
 }
 
 namespace {
 
-// Where the faces of robots are seen that stand free behind the page.
+// The places on the screen where robots' faces can be seen behind the page.
 std::vector<glm::vec2> Faces(const std::vector<UIRoot::Item>& items, SceneObject& screen) {
     std::vector<glm::vec2> faces;
     Camera* camera = Camera::Main();
@@ -575,7 +580,7 @@ std::vector<glm::vec2> Faces(const std::vector<UIRoot::Item>& items, SceneObject
     return faces;
 }
 
-// A text that came by itself, before a robot's face or before the button to which its hand points.
+// Finds hints that cover a robot's face, or the button that their hand points to.
 std::vector<std::string> CoveredByHints() {
     SceneObject& screen = UIRoot::Get().Object();
     std::vector<UIRoot::Item> items = UIRoot::Get().Visible();
@@ -587,7 +592,8 @@ std::vector<std::string> CoveredByHints() {
     for (const UIRoot::Item& item : items) {
         auto* label = dynamic_cast<UILabel*>(item.widget);
         auto layer = eLayer(item.depth / 10);
-        bool isHint = layer == eLayer::NEWS || item.object->name == "labelTutorial";  // a tooltip was asked for
+        // Tooltips don't count, because the player asked for them.
+        bool isHint = layer == eLayer::NEWS || item.object->name == "labelTutorial";
         if (!label || label->Text().empty() || item.alpha < 0.7f || !isHint) continue;
         engine::UIRect box = label->RectIn(screen);
         if (std::ranges::any_of(faces, [&](glm::vec2 face) { return box.Contains(face); }))
@@ -601,10 +607,11 @@ std::vector<std::string> CoveredByHints() {
 }  // namespace
 
 void Wanderer::LookAtLayout() {
-    constexpr std::array passing{90, 37};  // frames in which something may fly by, or come again
+    constexpr std::array passing{90, 37};  // frames to wait, because something may only fly by
     auto look = [] {
         SceneObject& screen = UIRoot::Get().Object();
-        bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();  // he has seen the page before
+        // The wanderer has checked the page behind the popup before.
+        bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
         auto warnings = Layout::Warnings(screen, true, [=](int depth) {
             return !SeenPage::IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
         });
@@ -629,14 +636,15 @@ void Wanderer::LookAtLayout() {
 void Wanderer::LookAtPicture() {
     std::vector<std::string> pale = FindPaleTexts(pale_);
     if (pale.empty()) return;
-    Run(97);  // something may just have turned, or faded
+    Run(97);  // the text may just have been turning or fading
     std::set<std::string> none;
     std::vector<std::string> now = FindPaleTexts(none);
     for (const std::string& text : pale)
-        if (std::ranges::count(now, FaultKind(text), FaultKind)) Report(text);  // a countdown reads otherwise by now
+        // Compares kinds, because a countdown has another text by now.
+        if (std::ranges::count(now, FaultKind(text), FaultKind)) Report(text);
 }
 
-// A heading, and then a list that is empty, and nothing says so.
+// Finds headings above an empty list without an explanation.
 void Wanderer::LookAtHeadings() {
     for (auto* grid : FindAll<UIGrid>()) {
         SceneObject& list = grid->Object();
@@ -657,7 +665,7 @@ void Wanderer::LookAtHeadings() {
     }
 }
 
-// An episode's card says how many fights there are, and how many of them are won.
+// An episode's card shows its number of fights in two places, which must agree.
 void Wanderer::CountFights() {
     auto text = [](SceneObject& card, const char* name) {
         SceneObject* label = card.FindChild(name);
@@ -674,14 +682,14 @@ void Wanderer::CountFights() {
 void Wanderer::ReadTexts() {
     static const std::regex wrong(
         R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this |stands\b)[a-z]+[^su]s\b|/1970)"
-        R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // an amount without a comma
+        R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))"  // a large number without a comma
         R"(|\b(a (?!one)[aeio]|an [b-df-gj-np-tv-z])[a-z]{2}|[^.]\.\.($|[^.])| [,.;!?]( |$))");
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));
 }
 
-// Once it has been counted up: while a case is opened the bar waits some seconds for the show.
+// Waits until the bar has counted up. It may take some seconds while a loot case is opened.
 void Wanderer::CountMoney() {
     auto wrong = [](const char* label, auto currencyOf) {
         auto* bar = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
@@ -702,7 +710,7 @@ void Wanderer::CountMoney() {
     if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
 }
 
-// The tabs and the inbox say what is new behind them, ten seconds later at most.
+// The badges on tabs and on the inbox must be right after ten seconds at the latest.
 void Wanderer::CountBadges() {
     using State = PanelMenuNavigation::NavigationState;
     auto differs = [](SceneObject& place, const char* badge, std::string_view name, int count) {

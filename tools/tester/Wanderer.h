@@ -16,41 +16,43 @@ class UICollider;
 enum class Key : int;
 }  // namespace engine
 
-// Plays the whole game as somebody curious does, for tests and tools. By touch and keys he tries whatever can be
-// pressed, first what he has tried least; he fights, sleeps, loses the connection, and looks for faults on each screen
-// at which he stops.
+// Plays the whole game like a curious player, for tests and tools. The wanderer presses whatever it can by touch and
+// keys, first what it has tried least. It also fights, sleeps and loses the connection, and checks each screen for
+// faults.
 class Wanderer : public engine::Tracked {
 public:
     struct Fault {
-        std::string kind, text;        // the first is the same for the same fault
-        std::string place;             // the panels that are shown, the front one last
-        std::vector<std::string> way;  // from home to there, in the words of tools/walk
+        std::string kind, text;        // faults of the same kind are reported only once
+        std::string place;             // the shown panels, the front one last
+        std::vector<std::string> way;  // the steps from home to the fault, as arguments for tools/walk
     };
     struct Button {
-        int presses = 0, answers = 0;  // an answer: something on the screen has changed, or a sound was heard
+        int presses = 0, answers = 0;  // an answer is a change on the screen, or a sound
     };
 
     explicit Wanderer(unsigned seed);
     ~Wanderer() { ExpireMark(); }
     void Wander(int steps);
-    void Watch();                        // notes the panels that are shown now; while he wanders he does it himself
-    void Report(std::string text);       // from every thread, for others who notice one: the log
-    void Note(const std::string& word);  // that somebody else leads him
-    void LookAround();                   // for faults, once nothing moves
-    void GoHome();                       // from wherever he is
-    void Sleep(int hours);               // then he also looks whether the page has followed the news
+    void Watch();                        // notes the panels on the screen; happens by itself while it wanders
+    void Report(std::string text);       // may be called from any thread, for example for errors in the log
+    void Note(const std::string& word);  // adds a step that another tool has done
+    void LookAround();                   // waits until nothing moves, then checks the page
+    void GoHome();                       // from any page
+    void Sleep(int hours);               // also checks afterwards whether the page is up to date
 
-    std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
+    std::function<void(const Fault&)> onFault = [](auto&) {};  // called once for each kind of fault
     std::function<void(const std::string& word)> onStep = [](auto&) {};
-    std::function<void()> onLeave = [] {};  // a page, to compare it with what it says when he comes back
-    std::function<void(bool stands)> onStandStill = [](bool) {};  // the services, while he leaves and comes back
-    std::function<void(int hours)> onSleep;                 // lets them pass at the services; none: he doesn't sleep
-    std::function<bool()> onSetOut = [] { return false; };  // from home; true: he was led somewhere
+    std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
+    // Stops and continues the service's own players during that comparison.
+    std::function<void(bool stands)> onStandStill = [](bool) {};
+    std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
+    // Called at home; returns true if it has led the wanderer somewhere.
+    std::function<bool()> onSetOut = [] { return false; };
 
-    bool isCritical = true;  // he looks at texts and layouts, too
+    bool isCritical = true;  // checks texts and layouts, too
 
-    std::map<std::string, Button> buttons;  // by their panel, handler and node
-    std::set<std::string> known;            // buttons that others have pressed: he looks for new ones
+    std::map<std::string, Button> buttons;  // by panel, handler and object
+    std::set<std::string> known;            // pressed by other wanderers, so new ones come first
     std::set<std::string> panels;           // layouts and classes that were shown
 
 private:
@@ -79,28 +81,30 @@ private:
     void LookAtClocks();
     void CompareAnew();
     bool ComeAnew();
-    void Tell();  // what was reported
+    void Tell();  // passes the reported faults to onFault
 
     engine::Random chance_;
     Witness witness_;
     std::vector<std::string> way_;
-    std::vector<std::string> pressed_;                         // buttons, since he left home
-    std::map<std::string, std::vector<std::string>> untried_;  // seen, but not pressed: and what leads there from home
+    std::vector<std::string> pressed_;  // buttons pressed since the wanderer left home
+    // Buttons that it has seen but not pressed, with the presses that lead to them from home.
+    std::map<std::string, std::vector<std::string>> untried_;
     std::mutex mutex_;
     std::vector<std::string> reported_;
-    std::set<std::string> told_, read_, pale_, clocks_;  // faults, texts, their places, those of countdowns
-    std::set<std::string> sleptAt_;                      // popups: each has been left open over some hours
-    int idle_ = 0, offline_ = 0;  // steps without anything to press; that are left without a connection
-    int fights_ = 0;              // steps in the same fight
+    // Already reported faults, texts, places of texts, and countdowns.
+    std::set<std::string> told_, read_, pale_, clocks_;
+    std::set<std::string> sleptAt_;  // popups that were left open for some hours; once for each
+    int idle_ = 0, offline_ = 0;     // steps in a row without anything to press; remaining steps without a connection
+    int fights_ = 0;                 // steps in the same fight
     unsigned frames_ = 0;
-    bool heard_ = false;      // a sound of the screens
-    bool comesAnew_ = false;  // next he compares the page with what it shows to somebody who comes there
+    bool heard_ = false;      // a sound of the screens was played
+    bool comesAnew_ = false;  // compare the page with a fresh one next time
     struct {
         std::string button;
         glm::vec2 place{0, 0};
-    } last_;  // that he pressed
+    } last_;  // last pressed button
     struct {
         std::string from, to, button;
         glm::vec2 place{0, 0};
-    } entrance_;  // of the page that is shown
+    } entrance_;  // how the present page was reached
 };

@@ -18,7 +18,7 @@
 
 namespace {
 
-// "1,250 of 2K7" says 1250 and nothing else, and "500 + [00FF00]100" their sum too.
+// Finds the numbers in a text. "1,250 of 2K7" has only 1250, and "500 + [00FF00]100" also has the sum.
 template <class Found>
 void ForNumbers(const std::string& text, Found found) {
     auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
@@ -37,14 +37,15 @@ void ForNumbers(const std::string& text, Found found) {
 
 Witness::Witness() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
-        constexpr int Moment = 60, Question = 200;  // readings: ten seconds; and a question may stand before the price
+        // In readings of the screen: ten seconds, and longer for a price, because a question may have come before it.
+        constexpr int Moment = 60, Question = 200;
         if (change > 0) gains_.push_back({currency, change, now_ - Moment});
         else if (!WasTakenBack(currency, -change) && !WasRead(-change, now_ - Question))
             doubts_.push_back(fmt::format("{} goes, and nothing said so: {}", NameOf(currency), -change));
     });
 }
 
-// What came with a prize that he has given back: he was to be told of it later.
+// After a reroll, the player gives back money that the screen hadn't shown yet.
 bool Witness::WasTakenBack(eCurrency currency, std::int64_t amount) {
     auto isSame = [=](const Change& gain) { return gain.currency == currency && gain.amount == amount; };
     auto gain = std::ranges::find_if(gains_, isSame);
@@ -66,7 +67,7 @@ void Witness::Watch() {
     SeeRobots();
 }
 
-// Who stood on the page from which the player went into the ring wears there what he wore on it.
+// A robot must look the same in the fight as on the page before it.
 void Witness::SeeRobots() {
     std::set<std::string> looks;
     for (auto* robot : FindAll<RobotBody>())
@@ -83,8 +84,8 @@ void Witness::SeeRobots() {
     }
 }
 
-// A robot of the player's has one strength on a page. A popup is another one: before a fight the page counts in who
-// is met there.
+// A robot of the player must have the same rating everywhere on a page. A popup counts as a page of its own, because
+// before a fight the page includes the effect of the opponent.
 void Witness::CompareRatings() {
     std::map<std::pair<const PopUpBase*, std::string>, std::string> ratings;
     for (auto* card : FindAll<PanelMenuSquadObject>()) {
@@ -98,7 +99,7 @@ void Witness::CompareRatings() {
     }
 }
 
-// As "6,000", or as "x3" beside "2,000".
+// Accepts "6,000", and also "x3" beside "2,000".
 bool Witness::WasRead(std::int64_t number, int since) const {
     constexpr int Most = 20;
     auto isRead = [&](std::int64_t part) {
@@ -111,7 +112,7 @@ bool Witness::WasRead(std::int64_t number, int since) const {
     return false;
 }
 
-// On two tiles, as a fight's prize and what a belt adds.
+// The amount may be split over two tiles: a fight's prize, and the bonus of a belt.
 bool Witness::WasReadInParts(std::int64_t number, int since) const {
     return std::ranges::any_of(prizes_, [&](auto& part) {
         auto rest = prizes_.find(number - part.first);
@@ -119,7 +120,7 @@ bool Witness::WasReadInParts(std::int64_t number, int since) const {
     });
 }
 
-// By itself, or in a sum with others that came with it.
+// The screen may show the gain by itself, or in a sum with other gains.
 bool Witness::WasTold(std::size_t gain) const {
     const Change& own = gains_[gain];
     for (std::size_t first = 0; first <= gain; ++first) {

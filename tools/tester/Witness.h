@@ -8,22 +8,23 @@
 #include "core/Currency.h"
 #include "engine/base/Tracked.h"
 
-// Remembers what the screens have said, and holds the next ones against it: money that came or went without a word, and
-// robots that change between the map and the ring.
+// Remembers what the screens have said and finds contradictions: money that came or went without a word, and robots
+// that change between the menu and the fight.
 class Witness : public engine::Tracked {
 public:
     Witness();
     ~Witness() { ExpireMark(); }
-    void Watch();                                  // reads the screen: often, since some texts stay for a moment only
-    std::vector<std::string> Doubts(bool isHome);  // once nothing moves; at home all has been told
-    bool IsAllTold() const;                        // of the gains
-    void Forget();                                 // things have happened that he couldn't see
+    void Watch();  // reads the screen; call it often, because some texts are shown only briefly
+    // Contradictions so far; call it when nothing moves. At home, the screens must have explained all gains.
+    std::vector<std::string> Doubts(bool isHome);
+    bool IsAllTold() const;  // the screens have explained all gains
+    void Forget();           // call it after changes that the screens didn't show
 
 private:
     struct Change {
         eCurrency currency;
         std::int64_t amount;
-        int since;  // reading
+        int since;  // number of the reading
     };
     bool WasRead(std::int64_t number, int since) const;
     bool WasReadInParts(std::int64_t number, int since) const;
@@ -32,10 +33,10 @@ private:
     void SeeRobots();
     void CompareRatings();
 
-    int now_ = 0;                          // readings
-    std::map<std::int64_t, int> numbers_;  // and when each was read last
-    std::map<std::int64_t, int> prizes_;   // those of them that stood on a prize's tile
+    int now_ = 0;                          // readings so far
+    std::map<std::int64_t, int> numbers_;  // each number with its latest reading
+    std::map<std::int64_t, int> prizes_;   // the same for numbers on tiles with prizes
     std::vector<Change> gains_;
     std::vector<std::string> doubts_;
-    std::set<std::string> onStage_;  // the looks of who stood on the last page of the menus
+    std::set<std::string> onStage_;  // looks of the robots on the last page of the menu
 };

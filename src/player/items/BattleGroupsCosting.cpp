@@ -10,7 +10,7 @@ void BattleGroupsCosting::Initialize() {
     StableSort(costingData, {}, &MapCosting::index);
 }
 
-// Rows count by their place: a group beyond the table costs as much as the last one in it.
+// Groups beyond the table cost as much as its last row.
 std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
     if (costingData.empty() || group < 0) return {};
     std::vector<Currency> cost = costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);

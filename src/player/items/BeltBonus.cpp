@@ -50,7 +50,7 @@ std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved())
 
 void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved()); }
 
-// An alliance's events and wars are live events, too: that belt counts in all of them.
+// Alliance events and wars are live events, too, so the event belt counts in all of them.
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE:
@@ -70,16 +70,15 @@ bool BeltBonusList::LastAtMost(std::int64_t seconds) {
            }) > 0;
 }
 
-// A defended belt pays what the page before the fight has promised, also when the makers have changed that.
+// A belt that is won again gets the current multiplier, which the page before the fight has shown.
 void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {
     BeltBonus belt(BeltOf(mode), multiplier, seconds);
-    // One whose time has ended during this very fight goes on: else he would hear that it is over.
+    // Also replaces a belt whose time has ended during this fight, so that its end isn't announced.
     auto held = std::ranges::find(m_beltBonusList, belt.m_beltType, &BeltBonus::m_beltType);
     if (held == m_beltBonusList.end()) AddBeltBonus(belt);
     else *held = belt;
 }
 
-// A belt that has ended takes nothing from those behind it.
 float BeltBonusList::GetMultiplier(eGameMode mode) const {
     float product = 1;
     for (const BeltBonus& belt : m_beltBonusList)

@@ -10,7 +10,7 @@
 
 enum class eGameMode : int;
 
-// A championship belt: while its time runs, the rewards of its mode are multiplied.
+// A championship belt. While its time runs, it multiplies the rewards of its mode.
 class BeltBonus {
 public:
     BeltBonus() = default;
@@ -23,33 +23,35 @@ public:
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }
     static std::string GetBeltName(eBeltTypes type);
-    std::string GetBeltInfo() const;  // which fights it is good for
-    std::string GetBeltEnd() const;   // what has changed, once its time is over
-    void NoteTold() const;            // the player has seen that he holds it: else he hears nothing of its end
-    bool ForgetTold() const;          // whether he had
+    std::string GetBeltInfo() const;  // says in which fights it counts
+    std::string GetBeltEnd() const;   // says what changes when its time is over
+    void NoteTold() const;            // the player has seen the belt, so its end will be announced
+    bool ForgetTold() const;          // returns whether the player had seen it
     static std::string GetBeltSprite(bool male);
     SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
     std::string Pack() const;
     void Load(std::string_view data);
 };
 
-// The player's belts. One whose time is over counts for nothing and is not saved; it stays until he hears of it.
+// The player's belts. A belt whose time is over doesn't count and isn't saved. It stays in the list until the player is
+// told of its end.
 class BeltBonusList {
 public:
     std::vector<BeltBonus> m_beltBonusList;
 
     void AddBeltBonus(BeltBonus belt) { m_beltBonusList.push_back(std::move(belt)); }
-    void Win(eGameMode mode, float multiplier, std::int64_t seconds);  // a new belt, or a new time for the one held
-    float GetMultiplier(eGameMode mode) const;                         // a belt for other fights adds nothing
-    BeltBonus* GetActiveBelt(eGameMode mode);                          // null when none runs
+    // Adds a belt, or replaces the one of the same type.
+    void Win(eGameMode mode, float multiplier, std::int64_t seconds);
+    float GetMultiplier(eGameMode mode) const;  // the product of all running belts for this mode
+    BeltBonus* GetActiveBelt(eGameMode mode);   // null if none runs
     const BeltBonus* GetActiveBelt(eGameMode mode) const {
         return const_cast<BeltBonusList*>(this)->GetActiveBelt(mode);
     }
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
-    bool LastAtMost(std::int64_t seconds);  // as their timers do
-    std::vector<BeltBonus> DropEnded();     // those whose time is over
+    bool LastAtMost(std::int64_t seconds);  // like QVAsyncTimer::LastAtMost, for all belts
+    std::vector<BeltBonus> DropEnded();     // removes and returns those whose time is over
 
     std::string Pack() const;
-    void Load(std::string_view data);  // adds to what is there
+    void Load(std::string_view data);  // adds to the list
 };

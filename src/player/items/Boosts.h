@@ -19,21 +19,21 @@ enum class eEnhancementType : int;
 enum class eVSBoostID : int;
 enum class eVSBoostType : int;
 
-// A boost works for a time once it is used. A copy is never active.
+// A boost that works for some time after its use. A copy is inactive, even if the original runs.
 class TimedBoost : public StockItem {
 public:
     TimedBoost() = default;
     TimedBoost(const TimedBoost& other) : StockItem(other) { CopySettings(other); }
 
-    float m_Param1 = 0;  // its strength in percent
+    float m_Param1 = 0;  // strength in percent
     float m_Param2 = 0;
     float m_ActiveDuration = 0;   // seconds
     int m_InventoryMaxCount = 0;  // the most that the player can hold
     QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
     FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 
-    virtual int Slot() const { return -1; }              // where it runs; what ran there ends
-    virtual Ptr<TimedBoost> Copy() const { return {}; }  // to be used
+    virtual int Slot() const { return -1; }              // only one boost runs in each slot; the next one replaces it
+    virtual Ptr<TimedBoost> Copy() const { return {}; }  // the copy that will be activated
     virtual void Activate() { StartTimer(); }
     QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
     bool IsOver() { return m_BoostTimer.UpdateTime() < 0; }
@@ -45,25 +45,26 @@ private:
     void CopySettings(const TimedBoost& other);
 };
 
-// One that may work only for some robots.
+// A boost that may help only some robots.
 class RobotBoost : public TimedBoost {
 public:
-    eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: of any class
-    eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: of any rarity
+    eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: any class
+    eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
-    int m_Tier = 0, m_Order = 99;                                            // in lists
-    std::vector<eCharStatTypeID> m_eStatTypes;                               // that it raises of these robots
-    std::vector<eEnhancementType> m_Enhancements;                            // what else of them it makes stronger
+    int m_Tier = 0, m_Order = 99;                                            // order in lists
+    std::vector<eCharStatTypeID> m_eStatTypes;                               // stats that it raises
+    std::vector<eEnhancementType> m_Enhancements;                            // other abilities that it strengthens
     FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
                    m_eStatTypes, m_Enhancements)
 
     bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
 
-    // The player's, and his alliance's: they work for his own robots.
+    // The running boosts of the player and the alliance that help this robot. Only the player's own robots have any.
     static std::vector<Ptr<RobotBoost>> RunningFor(const CharacterDetails& robot);
     bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
     void Raise(RobotStats& stats, const CharacterDetails& robot) const;
-    void FillFrom(const RobotBoost& shipped);  // what the service's row leaves out, as it may not know of it
+    // Takes missing values from the shipped catalogue, because the service's catalogue may lack them.
+    void FillFrom(const RobotBoost& shipped);
 };
 
 class BoostBase : public RobotBoost {
@@ -71,8 +72,8 @@ public:
     eBoostID m_eBoostID{};
     eBoostType m_eBoostType{-1};
     std::string m_Icon = "Check";  // a sprite of the theme
-    std::string m_Title;           // text key; with "_desc" it says what the boost does
-    std::string m_StoreGroup;      // of the store, where one is sold at this price
+    std::string m_Title;           // text key; the key with "_desc" has a description
+    std::string m_StoreGroup;      // store group that sells the boost for m_Price
     Currency m_Price;
     FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title, m_StoreGroup, m_Price)
 
@@ -98,11 +99,11 @@ public:
     FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
     void InitItem() override;
     ItemInfo Unit() const override;
-    int Slot() const override;  // behind those of the other boosts
+    int Slot() const override;  // after the slots of the other boosts
     Ptr<TimedBoost> Copy() const override { return Make<VersusBoostBase>(*this); }
 };
 
-// Boosts of alliance play. The alliance's own manager hands them out.
+// Boosts for alliance modes. The alliance's own manager hands them out.
 class AllianceBoostBase : public RobotBoost {
 public:
     eAllianceBoostID m_eAllianceBoostID{};
@@ -112,7 +113,8 @@ public:
     void InitItem() override;
 
     using List = std::vector<Ptr<AllianceBoostBase>>;
-    static inline List (*InFights)() = [] { return List(); };  // that run now; the alliance says which
+    // The boosts that run now; the alliance sets this function.
+    static inline List (*InFights)() = [] { return List(); };
 };
 
 class AllianceBoostCollection {
@@ -123,5 +125,5 @@ public:
     Ptr<AllianceBoostBase> GetBoostByKey(eAllianceBoostID id) const;
     eAllianceBoostType GetBoostTypeByKey(eAllianceBoostID id) const;
     static eCharacterColors GetBoostClass(eAllianceBoostID id);
-    static eBoostID OwnAlike(eAllianceBoostID id) { return eBoostID(id); }  // the player's boost that does the same
+    static eBoostID OwnAlike(eAllianceBoostID id) { return eBoostID(id); }  // the player's boost with the same effect
 };

@@ -7,14 +7,14 @@
 #include "engine/base/Ptr.h"
 #include "robots/ItemBase.h"
 
-ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // whose prize it is
+ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // who sponsors the prize
 
-// A prize that an event's partner gives: nothing to hold in the game, only a picture and a text.
+// A prize from the sponsor of an event. The game only has its picture and text.
 class BriskoRwdItem : public ItemBase {
 public:
     int m_eItemID = 0;      // from 1
     std::string m_Icon;     // a sprite of the theme, or a web address
-    std::string m_RwdText;  // its name, as it is written
+    std::string m_RwdText;  // its name, not a text key
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)
 
     void InitItem() override;
@@ -25,5 +25,5 @@ public:
     std::vector<Ptr<BriskoRwdItem>> m_BriskoRwdItemCollection;
     FIELDS(m_BriskoRwdItemCollection)
     void Init();
-    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;  // its sub-types; null: there is none
+    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;  // by its two sub-types; null if there is none
 };

@@ -6,10 +6,10 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Ptr.h"
 
-// What the catalogues of items have in common. Include it in sources only.
+// Helpers for the catalogues of items. Include this header in sources only.
 namespace Catalogue {
 
-// Reads the list from its file and gives every item its key. Without a good file the list stays.
+// Reads the items from the file and sets their keys. If the file is missing or broken, the old items stay.
 template <class T, class Item>
 void Load(const std::string& file, T& catalogue, std::vector<Ptr<Item>>& items) {
     iCDNZuvioJSON::ReadInto(file, catalogue);
@@ -17,7 +17,7 @@ void Load(const std::string& file, T& catalogue, std::vector<Ptr<Item>>& items) 
     for (const auto& item : items) item->InitItem();
 }
 
-// The first that passes the test, else none.
+// The first item that passes the test, or null.
 template <class Item, class Test>
 Ptr<Item> Find(const std::vector<Ptr<Item>>& items, Test test) {
     auto found = std::ranges::find_if(items, [&](const Ptr<Item>& item) { return test(*item); });

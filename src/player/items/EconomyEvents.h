@@ -20,45 +20,49 @@ enum class GachaType : int;
 enum class eCurrency : int;
 enum class eItemCategory : int;
 
-// What comes to the player, and what he makes of it. Each is told when it is done.
+// What the player gains and spends. Each event is raised after the change.
 struct EconomyEvents {
     using Rewards = std::vector<RewardItem>;
 
-    // --- it comes
+    // --- gains
     static inline Event<const ItemInfo&, int /*count*/> OnItemGiven;
-    static inline Event<const CharacterDetails&, bool /*he had one*/> OnRobotGiven;
-    static inline Event<const CharacterDetails&, const Rewards&> OnRobotDoubled;  // what further copies bring
+    static inline Event<const CharacterDetails&, bool /*not the first copy*/> OnRobotGiven;
+    // Rewards for further copies of a robot.
+    static inline Event<const CharacterDetails&, const Rewards&> OnRobotDoubled;
     static inline Event<const Rewards&> OnLevelReached;
     struct LootDraw {
         GachaType type{};
-        bool all = false, again = false;  // of all his cases; a second try
-        int count = 1;                    // tries with this case
+        bool all = false, again = false;  // all cases were opened at once; the draw was a reroll
+        int count = 1;                    // draws from this case so far
     };
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
-    static inline Event<GachaType> OnCaseEmptied;  // what was in it comes next
+    static inline Event<GachaType> OnCaseEmptied;  // a case was opened; events about its items follow
     static inline Event<const SavedSubscription&, const GachaItem&> OnSubscriptionCollected;
-    static inline Event<const StorePurchase&> OnPurchase;  // an attempt that has come to its end, whatever that was
+    static inline Event<const StorePurchase&> OnPurchase;  // a purchase has ended, successfully or not
 
-    static inline Event<const SquadInfo&> OnRobotFound;                            // in a case
-    static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;  // it counts for how far he is
-    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;       // until there is another one
-    static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;     // at that time
+    static inline Event<const SquadInfo&> OnRobotFound;  // the player got it from a case and kept it
+    // Counts towards the player's overall progress.
+    static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;
+    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;  // until the next free case
+    static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;
 
-    // --- it changes
-    static inline Event<const std::string& /*title*/, const std::string& /*id*/> OnRewardMailed;  // into the inbox
+    // --- changes
+    static inline Event<const std::string& /*title*/, const std::string& /*id*/> OnRewardMailed;
     struct Upgrade {
         bool isRank = false;
         int materials = 0, experience = 0, cost = 0;
-        const LevelUpMaterial* first = nullptr;  // of the materials; null for a rank
+        const LevelUpMaterial* first = nullptr;  // the first material; null for a rank
     };
     static inline Event<const CharacterDetails&, const Upgrade&> OnRobotUpgraded;
     static inline Event<const CharacterDetails&, const ItemInfo& /*material*/> OnRobotOverdriven;
     static inline Event<const CharacterDetails&, const ItemInfo& /*kit*/, int /*held*/, int /*used*/> OnKitUsed;
-    static inline Event<const COwnedCharacter&, eCurrency, int /*price*/> OnRestPaid;  // it need not rest any more
-    static inline Event<> OnRested;                                                    // a robot may fight others again
-    static inline Event<eCurrency, int, eCurrency, int> OnMoneyExchanged;              // what he gave, what he got
-    static inline Event<eCurrency, int /*also what found no room; below 0: paid*/> OnMoneyMoved;
-    struct Conversion {  // shards of one loot case became those of another, or keys for several
+    // The player paid to end the robot's cooldown.
+    static inline Event<const COwnedCharacter&, eCurrency, int /*price*/> OnRestPaid;
+    static inline Event<> OnRested;  // a robot's cooldown has ended
+    // Given currency and amount, received currency and amount.
+    static inline Event<eCurrency, int, eCurrency, int> OnMoneyExchanged;
+    static inline Event<eCurrency, int /*including what had no room; below 0: paid*/> OnMoneyMoved;
+    struct Conversion {  // shards of one loot case became shards of another, or keys for several cases
         GachaType from{};
         int given = 0;
         std::string into;
@@ -67,9 +71,10 @@ struct EconomyEvents {
     };
     static inline Event<const Conversion&> OnShardsConverted;
 
-    // --- what had no room
-    static inline Event<eCurrency, int /*amount*/, bool /*he takes it*/> OnOverflowAnswered;  // part of it is lost
+    // --- things without room
+    // The purse is too full for a reward, so part of it would be lost.
+    static inline Event<eCurrency, int /*amount*/, bool /*the player takes it all the same*/> OnOverflowAnswered;
     static inline Event<const std::vector<Ptr<OwnedItem>>&> OnStashSold;
-    static inline Event<const OwnedItem&, bool /*taken, else its time was over*/> OnStashLeft;
-    static inline Event<int /*things*/> OnStashCleared;  // there were far too many
+    static inline Event<const OwnedItem&, bool /*taken; false: expired*/> OnStashLeft;
+    static inline Event<int /*things*/> OnStashCleared;  // the save had too many
 };

@@ -25,7 +25,7 @@ ItemInventory* HeldItemsOfPlayer() {
     return player ? player->m_PlayerInventory->m_ItemsInventory.get() : nullptr;
 }
 
-// Robots that the catalogue of robots does not know are left out of every case.
+// Removes robots that the catalogue of robots lacks.
 void DropUnknownRobots(GachaItems& items) {
     const CharMasterCollection& robots = CharMasterCollection::Instance();
     std::erase_if(items, [&](const Ptr<GachaItem>& item) {
@@ -34,7 +34,7 @@ void DropUnknownRobots(GachaItems& items) {
     });
 }
 
-// Calls visit(item) for everything that a player of this level can find.
+// Calls visit(item) for each item that a player of this level can get.
 template <class F>
 void ForEachItem(const Gacha& gacha, F visit) {
     int level = XpLevels::OfPlayer();
@@ -43,7 +43,7 @@ void ForEachItem(const Gacha& gacha, F visit) {
             if (item->ForLevel(level)) visit(item);
 }
 
-// Of a table of families: from one type to another, all with this order, or each with one less than the one before.
+// Sorts the case types from `first` to `last`: the first one gets `order`, and each further one `step` more.
 struct OrderRow {
     GachaType first, last;
     int order, step;
@@ -73,12 +73,12 @@ constexpr OrderRow orders[] = {
 
 }  // namespace
 
-// ---- What a case may hold ----
+// ---- the content of a case ----
 
 Gacha::Gacha() : StoreItem(eItemCategory::GACHA) {}
 
 bool GachaItem::ForLevel(int level) const {
-    // An upper level below the lower one is a slip: it means that one level.
+    // an upper level below the lower one is a mistake and counts as the lower one
     return level >= XpLevelRequired && (XpLevelMaxCap < 0 || level <= std::max(XpLevelMaxCap, XpLevelRequired));
 }
 
@@ -116,7 +116,7 @@ const GachaItems& GachaItemOption::Items() const {
     return pool ? pool->m_GachaItem : none;
 }
 
-// ---- One case ----
+// ---- a case ----
 
 void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
@@ -167,7 +167,7 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
     return group;
 }
 
-// The true chance, whatever the weights add up to: `items` are those that the draw picks from.
+// The item's chance in percent, whatever the weights add up to. `items` are those that the draw picks from.
 GachaItemInfo LineOf(const GachaItemOption& option, const GachaItem& item, const GachaItems& items) {
     auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
     int total = 0;
@@ -184,8 +184,8 @@ void AddPool(Groups& groups, const GachaItemOption& option, int level) {
     if (!group.Info.empty()) groups.push_back(std::move(group));
 }
 
-// Robots stand together by rarity, money in one group, other things by option; featured ones once more on their own.
-// What is drawn from a pool has its own chance, and so a group beside them.
+// Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
+// group of their own. Pools have separate groups.
 void AddItem(Groups& groups, const GachaItemOption& option, int index, const GachaItem& item) {
     bool robot = item.IsRobot(), money = item.IsMoney();
     GachaItemInfoGroup fresh = GroupOf(option, item.m_ItemCategory, robot ? item.m_subType2 : item.m_subType1, index);
@@ -237,7 +237,7 @@ bool GachaItemInfoGroup::Before(const GachaItemInfoGroup& a, const GachaItemInfo
     return ItemInfo::Compare(a.Info.front().Info, b.Info.front().Info) < 0;
 }
 
-// ---- The order of the loot screen ----
+// ---- order on the loot screen ----
 
 int Gacha::GetOrder(GachaType type) {
     for (const OrderRow& row : orders)
@@ -258,7 +258,7 @@ int Gacha::CompareTo(const Gacha& other) const {
     return GetOrder(other.m_eGachaCollectionType) - GetOrder(m_eGachaCollectionType);
 }
 
-// ---- What the fights of a mode fill ----
+// ---- shards from fights ----
 
 namespace {
 
@@ -304,7 +304,7 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
             return pick(
                 {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane},
                 s.StoryModeShardsEasy);
-        case eGameMode::PVE_EVENT:  // beyond the four difficulties as in a story
+        case eGameMode::PVE_EVENT:  // beyond the four difficulties, the story's easy value counts
             return pick(
                 {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane},
                 s.StoryModeShardsEasy);
@@ -316,12 +316,12 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
         case eGameMode::PVP_EVENT:
         case eGameMode::PVP_RIVAL:
             return 0;
-        default:  // a place of a war pays its prize, and the war itself what both sides have earned: neither in shards
+        default:  // alliance wars give no shards
             return -1;
     }
 }
 
-// ---- The catalogues ----
+// ---- catalogues ----
 
 void GachaWarehouse::Initialize() {
     iCDNZuvioJSON::ReadInto("Gacha/GachaPoolCollection.txt", *this);

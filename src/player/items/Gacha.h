@@ -14,9 +14,9 @@ enum class eDifficulty : int;
 enum class eGameMode : int;
 enum class eItemCategory : int;
 
-// Loot cases. Their definitions are read-only for the whole run: owned cases and screens share them.
+// Loot cases (gachas). Their definitions never change during a run, so owned cases and screens share them.
 
-// One picture of the wall behind an opening case.
+// One picture on the wall behind a case that is being opened.
 struct VaultItem {
     eItemCategory Item{};
     std::string Texture;
@@ -24,7 +24,7 @@ struct VaultItem {
     bool operator==(const VaultItem&) const = default;
 };
 
-// What a case may hold.
+// An item that a case may contain.
 class GachaItem : public ItemBase {
 public:
     GachaItem() = default;
@@ -33,10 +33,10 @@ public:
 
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;
-    int m_probability = 0;  // its weight among the items of an option
+    int m_probability = 0;  // its weight among the items of the same option
     bool m_featured = false;
-    int XpLevelRequired = 0;  // the account levels at which it can come
-    int XpLevelMaxCap = -1;   // -1: no upper one
+    int XpLevelRequired = 0;  // lowest account level at which it can be drawn
+    int XpLevelMaxCap = -1;   // highest account level; -1: no limit
     int m_Weight = 0;         // its weight in a pool
     bool isRecursive = false;
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
@@ -44,7 +44,7 @@ public:
 
     bool ForLevel(int level) const;
     static std::vector<Ptr<GachaItem>> ForLevel(const std::vector<Ptr<GachaItem>>& items, int level);
-    // By weight; the first one when all weights are 0, none of an empty list.
+    // Draws an item by weight. Returns the first one if all weights are 0, and null for an empty list.
     static Ptr<GachaItem> Pick(const std::vector<Ptr<GachaItem>>& items, int GachaItem::*weight);
     static VaultItem GetItemLogo(const GachaItem& item);
 };
@@ -55,15 +55,15 @@ public:
     eGachaItemOptionType m_eGachaItemOptionType = eGachaItemOptionType::OPTION_ITEM;
     eItemCategory m_ItemCategory{};
     eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
-    int m_probablity = 0;  // percent of the whole case
-    int m_priority = -1;   // of its group in the table of chances
-    int m_value = -1;      // a second try never gives less
+    int m_probablity = 0;  // percent of all draws
+    int m_priority = -1;   // order of its group in the table of chances
+    int m_value = -1;      // a reroll never draws a lower value
     bool m_probabilityShown = false;
     GachaItems m_GachaItem;
     FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
                 m_probabilityShown, m_GachaItem)
 
-    const GachaItems& Items() const;  // its own, or those of its pool
+    const GachaItems& Items() const;  // its own items, or those of its pool
     bool IsPool() const { return m_eGachaItemOptionType == eGachaItemOptionType::OPTION_POOL; }
 };
 
@@ -91,22 +91,22 @@ public:
     }
 };
 
-// The table of chances that the player can look at.
+// One line of the table of chances, which the player can open.
 struct GachaItemInfo {
     ItemInfo Info;
-    float Probability = 0;  // percent of the whole case
+    float Probability = 0;  // percent of all draws
 };
 struct GachaItemInfoGroup {
     eItemCategory Item{};
     int Subtype = 0;      // -2 for a pool
-    int Index = 0;        // of the option, -1 for a pool
+    int Index = 0;        // of the option in the case; -1 for a pool
     int Probability = 0;  // of the option; 0 for the featured items
     int Priority = -1;
     bool Featured = false;
     bool ShowItemProbability = false;
     std::vector<GachaItemInfo> Info;
 
-    int Subtype2Shared() const;  // the second sub-type that all lines have, else -1
+    int Subtype2Shared() const;  // the second sub-type if all lines share it, otherwise -1
     static bool Before(const GachaItemInfoGroup& a, const GachaItemInfoGroup& b);
 };
 
@@ -118,17 +118,17 @@ public:
     GachaType m_eGachaCollectionType = GachaType::MAX;
     eGachaCategory m_eGachaCategory = eGachaCategory::SPECIAL;
     eGachaTabType m_eGachaTab = eGachaTabType::MAIN;
-    int m_MaxShardLimit = 1;  // shards that make a case, or keys that one costs
+    int m_MaxShardLimit = 1;  // shards that make one case, or keys that open one
     bool m_IsShardGacha = false;
     bool m_UsesOnlySharedKeys = false;
     eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
-    std::int64_t m_TimeInSecond = 0;  // until a free case is there again
-    int m_UpgradesLeft = 0;           // above 0 it can't be claimed yet
-    bool HideInMenu = false;          // while the player has none
-    bool AvoidDuplicates = true;      // of robots that came lately
-    bool PityTimer = false;           // after so many weak robots a strong one comes
+    std::int64_t m_TimeInSecond = 0;  // seconds until the next free case
+    int m_UpgradesLeft = 0;           // above 0: the case can't be opened yet
+    bool HideInMenu = false;          // hidden while the player has none
+    bool AvoidDuplicates = true;      // draws no robot that came from a case recently
+    bool PityTimer = false;           // a strong robot is certain after a number of weak ones
     bool HideRates = false, HideItems = false;
-    std::int64_t m_OpenEpocTime = 0;  // when it can be opened; 0 always, below 0 never
+    std::int64_t m_OpenEpocTime = 0;  // time from which it can be opened; 0: always, below 0: never
     bool m_ShowTicker = false;
     bool m_ConvertToPremium = false;
     float m_ConvertPremiumValue = 1;
@@ -152,7 +152,7 @@ public:
     void InitItem() override;
     bool ValidTab(eGachaTabType tab) const;
     int ShardLimit() const { return m_MaxShardLimit < 1 ? 1 : m_MaxShardLimit; }
-    bool IsOpenable() const;  // its time has come
+    bool IsOpenable() const;
     LootPicture Picture() const {
         return {m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_ColorBase, m_ColorOverlay};
     }
@@ -160,32 +160,32 @@ public:
         return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
     }
 
-    // What it may hold for a player of the present level.
+    // What the case may contain at the player's account level.
     std::vector<ItemInfo> GetGachaInfo() const;
     GachaItems GetGacha3StarCharactersItems() const;
     std::vector<VaultItem> GetGachaLogos() const;
     std::vector<GachaItemInfoGroup> GetGachaProbabilityInfo() const;
-    int CompareTo(const Gacha& other) const;  // the order of the loot screen
+    int CompareTo(const Gacha& other) const;  // order on the loot screen
 
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
     static int GetOrder(GachaType type);
 
-    // The shard case that the fights of a mode fill.
+    // The shard case that fights of this mode fill.
     static GachaType GetGachaType(eGameMode mode);
-    static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without one
+    static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
     static int GetTotalGachaShards(eGameMode mode);
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
 };
 
-// The catalogues of cases, pools and keys. Lookups give none for an unknown type.
+// The catalogues of cases, pools and keys. Lookups return null for an unknown type.
 class GachaWarehouse {
 public:
     void Initialize();
     Ptr<Gacha> GetGachaReference(GachaType type) const;
     const GachaPool* GetGachaPoolReference(eGachaItemPoolType type) const;
     const GachaSharedKeys* GetGachaSharedKeysReference(eGachaSharedKeysType type) const;
-    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // what a tab of the loot screen shows
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
 
     std::vector<Ptr<Gacha>> m_GachaCollectionList;
     std::vector<GachaPool> m_GachaPoolCollectionList;

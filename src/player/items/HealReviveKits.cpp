@@ -6,7 +6,7 @@ namespace {
 
 constexpr int Kits = 16, Sizes = 4;
 
-// Heal, revive, team heal, team revive: four kinds of four sizes each.
+// The types of kits: heal, revive, team heal and team revive, each in four sizes.
 template <class Type>
 bool IsKit(Type type) {
     return Number(type) >= 0 && Number(type) < Kits;
@@ -41,7 +41,7 @@ std::vector<eHealKitType> HealthReviveKitCollection::GetAllHealReviveKitTypes() 
 bool HealthReviveKitCollection::GetHealKitRevive(eHealKitType type) { return Revives(type); }
 bool HealthReviveKitCollection::GetHealKitTeam(eHealKitType type) { return IsForTeam(type); }
 
-// ---- Alliance play ----
+// ---- alliance modes ----
 
 void AllianceHealReviveKit::InitItem() { SetKey(NameOf(m_eAllianceHealReviveKitType)); }
 ItemInfo AllianceHealReviveKit::Unit() const {
@@ -52,7 +52,7 @@ ItemInfo AllianceHealReviveKit::Unit() const {
 bool AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(eAllianceHealKitType type) { return Revives(type); }
 int AllianceHealthReviveKitCollection::GetAllianceHealKitTier(eAllianceHealKitType type) { return KitTier(type); }
 
-// ---- Energy and tickets ----
+// ---- energy and tickets ----
 
 void EnergyRefills::InitItem() { SetKey(NameOf(m_eEnergyRefillsTypes), NameOf(m_eEnergyMode)); }
 ItemInfo EnergyRefills::Unit() const {
@@ -63,6 +63,6 @@ ItemInfo EnergyRefills::Unit() const {
 void AutoWinTicket::InitItem() { SetKey(NameOf(m_diffType)); }
 ItemInfo AutoWinTicket::Unit() const {
     ItemInfo info(m_ItemCategory, Number(m_diffType), 0);
-    info.QuantityMax = m_maxQty;  // with a season pass too
+    info.QuantityMax = m_maxQty;  // a season pass doesn't raise it
     return info;
 }

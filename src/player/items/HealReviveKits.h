@@ -7,9 +7,9 @@
 
 enum class eDifficulty : int;
 
-// What helps on between two fights: kits, energy and tickets.
+// Items that help the player between fights: kits, energy and tickets.
 
-// Kits heal robots or bring defeated ones back.
+// Heals robots, or revives defeated ones.
 class HealReviveKit : public StockItem {
 public:
     eHealKitType m_eHealReviveKitType = eHealKitType::NONE;
@@ -23,12 +23,12 @@ public:
 
 class HealthReviveKitCollection {
 public:
-    static std::vector<eHealKitType> GetAllHealReviveKitTypes();  // reviving ones first
+    static std::vector<eHealKitType> GetAllHealReviveKitTypes();  // revive kits first
     static bool GetHealKitRevive(eHealKitType type);
     static bool GetHealKitTeam(eHealKitType type);
 };
 
-// The same for alliance play.
+// The same for alliance modes.
 class AllianceHealReviveKit : public StockItem {
 public:
     eAllianceHealKitType m_eAllianceHealReviveKitType = eAllianceHealKitType::NONE;
@@ -47,7 +47,7 @@ public:
     static int GetAllianceHealKitTier(eAllianceHealKitType type);
 };
 
-// Gives back energy of one mode: some units, or all of it.
+// Gives back energy for one mode: a number of points, or all of it.
 class EnergyRefills : public StockItem {
 public:
     eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;

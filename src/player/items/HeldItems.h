@@ -5,7 +5,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// What the collections of the item inventory have in common. Include it in sources only.
+// Helpers for the collections of the item inventory. Include this header in sources only.
 namespace HeldItems {
 
 template <class Key, class Entry>

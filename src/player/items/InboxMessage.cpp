@@ -11,7 +11,7 @@
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
 
-// Its last name only closes a list, and is no thing that could be given.
+// The last member of an enumeration may only mark its end. Then it is no item.
 static bool IsThing(ItemNumbers::Table table, int number) {
     const auto* member = table().Find(number);
     return !member || (member->name != "MAX" && member->name != "MAX_COUNT" && member->name != "LAST");
@@ -22,7 +22,7 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // units: else he would get nothing
+    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // refills without a name give units
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;
     if (member || engine::ParseEnumNumber(text, number)) return IsThing(table, number) ? number : -1;
@@ -31,14 +31,16 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     return isOfOneKind ? 0 : -1;
 }
 
-// The makers' invitations name the alliance, too, in ten fields: "ALLIANCE_INVITE_PREFIX`..."; the ninth is the id.
+// Invitations that the developers send have ten fields, separated by "`". They begin with "ALLIANCE_INVITE_PREFIX", and
+// the ninth field is the id.
 static std::string InviteId(const std::string& data) {
     auto fields = Split(data.substr(data.find("ALLIANCE_INVITE_PREFIX")), "`");
     return fields.size() == 10 ? Trim(fields[8]) : std::string();
 }
 
-// Fields between commas: is it a gift?, does it end?, a web address, its name, the gifts, a screen, the text of the
-// button that leads there, a product, is that explained at once?
+// Fields, separated by commas: whether it is a gift, whether it ends, a web address, the label of the address, the
+// gifts, a screen, the label of the button that opens the screen, a product, and whether the product is explained at
+// once.
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
     const std::string& data = m_RefRewardMsg->rewardData;
     auto fields = Split(data, ",");
@@ -67,7 +69,7 @@ void InboxMessage::ForgetClaimed() {
         if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
-// An alliance knows its members by the names that they have chosen.
+// Alliances show members by the names that they have chosen, so players without a chosen name can't join by invitation.
 bool InboxMessage::TakesInvites() {
     const bool isNamed = PlayerNames::IsNoTGuest() && !PlayerNames::IsUserWithArbitraryUserName();
     return isNamed && GameSwitches::Now().AllianceModeValid() && GameVariables::Instance().m_allianceData.EnableInvites;
@@ -80,7 +82,7 @@ std::vector<InboxMessage> InboxMessage::All() {
     return messages;
 }
 
-// Of those that he finds in his inbox: a number for what has ended would never go away.
+// Counts only messages that the player can find in the inbox. Otherwise the badge would never go away.
 int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }
@@ -100,7 +102,7 @@ static bool PushMessage(const std::string& title, const std::string& text, const
     message->npc_icon_url = GameVariables::Instance().InboxMessageURL;
     if (endTimeStamp > 0)
         message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
-    return Inbox::PushLocalRewardToInbox(message);  // also before the service's have come: none is lost
+    return Inbox::PushLocalRewardToInbox(message);  // works before the service's messages have arrived, too
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,

@@ -12,8 +12,8 @@ class Reward;
 enum class eItemCategory : int;
 }  // namespace InboxSystem
 
-// A message of the inbox, read from its data. It says what it gives as "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1":
-// things go by their names, for messages outlive versions of the game.
+// A message in the inbox. Its data names the rewards, for example "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1". They
+// have names instead of numbers, because messages outlive versions of the game.
 class InboxMessage {
 public:
     explicit InboxMessage(engine::Ptr<InboxSystem::Reward> reward);
@@ -23,33 +23,35 @@ public:
     std::vector<RewardItem> m_RewardItem;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string m_buttonName, m_productId;
-    bool m_showPopup = false;  // the product is explained at once
-    bool m_isInvite = false;   // into an alliance
-    std::string version;       // the day whose progress it gives back, sent as "INBOX_PROGRESSION;2026-12-24"
+    bool m_showPopup = false;  // explains the product at once
+    bool m_isInvite = false;   // invitation into an alliance
+    std::string version;  // day of the saved progress that the message restores, from "INBOX_PROGRESSION;2026-12-24"
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
-    bool CanClaim() const;  // a gift that the player hasn't taken yet; then it stays to be read until the next start
-    bool CanClaimAt(std::int64_t seconds) const;  // if he leaves it until then
+    bool CanClaim() const;                        // it has a gift that the player hasn't taken yet
+    bool CanClaimAt(std::int64_t seconds) const;  // the gift can still be taken at that time
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
-    static std::vector<InboxMessage> All();  // the last first, be it the newest or the weightiest: the game's own
+    static std::vector<InboxMessage> All();  // the game's own messages, then the service's, each from last to first
     static int CountUnread();
-    static int CountGifts();  // that can be taken
+    static int CountGifts();  // gifts that the player can take
 
-    // Without an end (milliseconds since 1970) it stays until he deletes it; with an id it comes once.
+    // Adds a message. Without an end (milliseconds since 1970) it stays until the player deletes it. A message with an
+    // id is only added once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static std::int64_t EndOfNews();  // of words that he has read elsewhere already
-    static bool TakesInvites();       // into alliances: they are sent, received and shown
-    // An alliance asks the player to come; m_productId is the invitation's id. False when it is there already.
+    static std::int64_t EndOfNews();  // the end of messages about news that the player has already seen elsewhere
+    static bool TakesInvites();       // whether the player can send and receive invitations into alliances
+    // Adds an alliance's invitation to the player. `inviteId` becomes m_productId. Returns false if it is there
+    // already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    static void HaveRead(const std::string& uniqueID);               // the player sees elsewhere what it says
-    static std::string GetType1(eItemCategory category, int type1);  // empty where the category has no such name
+    static void HaveRead(const std::string& uniqueID);  // marks it as read, because the player sees its text elsewhere
+    static std::string GetType1(eItemCategory category, int type1);  // empty if the category has no such name
     static std::string GetType2(eItemCategory category, int type2);
     static int ReadType1(eItemCategory category, const std::string& name);  // -1: no such name
     static int ReadType2(eItemCategory category, const std::string& name);
-    // Of a message's data: "YES,,,,CURRENCY;Cash;;500". What can't be read is left out.
+    // Reads the rewards from a message's data, such as "YES,,,,CURRENCY;Cash;;500". Skips what it can't read.
     static std::vector<RewardItem> ReadRewards(const std::string& rewardData);
     static std::string PackRewards(const std::vector<RewardItem>& rewards);
 };

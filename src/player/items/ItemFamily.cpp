@@ -21,7 +21,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// The file's object has the list under its name; other members are not for us.
+// The file of a catalogue: an object with the items under the name `list`. Other members are ignored.
 template <class T>
 struct CatalogueFile {
     std::string_view list;
@@ -42,7 +42,7 @@ std::vector<Ptr<StockItem>> Read(const ItemFamily& family) {
 
 std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
     std::vector<Ptr<StockItem>> boosts = Read<BoostBase>(family);
-    // One of a type that only a newer game knows has no place to run in: it is kept until then.
+    // A boost of a type that only a newer version knows has no slot to run in.
     std::erase_if(boosts, [](const Ptr<StockItem>& one) {
         int slot = one.As<BoostBase>()->Slot();
         return slot < 0 || slot >= Number(eBoostType::MAX);
@@ -57,7 +57,7 @@ std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
     return boosts;
 }
 
-// In the order of the shelves.
+// In the order of the inventory screen.
 // clang-format off
 constexpr ItemFamily ItemFamilies[] = {
     {Category::CHAR_LEVELUP_MATERIAL, Read<LevelUpMaterial>, {NamesOf<eTierType>, NamesOf<eCharacterColors>, 2}, 0.2f,
@@ -152,7 +152,7 @@ std::optional<SavedThing> ItemFamily::Read(std::string_view text, char mark) con
 
 // ---- what numbers mean ----
 
-static const engine::EnumTable& PartnersItems() {
+static const engine::EnumTable& SponsoredItems() {
     static const engine::EnumTable names = [] {
         std::vector<engine::EnumTable::Member> members;
         for (int id = 1; id <= 100; ++id) members.push_back({"BriskoItem" + std::to_string(id), id});
@@ -169,10 +169,10 @@ const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
         {I::GACHA_SHARDS, {NamesOf<GachaType>, nullptr, 1}},
         {I::ALLIANCE_POINT_MULTIPLIER, {NamesOf<eAlliancePointMultiplierItemType>}},
         {I::GACHA_SHARED_KEYS, {NamesOf<eGachaSharedKeysType>}},
-        {I::BADGE, {NamesOf<eBadgeType>}},  // prizes for places: without a name nobody would know which
+        {I::BADGE, {NamesOf<eBadgeType>}},  // badges stand for places in rankings, so messages need their names
         {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
         {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
-        {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, PartnersItems}},
+        {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, SponsoredItems}},
     };
     if (const ItemFamily* family = ItemFamily::Of(category)) return &family->numbers;
     auto row = std::ranges::find(others, category, [](auto& other) { return other.first; });

@@ -14,33 +14,34 @@ class ItemInfo;
 class StockItem;
 enum class eItemCategory : int;
 
-// Some of a thing, as a save has them.
+// A number of one counted item, as a save contains it.
 struct SavedThing {
     Thing thing;
     int count = 1;
-    std::int64_t end = -1;  // of its time in the stash
+    std::int64_t end = -1;  // when it leaves the stash
 };
 
-// One family of things that are held by the unit. Who gives, takes, sells, stows or saves things asks its row, so that
-// a new family is a row in ItemFamily.cpp.
+// Describes one category of counted items. All code that gives, takes, sells, stashes or saves such items reads the
+// rows in ItemFamily.cpp, so a new category only needs a new row.
 struct ItemFamily {
     static constexpr int Shared = 22;
 
     eItemCategory category;
-    std::vector<Ptr<StockItem>> (*read)(const ItemFamily&);  // its catalogue
-    ItemNumbers numbers;                                     // what a thing's two numbers mean
-    float worth;                                             // one unit's share in how far the player has come
-    std::string_view file, list;                             // the catalogue, and its name for the definitions
-    int section = Shared;  // of the inventory's save; in the shared one entries begin with the category
-    // An entry's numbers in their order: the thing's own (a, b), how many (n), when it ends (e), and one that is always
-    // -1 (t). The mark "_" is another one in the stash.
+    std::vector<Ptr<StockItem>> (*read)(const ItemFamily&);  // reads its catalogue
+    ItemNumbers numbers;                                     // meaning of the two numbers in `Thing`
+    float worth;                                             // how much one unit adds to the player's overall progress
+    std::string_view file, list;                             // file of the catalogue, and name of the list in it
+    int section = Shared;  // section in the save; entries of the shared section begin with the category
+    // The format of a saved entry. The letters stand for numbers: a and b name the item, n is the quantity, e the end,
+    // and t is always -1. The stash uses another separator in place of "_".
     std::string_view record = "a_b_n|e";
 
     std::string Print(const SavedThing& held, char mark) const;
-    std::optional<SavedThing> Read(std::string_view text, char mark) const;  // older records have fewer numbers
+    // Accepts the shorter entries of older versions.
+    std::optional<SavedThing> Read(std::string_view text, char mark) const;
 
     static std::span<const ItemFamily> All();
-    static const ItemFamily* Of(eItemCategory category);  // null for what is held in another way
-    static Ptr<StockItem> Find(const Thing& thing);       // what the catalogue says of it; none for what it lacks
-    static ItemInfo Unit(const Thing& thing);             // one of it, as item screens show it
+    static const ItemFamily* Of(eItemCategory category);  // null for items that aren't counted
+    static Ptr<StockItem> Find(const Thing& thing);       // its definition in the catalogue, or null
+    static ItemInfo Unit(const Thing& thing);             // one unit, as item screens show it
 };

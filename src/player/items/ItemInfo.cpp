@@ -10,8 +10,8 @@
 
 namespace {
 
-// Amounts of money and the like are one item of that value; other items are counted. The entry that tells of them stays
-// as it is: it may be a catalogue's, which others read.
+// An amount, such as money, becomes one item with that value. Other items are counted. The source of the item stays
+// unchanged, because it may belong to a catalogue.
 void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
     info.Quantity = quantity;
     auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };
@@ -28,10 +28,10 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
             info.Value = quantity, info.Quantity = 1;
             return;
         default:
-            // What a unit gives, if it gives an amount: XP, health, energy.
+            // What one unit gives, if that is an amount: XP, health or energy.
             if (ItemInfo unit = ItemFamily::Unit(info); unit.Value != 0)
                 info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
-            // Gear, cores and chips of no class are for all, and energy of an unknown kind is the usual one.
+            // Items without a class fit all classes, and energy of an unknown kind counts as normal energy.
             if (auto* family = ItemFamily::Of(info.Item); family && family->numbers.second)
                 info.Subtype2 = Thing(info).b;
     }

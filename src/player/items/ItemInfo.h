@@ -9,18 +9,18 @@ enum class eCurrency : int;
 enum class eItemCategory : int;
 enum class eRarity : int;
 
-// Names an item: its category and two numbers whose meaning the category decides. Everything that is granted, listed
-// or sold passes through the game as one of these.
+// Identifies an item: its category, and two numbers whose meaning depends on the category. Everything that the game
+// gives, lists or sells is described like this.
 class ItemInfo {
 public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
-    ItemInfo(eCurrency currency, int amount = 0);  // that he has
+    ItemInfo(eCurrency currency, int amount = 0);  // an amount that the player has already, so boosts add nothing
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
-    // What one pack brings; of a container the bundle of that place.
+    // The content of one pack. For a container, `choice` is the number of the bundle that the player has chosen.
     explicit ItemInfo(const StoreDataItem& item, int choice = 0);
 
     eItemCategory Item{};
@@ -31,18 +31,19 @@ public:
     int QuantityMax = 0;  // 0 when unknown, -1 for no maximum
     int Tier = 0;         // -1 for items without tiers
     bool Recursive = false;
-    int boost = -1;  // what boosts add to money or XP; -1: as those do that run
+    int boost = -1;  // what boosts add to money or XP; -1: as much as the running boosts add
     std::string override_id;
 
     bool IsMoney() const;
-    bool IsAmount() const;  // its value says how much, and of two the sum
+    // For items such as money and XP: `Value` is the amount, and amounts of the same item add up.
+    bool IsAmount() const;
     bool IsRobot() const;
-    // The same thing, whatever the quantity. Two amounts of money, XP, loyalty or points of honour are the
-    // same thing too, so that lists add them up.
+    // Whether it is the same item, whatever the quantity. For amounts such as money and XP, the value doesn't matter
+    // either.
     bool Equals(const ItemInfo& other) const;
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
     std::string ToString() const;
-    // What the store calls it: "zelt2.boosts.xp_boost_1". "Invalid ..." for what it never sells.
+    // The item's name in the store, such as "zelt2.boosts.xp_boost_1". "Invalid ..." for an item that is never sold.
     std::string ProductId() const;
 };

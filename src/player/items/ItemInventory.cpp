@@ -26,7 +26,7 @@ bool ItemInventory::Use(const Thing& thing, int count) {
     return true;
 }
 
-// Those of any class, and those of its own. The stand-in for a robot that the game doesn't know has none.
+// Cores of any class, and of the robot's own class. The placeholder for an unknown robot has no class.
 std::vector<Thing> ItemInventory::CoresFor(const CharacterDetails& robot) {
     using enum eCharacterColors;
     std::vector<Thing> cores{{eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, TRANSPERENT}};

@@ -32,22 +32,22 @@ enum class eBoostType : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
 
-// One kind of loot case and how many of it to open.
+// A type of loot case and how many of them to open.
 struct LootSelectData {
     GachaType Type = GachaType::MAX;
     int Count = 0;
     bool operator==(const LootSelectData&) const = default;
 };
 
-// What opening a case gave. No item: nothing was given, and the case is still there.
+// What opening a case gave. If `item` is null, nothing was given, and the player still has the case.
 struct LootRoll {
     Ptr<GachaItem> item;
-    int value = -1;  // of the option that it came from
+    int value = -1;  // value of the option that the item came from
     explicit operator bool() const { return bool(item); }
 };
 
-// All that the player holds but robots and currencies. Most of it is held by the unit, as a stock of things. Beside it
-// stand what has a life of its own: the boosts that run, the loot cases, and what ends by itself.
+// All items that the player has, except robots and currencies. Most of them are only counted, in `Stock`. Running
+// boosts, loot cases and items that expire have collections of their own.
 class ItemInventory : public Stock {
 public:
     template <class Key, class Entry>
@@ -59,44 +59,46 @@ public:
     ~ItemInventory();
     void Clear();
     std::string Pack() const;
-    void LoadData(std::string_view text);  // what can't be read is kept as it is, and harms nothing else
+    void LoadData(std::string_view text);  // keeps entries that it can't read
 
-    // By slot: one for each type, and the last for those of versus. A running boost is a copy, which has its time.
+    // One slot for each type of boost; the last one is for versus boosts. A running boost is a copy with its own timer.
     List<TimedBoost> m_ActiveBoostCollection;
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
-    OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
-    TimedList<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
+    OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // number of keys; each type opens several kinds of cases
+    TimedList<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // one entry for each unit
     TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
-    TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end
+    TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
-    bool Use(const Thing& thing, int count = 1);  // takes that many, if there are, and tells the quests
-    static std::vector<Thing> CoresFor(const CharacterDetails& robot);     // those that drive it
-    int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;  // overdrives that it can still take
+    bool Use(const Thing& thing, int count = 1);                        // uses up that many; false if there are fewer
+    static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
+    // Cores that the player has and the robot can take.
+    int GetValidCharacterItems(const Ptr<CharacterDetails>& robot) const;
 
-    // --- running boosts. Equipping takes a unit out; the boost it gives goes into its slot.
+    // --- running boosts. `Equip` takes a boost out of the stock; the caller then puts it into its slot.
     Ptr<TimedBoost> Equip(const Thing& boost);
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
-    static std::vector<eBoostType> GetBoostTypesOverridden(eBoostType type);  // the slots that such a boost empties
+    // Running boosts of these types end when a boost of `type` starts.
+    static std::vector<eBoostType> GetBoostTypesOverridden(eBoostType type);
     List<BoostBase> GetActiveBoostsOfTypes(const std::vector<eBoostType>& types) const;
     Ptr<BoostBase> GetActiveBoost(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
 
-    // --- what is held for a time
-    // With its reward's own id the alliance takes it once, however often that was given.
+    // --- items that expire
+    // `id` is the id of the reward that gives the multiplier. The alliance accepts it only once.
     bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id = "");
     int GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const;
 
-    bool AddBadge(eBadgeType type);  // a second one of a kind lasts anew
+    bool AddBadge(eBadgeType type);  // a second badge of the same type restarts the time
     Ptr<OwnedBadgeItem> GetBadge(eBadgeType type) const;
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
-    void UpdateIconicPoints();  // tells how many are valid, for the player's public profile
-    void UpdateTimers();        // lets go of what is over, running boosts too; the menus ask for it every 0.75 s
+    void UpdateIconicPoints();  // sends the number of valid points to the player's public profile
+    void UpdateTimers();        // removes what has expired, running boosts too; menus call it every 0.75 s
 
-    // --- loot cases: what there is
+    // --- loot cases: what the player has
     void AddGacha(GachaType type, int quantity);
     void AddGachaShards(GachaType type, int shards);
     void AddGachaSharedKeys(eGachaSharedKeysType type, int quantity);
@@ -104,27 +106,28 @@ public:
     Ptr<TimedGacha> GetTimedGacha(GachaType type) const;
     int GetGachaQuantity(GachaType type) const;
     int GetTimedGachaQuantity(GachaType type) const;
-    bool GetGachaQuantityDisplay(GachaType type) const;  // a case, some shards of one, or keys for it
+    // The player has a case of this type, shards of one, or keys for it.
+    bool GetGachaQuantityDisplay(GachaType type) const;
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
-    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many the keys pay for
+    int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many cases the player's keys can open
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
-    void ConvertGachaShardsToPremiuimShards();           // those beyond a case's last full set
+    void ConvertGachaShardsToPremiuimShards();           // only shards beyond a full case
     void ConvertGachaShardsToGachaSharedKeys();
 
-    // --- loot cases: opening them. The claim draws and takes the case, DelayedClaimGacha hands the content over. In
-    // between the content is saved with the inventory, so that a run which ends there loses nothing.
+    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `DelayedClaimGacha` then gives
+    // the content to the player. In between it is saved with the inventory, so that nothing is lost if the game closes.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
-    LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // never of less value
+    LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // never of lower value
     void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
-    void TellOfFinds();       // to others: of the robots that he has kept
-    void HandOverLeftLoot();  // what an earlier run drew and did not hand over
+    void TellOfFinds();       // tells other players which robots this player got and kept
+    void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
@@ -146,12 +149,13 @@ private:
     void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
-    void HoldCasesOf(eGachaSharedKeysType type);  // that these keys open
+    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that these keys open
 
-    std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;  // robots that nobody has heard of yet
-    List<GachaItem> drawn_, left_;  // not handed over yet: of this run, and of an earlier one
-    // Entries of the save; false when this version can't read one.
+    // Robots for `TellOfFinds`, with the cases that they came from.
+    std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;
+    List<GachaItem> drawn_, left_;  // drawn but not handed over: in this run, and in an earlier one
+    // Read an entry of the save. They return false if this version doesn't know it.
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);
-    std::array<std::string, 23> unread_;  // such entries, by section
+    std::array<std::string, 23> unread_;  // such entries by section; they are saved again for a newer version
 };

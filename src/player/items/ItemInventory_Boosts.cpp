@@ -6,7 +6,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 
-// The boosts that run, each in the slot of its type.
+// The running boosts, each in the slot of its type.
 
 Ptr<TimedBoost> ItemInventory::Equip(const Thing& boost) {
     if (Count(boost) < 1) return {};
@@ -21,7 +21,8 @@ static std::set<eCharStatTypeID> StatsRaisedBy(eBoostType type) {
     return stats;
 }
 
-// One of its own type, and those that raise the same: health and attack go together, but neither with a super boost.
+// A new boost ends running boosts that raise the same stats. So health and attack boosts can run together, but neither
+// of them with a super boost.
 std::vector<eBoostType> ItemInventory::GetBoostTypesOverridden(eBoostType type) {
     if (type <= eBoostType::NONE || type >= eBoostType::MAX) return {};
     const auto raised = StatsRaisedBy(type);

@@ -25,11 +25,11 @@
 #include "robots/CharMasterCollection.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
-// Loot cases: what there is, and what opening one gives.
+// Loot cases: which ones the player has, and what they give.
 
 namespace {
 
-// Strong robots come at the latest after so many cases without one.
+// After this many cases without a strong robot, the next one has a strong robot.
 int PityThreshold() { return GameSwitches::Now().m_GachaPityCount; }
 
 void TellLootBadge() {
@@ -40,7 +40,7 @@ bool OnTab(const Ptr<Gacha>& gacha, eGachaTabType tab) { return gacha && gacha->
 
 }  // namespace
 
-// ---- What there is ----
+// ---- what the player has ----
 
 void ItemInventory::AddGacha(GachaType type, int quantity) {
     Log::Debug("Loot", "type : {}", engine::NameOf(type));
@@ -109,7 +109,7 @@ int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
 }
 
-// The badge promises no more than he can open: no case that stays locked for ever, but those that his keys pay for.
+// Counts only cases that can be opened, for the badge. Keys count as the cases that they open.
 int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     int sum = 0;
     for (const auto& [type, entry] : m_OwnedGachaInventory) {
@@ -158,7 +158,7 @@ void ItemInventory::RemoveGachaShards(GachaType type, int shards) {
     if (auto entry = GetGacha(type)) entry->AddShards(shards < 0 ? -entry->TotalShards() : -shards);
 }
 
-// ---- The draw ----
+// ---- the draw ----
 
 const GachaItemOption* ItemInventory::CalculateGachaOptions(const Gacha& gacha) const {
     int draw = Random::Game.Range(1, 101), sum = 0;
@@ -216,7 +216,7 @@ bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaConte
            });
 }
 
-// ---- The claim ----
+// ---- opening a case ----
 
 LootRoll ItemInventory::ClaimGacha(const Ptr<OwnedGacha>& gacha) {
     if (!gacha || !gacha->m_GachaRef) return {};
@@ -278,7 +278,7 @@ void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quanti
 
 namespace {
 
-// Other players hear of a good robot from a good case: of free ones too, where the makers have switched it on.
+// Tells other players about a good robot from a good case. The developers decide which cases count, even free ones.
 void TellNews(const GachaItem& item, GachaType type) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!item.IsRobot() || !gacha || !gacha->m_ShowTicker) return;
@@ -323,7 +323,7 @@ void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType
     TellLootBadge();
 }
 
-// He may have seen none of it.
+// Also shows a message, because the player may have seen none of it.
 void ItemInventory::HandOverLeftLoot() {
     const List<GachaItem> left = std::exchange(left_, {});
     if (left.empty()) return;
@@ -335,7 +335,7 @@ void ItemInventory::HandOverLeftLoot() {
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_LOOT_LEFT"), Localize("k_LOOT_LEFT_INFO"), told);
 }
 
-// ---- Second tries ----
+// ---- rerolls ----
 
 int ItemInventory::GetOwnedRerollCount(eSeasonPassType type) const {
     return HeldItems::Count(
@@ -355,7 +355,7 @@ std::vector<ItemInfo> ItemInventory::GetRerollItems() const {
         if (entry->Quantity() > 0) list.emplace_back(entry->Info()).Quantity = entry->Quantity();
     return list;
 }
-// Also of those that had ended before the season was made longer.
+// Includes rerolls that had expired before the season was extended.
 void ItemInventory::ValidateFromSeasonPassCollection() {
     for (const auto& entry : m_OwnedGachaReRollList.All()) entry->ValidateFromSeasonPassCollection(false);
 }

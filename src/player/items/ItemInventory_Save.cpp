@@ -10,8 +10,8 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/TimedItems.h"
 
-// The inventory as one line of text: sections between "~", their entries between ";". What is held by the unit stands
-// in the section of its family, as that says. Of the rest each entry has its name, "_" and a record of its own.
+// The inventory as one line of text, with "~" between sections and ";" between entries. Counted items stand in the
+// section that their `ItemFamily` names. Other entries have a name, "_" and a record of their own.
 
 namespace {
 
@@ -26,7 +26,7 @@ enum Section {
     IconicPoints,
     SharedKeys,
     Rerolls,
-    Others,  // what is held by the unit and has no section of its own
+    Others,  // counted items without a section of their own
     Sections
 };
 static_assert(Section::Others == ItemFamily::Shared);
@@ -41,7 +41,7 @@ std::string Pack(const Items& items, Text text) {
     return engine::Join(entries, ";");
 }
 
-// "id|1|-1|end"
+// Format: "id|1|-1|end"
 std::string PackSlot(const Ptr<TimedBoost>& boost) {
     if (!boost) return std::string(Empty);
     return TextRecord::Join("|", Thing(boost->Unit()).a, 1, -1, boost->m_BoostTimer.m_TimeInSeconds);
@@ -102,7 +102,7 @@ void ItemInventory::LoadData(std::string_view text) {
             if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
             auto family = section == ActiveBoosts ? eItemCategory::BOOSTS : eItemCategory::VERSUS_BOOST;
             if (active ? ReadSlot(family, entry) : ReadEntry(section, entry)) return;
-            Log::Warn("Save", "can't read {}", entry);  // it is kept as it is
+            Log::Warn("Save", "can't read {}", entry);  // the entry is kept for a newer version
             std::string& unread = unread_[std::size_t(section)];
             unread += (unread.empty() ? "" : ";") + std::string(entry);
         });
@@ -119,16 +119,16 @@ bool ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
     if (!boost) return false;
     boost->m_BoostTimer.SetTimeInSeconds(end);
     Ptr<TimedBoost>& slot = m_ActiveBoostCollection[std::size_t(boost->Slot())];
-    if (!slot) slot = boost;  // else one that nobody knew for a while, and has been replaced since
+    if (!slot) slot = boost;  // if an older version couldn't read this boost, another one may have replaced it since
     return true;
 }
 
-// False for what this version doesn't know.
+// Returns false if this version doesn't know the entry.
 bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     for (const ItemFamily& family : ItemFamily::All())
         if (family.section == section && Stock::Read(family, entry)) return true;
 
-    // What has a record of its own.
+    // Items with a record of their own.
     if (section == Rerolls) {
         auto reroll = Make<OwnedGachaReRoll>();
         reroll->LoadData(entry);
@@ -138,7 +138,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
     std::size_t mark = entry.find('_');
     if (mark == entry.npos) return false;
     std::string_view record = entry.substr(mark + 1);
-    if (section == IconicPoints) {  // its name follows from the record
+    if (section == IconicPoints) {  // the key follows from the record
         auto points = Make<OwnedIconicPoints>(record);
         m_OwnedIconicPoints.Read(points, points->IsExpired());
         return true;
@@ -153,13 +153,13 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             m_OwnedGachaInventory[gacha->m_GachaType] = gacha;
             return true;
         }
-        case TimedCases:  // a free case that is no longer there is gone
+        case TimedCases:  // a free case that the catalogue no longer has is dropped
             if (auto gacha = GetTimedGacha(GachaType(*name))) gacha->LoadData(record);
             return true;
         case SharedKeys: {
             int unused = 0;
             TextRecord::Load(record, "|", unused, m_SharedKeys[eGachaSharedKeysType(*name)]);
-            HoldCasesOf(eGachaSharedKeysType(*name));  // there may be new ones
+            HoldCasesOf(eGachaSharedKeysType(*name));  // the catalogue may have new cases for these keys
             return true;
         }
         case DrawnLoot: {

@@ -7,11 +7,11 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 
-// Shards that the makers have made into others.
+// Converts shards, where the catalogue says so.
 
 static std::string CaseName(GachaType type) { return Localize("k_LOOT_" + std::string(NameOf(type))); }
 
-// Shards beyond a case's last full set become premium ones.
+// The shards beyond a full case become premium shards.
 void ItemInventory::ConvertGachaShardsToPremiuimShards() {
     int premiumInAll = 0;
     for (auto& [type, owned] : m_OwnedGachaInventory) {

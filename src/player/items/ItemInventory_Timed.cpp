@@ -13,7 +13,7 @@
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
 
-// What the player holds for a time only.
+// Items that expire.
 
 namespace {
 
@@ -21,11 +21,11 @@ bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer()
 
 }  // namespace
 
-// ---- Alliance multipliers: an entry a unit ----
+// ---- alliance multipliers: one entry for each unit ----
 
 bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
     auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
-    if (!entry->m_AlliancePointMultiplierItem) return false;  // of a newer game
+    if (!entry->m_AlliancePointMultiplierItem) return false;  // only a newer version knows it
     if (!id.empty()) entry->m_ID = id;
     int held = GetAlliancePointMultiplierCount(type);
     if (held > 0 && held >= entry->MaxQuantity()) return false;
@@ -40,7 +40,7 @@ int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemT
     }));
 }
 
-// ---- Badges ----
+// ---- badges ----
 
 bool ItemInventory::AddBadge(eBadgeType type) {
     if (auto badge = GetBadge(type)) return badge->ResetExpiryTime(), true;
@@ -52,7 +52,7 @@ Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
     return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
 }
 
-// ---- Points of honour ----
+// ---- points of honour ----
 
 bool ItemInventory::AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra) {
     std::string key = OwnedIconicPoints::KeyOf(source, endTime);
@@ -75,7 +75,7 @@ void ItemInventory::UpdateIconicPoints() {
     if (GameSwitches::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 
-// ---- What is over ----
+// ---- expiry ----
 
 void ItemInventory::UpdateTimers() {
     for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {
@@ -85,7 +85,7 @@ void ItemInventory::UpdateTimers() {
         if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
     }
     m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
-    // Honours go only by the service's clock: this machine's may be wrong.
+    // Badges and points of honour follow only the service's clock, because this machine's clock may be wrong.
     if (!QV_SignedIn::IsTimerInitialized) return;
     m_OwnedBadgeItem.Update(HasEnded);
     if (m_OwnedIconicPoints.Update(HasEnded)) UpdateIconicPoints();

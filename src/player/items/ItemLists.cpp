@@ -62,6 +62,7 @@ std::string ItemLists::GetItemCatName(eItemCategory category, int subtype1, int 
         return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
     }
     if (std::string name = NameIn(keys, category); !name.empty()) return name;
-    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;  // "GACHA" is no word for a player
+    // Some categories need another name for players, such as "GACHA".
+    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;
     return Localization::Has(key) ? Localize(key) : name;
 }

@@ -6,14 +6,13 @@
 class RewardItem;
 enum class eItemCategory : int;
 
-// Lists of things as players read them.
+// Lists of items, prepared for the player.
 struct ItemLists {
-    // The same thing twice is one entry: money and experience add up, other things are counted, for the
-    // player gets them all.
+    // Merges equal items: amounts such as money add up, and other items are counted.
     static std::vector<ItemInfo> Merge(std::vector<ItemInfo> items);
-    // What is certain among these rewards, merged, and in the order of all item lists.
+    // The certain rewards, merged and in the order of all item lists.
     static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
-    // What a quest or a price calls such a thing.
+    // The name of an item in quests and prices.
     static std::string GetItemCatName(eItemCategory category, int subtype1, int subtype2);
-    static void Sort(std::vector<ItemInfo>& items);  // the best of a kind first
+    static void Sort(std::vector<ItemInfo>& items);  // by category, the best items first
 };

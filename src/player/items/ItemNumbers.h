@@ -5,16 +5,16 @@
 
 enum class eItemCategory : int;
 
-// What the two numbers of an item mean, as ItemInfo and RewardItem hold them. Of what is held by the unit it stands in
-// the row of its family.
+// What the two numbers of an item mean in ItemInfo and RewardItem. For counted items, the row of the `ItemFamily` says
+// it.
 struct ItemNumbers {
     using Table = const engine::EnumTable& (*)();
 
-    Table first, second = nullptr;  // the enumerations that name them
-    int inProduct = 0;              // how many of them the store's name for the item holds
+    Table first, second = nullptr;  // the enumerations with the numbers' names
+    int inProduct = 0;              // how many of the two names are part of the item's name in the store
 
-    static const ItemNumbers* Of(eItemCategory category);  // null for those without names
-    static std::string Name(Table table, int number);      // the number itself for anything but a member
+    static const ItemNumbers* Of(eItemCategory category);  // null for categories without names
+    static std::string Name(Table table, int number);      // the number itself if the enumeration lacks it
 };
 
 template <class E>

@@ -3,8 +3,8 @@
 
 #include "engine/base/Color.h"
 
-// Of a loot case, its shards or its keys: up to three sprites, one over the other. The uppermost has colours of its
-// own.
+// The picture of a loot case, of its shards or its keys: up to three sprites in layers. The top one keeps its own
+// colours.
 struct LootPicture {
     std::string base, mark, top;
     Color color = Color::White, markColor = Color::White;

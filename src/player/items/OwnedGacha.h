@@ -10,25 +10,26 @@
 class Gacha;
 class SeasonPass;
 
-// Loot cases that the player holds. Of a shard case the shards are kept, and the whole cases follow from them.
+// The loot cases of one type that the player has. Some cases are made of shards. For these, the shards are counted, and
+// the number of cases follows from them.
 class OwnedGacha : public OwnedItem {
 public:
     explicit OwnedGacha(GachaType type, int shards = 0);
     GachaType m_GachaType;
     Ptr<Gacha> m_GachaRef;
-    int m_shardParts = 0;  // beyond the whole cases
+    int m_shardParts = 0;  // shards beyond the full cases
     int m_TotalShards = 0;
 
     int Shards() const { return m_shardParts; }
     int TotalShards() const { return m_TotalShards; }
     void AddShards(int shards);
-    bool ConsumeShards();  // one case worth of them
+    bool ConsumeShards();  // uses up the shards of one case
     void CalculateQtyAndShards();
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
 };
 
-// Second tries, from one season pass and for its time.
+// Rerolls that a season pass gives. They expire with the season.
 class OwnedGachaReRoll : public OwnedItem {
 public:
     OwnedGachaReRoll();
@@ -38,14 +39,14 @@ public:
     int m_PassUniqueID = 0;
 
     bool GetValid(std::int64_t now) const { return now < m_EndTime; }
-    void ValidateFromSeasonPassCollection(bool stash);  // follows a moved end of the season
+    void ValidateFromSeasonPassCollection(bool stash);  // follows the season if its end has moved
     ItemInfo Info() const override;
     int MaxQuantity() const override;
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
 };
 
-// A free case that comes again by itself.
+// A free case that becomes available again after some time.
 class TimedGacha : public OwnedItem {
 public:
     explicit TimedGacha(GachaType type);

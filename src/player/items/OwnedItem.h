@@ -8,14 +8,14 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
 
-// An entry of what the player owns: a unit in the stash, or something with a life of its own. Others watch what comes
-// and goes through the two events; reading a save raises none.
+// Something that the player owns: one unit in the stash, or an item with data of its own. The two events report each
+// change of the quantity, except while a save is read.
 class OwnedItem {
 public:
     explicit OwnedItem(eItemCategory category) : m_eCategory(category) {}
     explicit OwnedItem(const Thing& thing) : m_eCategory(thing.category), m_Thing(thing), quantity_(1) {}
     virtual ~OwnedItem() = default;
-    virtual ItemInfo Info() const;                 // of one unit; its category is NONE for what is never listed
+    virtual ItemInfo Info() const;                 // one unit; category NONE if lists never show it
     virtual int MaxQuantity() const { return 0; }  // how many the player has room for
     virtual std::string Pack() const;              // "quantity|end of its timer"
     virtual void LoadData(std::string_view text);
@@ -28,10 +28,10 @@ public:
     const QVAsyncTimer& MyTimer() const { return m_Timer; }
 
     eItemCategory m_eCategory;
-    Thing m_Thing;  // of what is held by the unit
+    Thing m_Thing;  // only for counted items
     QVAsyncTimer m_Timer;
 
-    // the item, its new quantity, and by how much that fell or rose
+    // arguments: the item, its new quantity, and the difference
     static Event<const ItemInfo&, int, int> OnItemDebitEvent, OnItemCreditEvent;
     static void TellChange(int before, int now, const std::function<ItemInfo()>& item);
 

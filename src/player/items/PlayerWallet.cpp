@@ -75,7 +75,7 @@ bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
 bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                                 const WalletUpdateCallback& callback, const Details& details) {
     std::int64_t* balance = m_Currencies.Balance(currency);
-    // Nothing to pay is always paid, and is no news. The price of a reward is in no purse.
+    // A price of 0 is always paid, without an event. eCurrency::Reward has no balance.
     bool known = balance || amount == 0 || currency == eCurrency::Reward;
     std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
     if (amount < 0 || !known || (balance && missing > 0)) {
@@ -103,9 +103,9 @@ void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCall
 void PlayerWallet::Changed(eCurrency currency, int change) {
     OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
     PlayerData* player = PlayerData::Instance;
-    if (!player || player->m_wallet.Get() != this) return;  // of another player, or of a test
+    if (!player || player->m_wallet.Get() != this) return;  // the wallet of another player or of a test
     if (currency == eCurrency::Gold) {
-        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;  // sent with his profile, some seconds later
+        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;  // sent with the profile, some seconds later
         (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
     } else if (currency == eCurrency::Cash) {
         (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
@@ -141,7 +141,7 @@ std::int64_t PlayerWallet::GetGoldAmount(std::int64_t amount, eCurrency currency
 }
 
 std::string PlayerWallet::Pack() const {
-    const Currencies& all = m_Currencies;  // the zeros are places that nothing uses
+    const Currencies& all = m_Currencies;  // the zeros are unused fields
     return TextRecord::Join("|", all.Gold, all.Cash, all.Mettle, all.MatchChips, 0, 0, 0, 0, 0, 0, 0, 0, all.Respect, 0,
                             0, all.Special, 0, 0, all.Special2, 0, 0);
 }
@@ -151,7 +151,7 @@ void PlayerWallet::LoadData(std::string_view data) {
     std::int64_t unused = 0;
     TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
                      unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
-    constexpr std::int64_t Most = 1'000'000'000'000'000;  // balances are added up
+    constexpr std::int64_t MaxBalance = 1'000'000'000'000'000;  // keeps later sums from overflowing
     for (eCurrency currency : Currencies::All)
-        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, Most);
+        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, MaxBalance);
 }

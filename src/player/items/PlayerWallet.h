@@ -10,31 +10,32 @@
 
 class ServerWallet;
 
-// The player's money. It changes through AttemptCredit and AttemptDebit only: they keep the limits, tell the screens
-// and see to it that the change is saved.
+// The player's money. Change it only through AttemptCredit and AttemptDebit, which respect the limits, tell the screens
+// and save the change.
 class PlayerWallet {
 public:
     using WalletUpdateCallback = Callback<bool /*success*/>;
     using Details = OrderedMap<std::string, std::int64_t>;
 
-    // A payment that the balance does not cover: currency, amount (0: it is paid later), what is missing, what for, and
-    // the payer's callback, which the listener takes over.
+    // The player can't pay. Arguments: the currency, the amount (0 if it is paid later), what is missing, the purpose,
+    // the payer's callback, which the listener must call, and details.
     static Event<eCurrency, int, std::int64_t, const std::string&, const WalletUpdateCallback&, const Details&>
         OnLowCurrencyEvent;
     static Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
-    void Initialize();  // a new player's balances; the service's copy follows this wallet from then on
+    void Initialize();  // sets the balances of a new player; from now on, the service's copy follows this wallet
 
-    // Adds what fits under the limit; a balance already above it stays, as no
-    // gift makes poorer. False when the amount is 0 or isn't money.
+    // Adds the amount, up to the limit. A balance above the limit stays as it is. Returns false if the amount is 0 or
+    // the currency is no money.
     bool AttemptCredit(eCurrency currency, int amount);
-    // All or nothing. With a callback, a payment that fails is handed to OnLowCurrencyEvent.
+    // Pays the full amount or nothing. If the payment fails, OnLowCurrencyEvent gets the callback.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                       const WalletUpdateCallback& callback = {}, const Details& details = {});
-    // For what isn't paid at once. Whoever lacks some is asked here whether he exchanges gold for it.
+    // For a price that is paid later. Calls `isThere` once the balance covers it. The player may exchange gold for the
+    // rest.
     void Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const;
 
-    std::int64_t Balance(eCurrency currency) const;  // 0 for what has none
+    std::int64_t Balance(eCurrency currency) const;  // 0 for other currencies
     std::int64_t Gold() const { return m_Currencies.Gold; }
     std::int64_t Cash() const { return m_Currencies.Cash; }
     std::int64_t Mettle() const { return m_Currencies.Mettle; }
@@ -49,7 +50,7 @@ public:
     bool isValidAmount(eCurrency currency, int cost) const;
     bool isValidAmount(const Currency& cost) const { return isValidAmount(cost.Type, int(cost.Amount)); }
 
-    // What gold buys, and the gold that an amount needs: at least 1.
+    // How much a number of gold buys, and how much gold an amount costs. At least 1.
     std::int64_t GetCashAmount(int gold) const { return BoughtWith(gold, eCurrency::Cash); }
     std::int64_t GetMettleAmount(int gold) const { return BoughtWith(gold, eCurrency::Mettle); }
     std::int64_t GetMatchChipsAmount(int gold) const { return BoughtWith(gold, eCurrency::MatchChips); }
@@ -58,10 +59,10 @@ public:
 
     std::string Pack() const;
     void LoadData(std::string_view data);
-    void UpdateGameCurrenciesToServerWallet() const;  // the service's copy becomes what the player has
+    void UpdateGameCurrenciesToServerWallet() const;  // makes the service's copy equal to this wallet
 
 private:
-    Ptr<ServerWallet> server_;  // of the player's own wallet: others come from saved texts
+    Ptr<ServerWallet> server_;  // only for the current player's wallet, not for wallets from saved texts
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
     void Changed(eCurrency currency, int change);
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-// What is certain comes first, and else the order stays.
+// Certain items come first. Items with equal chances keep their order.
 void SortByChance(std::vector<RewardItem>& items) { StableSort(items, std::greater(), &RewardItem::m_probability); }
 
 }  // namespace
@@ -78,7 +78,7 @@ void Reward::ApplyChoiceNodeMultiplier() {
 
 RewardItem RewardItemOption::GetRewardItem() const {
     if (m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM) return m_rewardItem;
-    if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};  // of a newer game
+    if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};  // a type that only a newer version knows
     return GetGachaItemRewardItem(m_rewardPoolType, minCount, maxCount);
 }
 

@@ -8,7 +8,7 @@
 class GachaItem;
 enum class eRewardItemOptionType : int;
 
-// What a fight, a node or an episode gives. The certain items stand first once the chances have been drawn.
+// What a fight, a node or an episode gives. After the chances are drawn, the certain items come first.
 class Reward {
 public:
     Reward() = default;
@@ -16,29 +16,29 @@ public:
 
     std::vector<RewardItem> m_ItemList;
     FIELDS_SOME(m_ItemList)
-    int level = 0;  // of the player, whose table gave it; 0: the map's own; below 0: an old save doesn't say
+    int level = 0;  // account level whose table gave it; 0: the map gives it; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
-    void AddRewardToReward(const Reward& other);  // quantities of the same thing add up
-    void RemoveReward(const Reward& other);       // its certain items
-    int GetValidRewardCount() const;              // of certain items
+    void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
+    void RemoveReward(const Reward& other);       // removes the certain items of `other`
+    int GetValidRewardCount() const;              // number of certain items
     std::vector<RewardItem> CertainItems() const;
 
-    void ApplyVarianceToCurrencyRewards();  // a little more or less cash
-    void ApplyProbabilityToReward();        // money and XP become certain, and at most one other item
+    void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random
+    void ApplyProbabilityToReward();        // makes gold, XP and at most one other item certain
     void ApplyChoiceNodeMultiplier();
 };
 
-// One of the things that a weighted list may give: an item, or a draw from a pool of the loot cases.
+// One option in a weighted list: an item, or a draw from a pool of the loot cases.
 struct RewardItemOption {
     eRewardItemOptionType m_rewardOptionType{};
     float m_probability = 1;  // its weight; exactly 1: always given
     RewardItem m_rewardItem;
     eGachaItemPoolType m_rewardPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
-    int minCount = 1, maxCount = 1;  // of what the pool gives
+    int minCount = 1, maxCount = 1;  // quantity of an item from the pool
     FIELDS(m_rewardOptionType, m_probability, m_rewardItem, m_rewardPoolType, minCount, maxCount)
 
-    // Category NONE when the pool has nothing to give.
+    // Category NONE if the pool is empty.
     RewardItem GetRewardItem() const;
     static RewardItem GetGachaItemRewardItem(eGachaItemPoolType pool, int min, int max);
     static Ptr<GachaItem> GetGachaItemForReward(eGachaItemPoolType pool);
@@ -49,7 +49,7 @@ public:
     std::vector<RewardItemOption> m_rewardItemOptionList;
     FIELDS(m_rewardItemOptionList)
 
-    // What is certain, then at most one of the others. With the same luck, from 0 to 1, lists of the same chances give
-    // the same one.
+    // All certain items, and at most one of the others. `luck`, from 0 to 1, replaces the random number: the same luck
+    // draws the same option.
     std::vector<RewardItem> GetRewardItemList(std::optional<float> luck = {}) const;
 };

@@ -35,10 +35,11 @@ Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> 
 
 namespace {
 
-// With an active boost of that type, so many percent more.
+// Adds the percentage of an active boost of this type.
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
-    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;  // in whole percent: 30 % of 90 is 27
+    // Dividing last avoids a rounding error: 30 % of 90 is 27.
+    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;
 }
 int BoostedXp(int count) {
     count = Boosted(eBoostType::XP_BOOST, count);
@@ -66,7 +67,7 @@ bool AddBundle(int bundle, int count) {
     return bool(pack);
 }
 
-// What is worth something for how far the player has come. Shards and experience tell it themselves.
+// Counts the item towards the player's overall progress. Shards and experience are counted elsewhere.
 void CountGain(const ItemInfo& item, int count) {
     EconomyEvents::OnItemGiven(item, count);
     switch (item.Item) {
@@ -85,8 +86,7 @@ void CountGain(const ItemInfo& item, int count) {
     }
 }
 
-// What goes into the inventory one by one: also skill chips of every kind and outfits, which nobody else would give
-// to whoever was promised them. False for other categories.
+// Adds one unit to the inventory. Returns false for categories that aren't added by the unit.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
     else if (ItemFamily::Of(item.Item)) items.Add(item);
@@ -94,8 +94,8 @@ bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     return true;
 }
 
-// Skills and outfits stay with the player, whatever a second draw brings.
-bool StaysHis(eItemCategory category) {
+// Skill chips and outfits stay with the player even after a reroll.
+bool StaysWithPlayer(eItemCategory category) {
     using enum eItemCategory;
     constexpr eItemCategory kept[] = {SKILL_MATERIAL_STYLE, SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STEAL, CHAR_OUTFIT};
     return std::ranges::count(kept, category) > 0;
@@ -103,7 +103,7 @@ bool StaysHis(eItemCategory category) {
 
 bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
-    else if (ItemFamily::Of(item.Item) && !StaysHis(item.Item)) items.m_ItemsInventory->Take(item);
+    else if (ItemFamily::Of(item.Item) && !StaysWithPlayer(item.Item)) items.m_ItemsInventory->Take(item);
     else return false;
     return true;
 }
@@ -181,10 +181,10 @@ void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(i
 void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
     for (const RewardItem& item : rewards)
         if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
-    PlayerInventory::OnInventoryChangedEvent();  // they may come while the player looks at what he has
+    PlayerInventory::OnInventoryChangedEvent();  // the player may be looking at the inventory
 }
 
-// Of a bundle what is in it.
+// The items that a pack contains. For a bundle, these are its parts.
 static std::vector<RewardItem> PartsOf(const StoreDataItem& storeItem, const ItemInfo& info, int units) {
     const bool isChosen = info.Item == eItemCategory::CONTAINER;
     if (!isChosen && info.Item != eItemCategory::ITEM_BUNDLE)
@@ -206,7 +206,7 @@ std::vector<RewardItem> RewardAnalyser::ProcessStoreItem(const StoreDataItem& st
     ProcessItem(info, units);
     std::vector<RewardItem> given = PartsOf(storeItem, info, units);
     if (storeItem.IsValidBonusReward()) {
-        ProcessRewardList(storeItem.bonusRewardList, float(count));  // as if he had bought them one by one
+        ProcessRewardList(storeItem.bonusRewardList, float(count));  // as if the packs were bought one by one
         for (RewardItem bonus : storeItem.bonusRewardList)
             if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
     }
@@ -218,7 +218,7 @@ std::vector<RewardItem> RewardAnalyser::ProcessStoreItem(const StoreDataItem& st
     return given;
 }
 
-// ---- Taking back ----
+// ---- taking back ----
 
 void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
@@ -229,7 +229,8 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-    } else if (item.IsMoney()) {  // all of it: cases with a second try hold robots, no purse was too full for them
+        // The full amount: only cases with robots have rerolls, so a full purse lost none of it.
+    } else if (item.IsMoney()) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
@@ -257,7 +258,7 @@ bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, co
     return true;
 }
 
-// ---- Shown later ----
+// ---- showing rewards later ----
 
 void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                                   const std::vector<RewardItem>& rewards) {
@@ -273,7 +274,7 @@ void RewardAnalyser::CachePromise(const std::string& title, const std::string& i
     Changed(SaveChanges::XP_LEVEL);
 }
 
-// He opens them before he reads what else the end of the map has brought.
+// Boxes come first, so that the player opens them before reading about other rewards.
 void RewardAnalyser::CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
                                 const std::vector<RewardItem>& boxes) {
     auto others = std::ranges::find_if(cachedRewards, [](auto& one) { return one.Boxes.empty(); });
@@ -286,8 +287,9 @@ static std::string ReasonFor(const CachedReward& one) {
     return "\n" + Localize("k_REWARDS_FOR", one.Title + (isSentence ? "" : ":"), one.Info);
 }
 
-// All that waits for the same screen is one window, of every mode under MAX: what gives most names it, and the others
-// say in a line of their own what they are for. Boxes are opened by themselves, and a promise is no gift.
+// Combines the rewards that wait for the same screen into one window. Mode MAX takes those of all modes. The reward
+// with the most items gives the title, and each of the others adds a line that says what it is for. Boxes and promises
+// have windows of their own.
 static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
     std::vector<CachedReward> together;
     std::erase_if(cached, [&](CachedReward& one) {
@@ -301,9 +303,9 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
     for (auto one = together.begin(); one != together.end(); ++one) {
         if (one == main) continue;
         bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
-                      all.Info.find(ReasonFor(*one)) != std::string::npos;  // as two milestones of a season
-        if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;  // it says the same, and more
-        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what is said of one holds for both
+                      all.Info.find(ReasonFor(*one)) != std::string::npos;  // such as two milestones of a season
+        if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;  // it says the same and more
+        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what both say is said only once
         std::string reason = ReasonFor(*one);
         if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
         all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
@@ -325,11 +327,11 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     return true;
 }
 
-// What so many copies bring. A chance that the table leaves open brings nothing, so nobody tells of it either.
-static std::vector<RewardItem> BroughtBy(int copies, const Reward& each) {
-    std::vector<RewardItem> brought = each.CertainItems();
-    for (RewardItem& item : brought) item.m_quantity *= copies;
-    return brought;
+// What this many copies give. Only certain rewards are given for copies.
+static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) {
+    std::vector<RewardItem> given = each.CertainItems();
+    for (RewardItem& item : given) item.m_quantity *= copies;
+    return given;
 }
 
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
@@ -338,14 +340,14 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
-    const std::vector<RewardItem> brought = BroughtBy(count, *reward);
-    ProcessRewardList(brought);
-    // Told for all copies together, so that the makers' sums agree with what players have got.
-    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, brought);
+    const std::vector<RewardItem> given = RewardsForCopies(count, *reward);
+    ProcessRewardList(given);
+    // Reported once for all copies, so that the developers' sums agree with what players got.
+    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, given);
     CacheOverdrive(id, rarity, count);
 }
 
-// With a robot that goes again before the player was told what it has brought.
+// For a reroll that removes a robot before the player was told what its copies gave.
 void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count) {
     auto info = std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
@@ -365,13 +367,13 @@ void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int coun
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (!reward) return;
     Changed(SaveChanges::XP_LEVEL);
-    const std::vector<RewardItem> brought = AsGivenNow(BroughtBy(count, *reward));
+    const std::vector<RewardItem> given = AsGivenNow(RewardsForCopies(count, *reward));
     auto known =
         std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
-    if (known == overdriveRewards.end()) return overdriveRewards.push_back({id, rarity, count, brought});
+    if (known == overdriveRewards.end()) return overdriveRewards.push_back({id, rarity, count, given});
     known->Count += count;
-    for (std::size_t i = 0; i < std::min(brought.size(), known->Items.size()); ++i)
-        known->Items[i].m_quantity += brought[i].m_quantity, known->Items[i].m_boost += brought[i].m_boost;
+    for (std::size_t i = 0; i < std::min(given.size(), known->Items.size()); ++i)
+        known->Items[i].m_quantity += given[i].m_quantity, known->Items[i].m_boost += given[i].m_boost;
 }
 
 bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
@@ -380,7 +382,8 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         overdriveRewards.erase(overdriveRewards.begin());
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
-        if (info.Items.empty() && reward) info.Items = BroughtBy(info.Count, *reward);  // an older save's
+        // From a save of an older version.
+        if (info.Items.empty() && reward) info.Items = RewardsForCopies(info.Count, *reward);
         if (info.Items.empty()) continue;
         OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);
         FightSoundEvents::OnPlayVO("Overdrive", 0.4f);

@@ -14,69 +14,69 @@ class StoreDataItem;
 struct StoreCustomer;
 enum class eGameMode : int;
 
-// Rewards that were given already, or are promised, and wait for a screen to show them.
+// Rewards that a screen still has to show. The player has them already, or will get them later.
 struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
-    std::vector<RewardItem> Boxes{};  // that held them
-    bool IsPromise = false;           // they come later
+    std::vector<RewardItem> Boxes{};  // the boxes that contained them
+    bool IsPromise = false;           // the player will get them later
     FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
-    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // shares no window with others
+    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // has a window of its own
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
     eRarity Rarity = eRarity::NONE;
     int Count = 0;                  // copies beyond the first
-    std::vector<RewardItem> Items;  // what they have brought, with the boosts of that moment
+    std::vector<RewardItem> Items;  // what the copies gave, including boosts at that time
     FIELDS(ID, Rarity, Count, Items)
 };
 
-// The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
-// Where they come from tell those who give them (MapEvents, GoalEvents): the wallet would have no use for it.
+// Everything that the player gains goes through here: rewards of all modes, loot, level-ups and purchases. The callers
+// report where it comes from (MapEvents, GoalEvents).
 class RewardAnalyser {
 public:
-    static int WithBoosts(const ItemInfo& item, int count);  // what he gets while boosts work
+    static int WithBoosts(const ItemInfo& item, int count);  // the amount with active boosts
     static void ProcessItem(const ItemInfo& item, int count);
     static void ProcessItem(const GachaItem& item);
-    // For telling him later: by then other boosts may run than those that have added to it.
+    // Stores what boosts add at this moment, for showing the rewards later.
     static std::vector<RewardItem> AsGivenNow(std::vector<RewardItem> rewards);
-    // Only what is certain by now.
+    // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
-    // What was bought: so many packs, counted for the product's limit. `choice`: which bundle of a container. Returns
-    // what has come of it, one by one.
+    // Gives `count` packs that the player has bought, and counts them towards the purchase limit. `choice` is the
+    // chosen bundle of a container. Returns everything that was given.
     static std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
                                                     const StoreCustomer& customer);
 
-    // Takes back what a second try replaces.
+    // Take back what a reroll replaces.
     static void RerollItem(const ItemInfo& item, int count);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 
-    // For the player to collect there, until `endTimeStamp` (milliseconds since 1970, 0: for ever). With an id it comes
-    // once. False when there is nothing to give.
+    // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). A message with an id
+    // is only added once. Returns false if there are no rewards.
     static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
                                  const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp);
 
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
-    // --- shown later. The rewards themselves are given at once; who closes the game meanwhile hears of them at the
-    // next start (UntoldRewards).
+    // --- rewards that are shown later. The player gets them at once. If the game closes before they are shown, they
+    // are shown after the next start (UntoldRewards).
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
-    // What comes later; `info` says when.
+    // For rewards that the player gets later; `info` says when.
     static void CachePromise(const std::string& title, const std::string& info, const std::vector<RewardItem>& rewards);
     static void CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
                            const std::vector<RewardItem>& boxes);
     static bool IsCached() { return !cachedRewards.empty(); }
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);
-    static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // before the robots are added
+    static void ProcessOverdrive(eCharacterNames id, eRarity rarity, int count);  // call it before adding the robots
     static void TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count);
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
-    static void ClearQueues();  // another player
-    // The popups that show them.
+    static void ClearQueues();  // call it when another player signs in
+    // Raised to open the popups that show the rewards.
     static Event<const CachedReward&, const PopupCallback&> OnShowCachedReward;
     static Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> OnShowOverdriveReward;
 

@@ -10,7 +10,7 @@ enum class eCharacterNames : int;
 enum class eCurrency : int;
 enum class eRarity : int;
 
-// One thing that can be given, and how likely it is. A negative sub-type stands for any.
+// An item that can be given, and its chance. A negative sub-type stands for any.
 class RewardItem : public ItemBase {
 public:
     RewardItem() = default;
@@ -19,16 +19,17 @@ public:
     RewardItem(eCurrency currency, int amount);
     RewardItem(eCharacterNames robot, eRarity rarity, int count = 1);
     explicit RewardItem(std::string_view data) { Load(data); }
-    static RewardItem FromItemName(std::string_view name, int quantity);  // of the service: "CURRENCY`1`-1"
+    // From the service's name, such as "CURRENCY`1`-1".
+    static RewardItem FromItemName(std::string_view name, int quantity);
 
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;
     float m_probability = 1;  // exactly 1: certain
-    int XpLevelRequired = 0;  // of draws from a pool, like the weight
+    int XpLevelRequired = 0;  // for draws from a pool, like m_Weight
     float m_Weight = 0;
     std::string m_group = "-1";
     std::string m_override_id;
-    int m_boost = -1;  // once it was given: what boosts have added to it
+    int m_boost = -1;  // what boosts have added, once it was given
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, XpLevelRequired, m_Weight, m_group,
                 m_override_id, m_boost)
 
@@ -36,8 +37,8 @@ public:
     bool IsMoney(eCurrency currency) const { return IsMoney() && m_subType1 == int(currency); }
     bool IsCertain() const { return m_probability == 1; }
     bool IsMoneyOrXp() const;
-    bool Equals(const RewardItem& other) const;   // the same thing, whatever the quantity
-    bool Matches(const RewardItem& other) const;  // likewise, and a negative sub-type of this one takes any
+    bool Equals(const RewardItem& other) const;   // the same item, whatever the quantity
+    bool Matches(const RewardItem& other) const;  // like Equals, but a negative sub-type of this item matches any
 
     SAVED(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability)
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"

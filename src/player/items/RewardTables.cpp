@@ -12,7 +12,7 @@
 
 namespace {
 
-// Draws by weight. Each entry counts up to the very end of its share, so that no draw comes to nothing.
+// Draws by weight. The share of an entry includes its upper end, so that every draw finds an entry.
 template <class T, class Weight>
 const T* Draw(const std::vector<T>& list, float total, Weight weight) {
     float draw = Random::Game.Range(0.0f, total), sum = 0;
@@ -52,7 +52,7 @@ const Band& BandAt(const std::vector<Band>& bands, int index) {
     return bands.empty() ? none : bands[std::size_t(index)];
 }
 
-constexpr int MostDraws = 9999;  // for different things out of a table that may not have so many
+constexpr int MaxDraws = 9999;  // ends the search for different items in a table that has too few
 
 }  // namespace
 
@@ -103,7 +103,7 @@ RewardItem RewardPool::GetRewardItem() const {
     return drawn ? *drawn : RewardItem();
 }
 
-// Ten chances of a tenth each make a trace less than 1.
+// With a tolerance, because ten chances of 0.1 add up to slightly less than 1.
 bool RewardPoolItemList::ValidateReward() const {
     return std::abs(Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) - 1) < 0.001f;
 }
@@ -120,7 +120,7 @@ RewardItem RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) const {
     return pool == m_RewardPoolCollectionList.end() ? RewardItem() : pool->GetRewardItem();
 }
 
-// ---- Where nobody wrote what a fight gives ----
+// ---- random rewards, for fights without rewards in the files ----
 
 Reward RewardGenerator::GetReward(int rewardItemCount) {
     Reward reward;
@@ -132,7 +132,7 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     auto draw = [](int least, int most) { return Random::Game.Range(least, most + 1); };
     auto kind = eItemCategory(draw(1, Number(eItemCategory::MAX) - 1));
     using enum eItemCategory;
-    if (kind == CHARACTERS) {  // not always the first of the list: he doesn't exist with one star
+    if (kind == CHARACTERS) {  // a random robot, because the first one in the list doesn't exist with one star
         const auto rarity = eRarity(draw(Number(eRarity::STAR_1), Number(eRarity::STAR_2)));
         if (auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(rarity))
             return {robot->m_eNames, rarity};
@@ -145,13 +145,13 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     if (kind == GACHA_SHARDS) return {kind, 0, 0, draw(20, 39)};
     if (kind == ENERGY_REFILLS) return {kind, 0, 0, draw(1, 4)};
     if (kind == VERSUS_BOOST) return {kind, draw(1, 9), 0, 1};
-    // Of the other kinds nobody would be glad of just one.
+    // One unit of the other kinds would be too little, so these come from a pool.
     const RewardPoolCollection& pools = *Warehouse::Instance().MyRewardPools;
     const RewardPoolItem* pool = pools.GetRandomPoolItem();
     return pool ? pools.GetRewardItem(pool->m_eRewardPoolType) : RewardItem();
 }
 
-// ---- By difficulty and level ----
+// ---- by difficulty and level ----
 
 const RewardList& RewardDifficulty::Of(eRewardTypes type) const { return ListAt(m_rewardTypes, type); }
 const RewardList& RewardDifficulty_PvE::Of(ePvERewardTypes type) const { return ListAt(m_rewardTypes, type); }
@@ -192,7 +192,7 @@ const XPLevelRewardData_Alliance& AllianceEventRewardData::ForCurrentLevel() con
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
 }
 
-// ---- A new level ----
+// ---- for a new account level ----
 
 void XpLevelUpRewardData::Load() {
     iCDNZuvioJSON::ReadInto("Reward/XpLevelUpRewards.txt", *this);
@@ -210,7 +210,7 @@ std::vector<RewardItem> XpLevelUpRewardData::GetXpLevelUpRewards(int level, int 
     if (!group) return rewards;
     const auto& options = group->m_RewardList.m_rewardItemOptionList;
     float total = Total(options, &RewardItemOption::m_probability);
-    for (int draws = 0; int(rewards.size()) < count && draws < MostDraws; ++draws) {
+    for (int draws = 0; int(rewards.size()) < count && draws < MaxDraws; ++draws) {
         const RewardItemOption* option = GetRandomReward(total, options);
         if (!option) break;
         RewardItem item = option->GetRewardItem();

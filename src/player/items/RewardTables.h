@@ -9,17 +9,17 @@
 enum class eRarity : int;
 enum class eShowType : int;
 
-// Where rewards are drawn from: boxes, pools and tables by account level. What they give are copies; a draw never
-// changes a table.
+// Boxes, pools and tables by account level, from which rewards are drawn. A draw returns copies and never changes a
+// table.
 
-// Prizes in files are for beginners: with each level that the player gains they pay a fifth more cash.
+// Scales a prize from a file. Prizes in files are for beginners: each account level adds 20 % cash.
 RewardItem GrownPrize(RewardItem prize);
 
-// ---- Reward boxes: a node may promise so many things from a tier of them ----
+// ---- Reward boxes: a map node can promise a number of items from one tier ----
 
 struct RewardBox {
     eRewardBoxTier m_rewardTier = eRewardBoxTier::NONE;
-    RewardItem m_reward;  // certain with a probability of 1, a candidate of that weight between 0 and 1
+    RewardItem m_reward;  // certain if its probability is 1; between 0 and 1, the probability is a weight
     FIELDS(m_rewardTier, m_reward)
 };
 
@@ -29,12 +29,12 @@ public:
     FIELDS(m_rewardBoxList)
     void Initialize();
     std::vector<RewardItem> GetRewardOfTier(eRewardBoxTier tier, int qty) const;
-    // So many different ones, or as many as there are.
+    // Different items, or fewer if the list is too short.
     static std::vector<RewardItem> GetXpLevelUpRewards(int count, const std::vector<RewardItem>& list);
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
-// ---- Pools: things of one kind, of which one is drawn by weight ----
+// ---- Pools: items of one kind, one of which is drawn by weight ----
 
 ENUM(eRewardItemPoolType, NONE = -1, CHARACTER_POOL_STAR1, CHARACTER_POOL_STAR2, CHARACTER_POOL_STAR3,
      CHARACTER_POOL_STAR4, CHARACTER_POOL_STAR5, CHARACTER_POOL_HERO, CHAR_LEVELUP_MATERIAL_POOL_1,
@@ -54,7 +54,7 @@ struct RewardPool {
     eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
     std::vector<RewardItem> m_RewardItem;
     FIELDS(m_eRewardPoolType, m_RewardItem)
-    RewardItem GetRewardItem() const;  // category NONE when the player's account has reached none of them
+    RewardItem GetRewardItem() const;  // category NONE if the player's level is too low for all items
 };
 
 struct RewardPoolItem {
@@ -78,32 +78,32 @@ public:
     RewardItem GetRewardItem(eRewardItemPoolType type) const;
 };
 
-// ---- Where nobody wrote what a fight gives ----
+// ---- Random rewards, for fights without rewards in the files ----
 
 struct RewardGenerator {
     static Reward GetReward(int rewardItemCount);
     static RewardItem GetRandomRewardItem();  // something small, of any kind
 };
 
-// ---- Rewards by difficulty, each list at the number of its kind ----
+// ---- Rewards by difficulty. The index of a list is the number of its kind. ----
 
-struct RewardDifficulty {  // eRewardTypes
+struct RewardDifficulty {  // indexed by eRewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
     FIELDS(m_rewardTypes)
-    const RewardList& Of(eRewardTypes type) const;  // an empty one when the table lacks it
+    const RewardList& Of(eRewardTypes type) const;  // an empty list if the table lacks it
 };
-struct RewardDifficulty_PvE {  // ePvERewardTypes
+struct RewardDifficulty_PvE {  // indexed by ePvERewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(ePvERewardTypes type) const;
 };
-struct RewardDifficulty_Alliance {  // eAllianceRewardTypes
+struct RewardDifficulty_Alliance {  // indexed by eAllianceRewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
     FIELDS(m_rewardTypes)
     const RewardList& Of(eAllianceRewardTypes type) const;
 };
 
-// ---- Bands of account levels ----
+// ---- Ranges of account levels ----
 
 template <class Difficulty, int Difficulties>
 struct XpLevelBand {
@@ -124,18 +124,18 @@ struct XPLevelRewardData : XpLevelBand<RewardDifficulty, 3> {
 using XPLevelRewardData_PvE = XpLevelBand<RewardDifficulty_PvE, 4>;
 using XPLevelRewardData_Alliance = XpLevelBand<RewardDifficulty_Alliance, 4>;
 
-// What story mode gives.
+// Rewards of story mode.
 class PvERewardData {
 public:
     std::vector<XPLevelRewardData> m_RewardList = {{}};
     FIELDS(m_RewardList)
     void Load();
-    int GetRewardIndexForCurrentXpLevel() const;       // 0 for a level without a band
-    const XPLevelRewardData& ForCurrentLevel() const;  // an empty one when there is none at all
+    int GetRewardIndexForCurrentXpLevel() const;       // 0 if no range fits
+    const XPLevelRewardData& ForCurrentLevel() const;  // empty if there are no ranges
     std::vector<RewardItem> GetStoryRivalRewards(int count) const;
 };
 
-// What live events against the machine give.
+// Rewards of live events.
 class PvEEventRewardData {
 public:
     std::vector<XPLevelRewardData_PvE> m_RewardList = {{}};
@@ -145,7 +145,7 @@ public:
     const XPLevelRewardData_PvE& ForCurrentLevel() const;
 };
 
-// What the events of alliances give.
+// Rewards of alliance events.
 class AllianceEventRewardData {
 public:
     std::vector<XPLevelRewardData_Alliance> m_RewardList = {{}};
@@ -155,7 +155,7 @@ public:
     const XPLevelRewardData_Alliance& ForCurrentLevel() const;
 };
 
-// ---- Rewards of a new account level ----
+// ---- Rewards for a new account level ----
 
 struct XpLevelUpRewardGroup {
     int m_minLevel = 0, m_maxLevel = 0;
@@ -168,8 +168,8 @@ public:
     std::vector<XpLevelUpRewardGroup> m_ListOfLevelUpRewardGroup;
     FIELDS(m_ListOfLevelUpRewardGroup)
     void Load();
-    std::vector<RewardItem> GetXpLevelUpRewards(int level, int count) const;  // different ones
-    const XpLevelUpRewardGroup* GetRewardGroup(int level) const;  // the last one for a level without its own
+    std::vector<RewardItem> GetXpLevelUpRewards(int level, int count) const;  // all different
+    const XpLevelUpRewardGroup* GetRewardGroup(int level) const;              // the last group if none fits
     static const RewardItemOption* GetRandomReward(float totalWeight, const std::vector<RewardItemOption>& list);
 };
 
@@ -184,14 +184,14 @@ public:
     // Null for a number outside the table.
     const Reward* GetRewardForRarity(eRarity rarity) const;
     const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
-    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // whatever the end
+    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // for taking part, whatever the result
     const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
 
 // ---- Small tables that other modes read ----
 
 struct DailyRewardIndex {
-    static constexpr bool MayBeEmpty = true;  // then there are none
-    std::vector<std::string> FileNames;       // the calendars of the daily rewards
+    static constexpr bool MayBeEmpty = true;  // without files there are no daily rewards
+    std::vector<std::string> FileNames;       // files with the calendars of the daily rewards
     FIELDS(FileNames)
 };

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 
-// What waits already at the beginning is no news.
+// Rewards that are available at the start aren't reported.
 void Rewarder::Start() {
     Log::Info("Rewarder", "Loaded : {}, rewardsAvaliable= {}", rewards.size(), rewardsAvaliable());
     poller.Add([this] { return rewardsAvaliable(); }, [this](bool available) { RewardAvaliblity(available); });
@@ -17,7 +17,7 @@ void Rewarder::ClaimAvaliablity() {
     if (Rewards due = Deliverable(); !due.empty()) RewardDelivery(due);
 }
 
-// By number: a reward that is taken may bring the next one.
+// By index, because claiming a reward may add the next one to the list.
 void Rewarder::Attempt(const std::string& parameter) {
     for (std::size_t i = 0, count = rewards.size(); i < count; ++i) rewards[i]->Attempt(parameter);
 }

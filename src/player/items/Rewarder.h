@@ -8,19 +8,19 @@
 #include "core/Timer.h"
 #include "engine/base/Event.h"
 
-// A reward that time brings. Each stands by itself: none has to know the others before it works.
+// A reward that becomes available with time. Rewards don't depend on each other.
 class IReward {
 public:
     virtual ~IReward() = default;
     virtual std::string Type() const = 0;
-    virtual int Amount() const = 0;  // how many of them the player can take now
+    virtual int Amount() const = 0;  // how many the player can take now
     virtual void Update(double /*deltaSeconds*/) {}
     virtual void Attempt(const std::string& /*parameter*/) {}
     virtual void Claim(bool /*skip*/) {}
     bool IsDeliverable() const { return Amount() > 0; }
 };
 
-// Calls back when a value has changed since it was last asked for.
+// Calls back when a value has changed since the last poll.
 class Poller {
 public:
     template <class Predicate, class Callback>
@@ -33,7 +33,7 @@ public:
         });
         return *this;
     }
-    // The callbacks take the new value, or the one before.
+    // The callbacks get the new value, or the previous one.
     void Poll(bool updateWithPrevious = false) {
         for (auto& poll : polls) poll(updateWithPrevious);
     }
@@ -42,12 +42,12 @@ private:
     std::vector<std::function<void(bool)>> polls;
 };
 
-// Tells when there is something to take, and when there no longer is. The timer beside it moves the rewards on.
+// Reports when a reward becomes available, and when none is left. Its timer updates the rewards.
 class Rewarder : public Component, public ITimer {
 public:
     using Rewards = std::vector<const IReward*>;
     std::vector<std::unique_ptr<IReward>> rewards;
-    Poller poller;  // for whatever else may change with time
+    Poller poller;  // can watch other values, too
 
     Event<bool> RewardAvaliblity;
     Event<const Rewards&> RewardDelivery;
@@ -55,7 +55,7 @@ public:
     void Start() override;
     void TimelyUpdate(double deltaSeconds) override;
     bool rewardsAvaliable() const { return !Deliverable().empty(); }
-    void ClaimAvaliablity();  // names those that can be taken, if any
+    void ClaimAvaliablity();  // raises RewardDelivery if there are rewards to take
     void Attempt(const std::string& parameter);
     void Claim(bool skip);
 

@@ -6,13 +6,13 @@
 
 struct QV_LeagueRewardData;
 
-// League rewards that could not be given yet. It offers them again every minute, as long as there are any.
+// League rewards that couldn't be given yet. They are offered again every minute.
 class RewardsWatchDog {
 public:
-    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // those that are still due, each once
+    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // adds those that are still due, each only once
     void Update(const std::function<void(const List<QV_LeagueRewardData>&)>& offer);
 
 private:
     List<QV_LeagueRewardData> Rewards;
-    double prevTimestamp = 0;  // of the last offer, in the program's running time; 0: nothing waits
+    double prevTimestamp = 0;  // the program's running time at the last offer; 0 if nothing waits
 };

@@ -26,7 +26,7 @@ RewardItem RwdData::ParseReward(const Json& reward) {
     RewardItem item(category, -1, -1, reward["qty"].Int());
     std::string type2 = Trim(reward["subType2"].Text());
     item.m_subType1 = InboxMessage::ReadType1(category, Trim(reward["subType1"].Text()));
-    // A kit without a word gives its percentage.
+    // A kit without a value type heals by a percentage.
     if (category == eItemCategory::HEAL_REVIVE_KIT)
         item.m_subType2 = Number(ParseEnum(type2, eHealKitValueType::HEALTH_PERCENTAGE));
     else if (category == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT)

@@ -11,33 +11,34 @@ namespace engine {
 class Json;
 }
 
-// One entry of a live event's rewards: what must be reached, and what it gives.
+// One entry in the rewards of a live event: its conditions, and what it gives.
 class RwdData {
 public:
     RwdData() = default;
-    explicit RwdData(const engine::Json& entry);  // "cond", "coop_id", "rwds", "rwd"; what can't be read is left out
+    explicit RwdData(const engine::Json& entry);  // reads "cond", "coop_id", "rwds" and "rwd"; skips what it can't read
 
     std::vector<RwdCondition> conditions;
-    std::string coop_id;  // of the common target that it stands for
+    std::string coop_id;  // id of the common target that this entry rewards
     std::vector<RewardItem> rewards;
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
-    // Which fight of a map it is for, from 0 on: the one that it names, else that of its own place in the table. It
-    // names them as players count: "fight;==;1" is the first.
+    // The fight of a map that this entry rewards, counted from 0. Conditions count from 1: "fight;==;1" is the first
+    // fight. Without such a condition, it is the entry's place in the table.
     int Fight(int place) const {
         return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
     }
-    float ShareReachedBy(double score) const;  // of its limit, as bars show it: from 0 to 1
+    float ShareReachedBy(double score) const;  // progress towards the limit, from 0 to 1
     bool IsTopRanking() const { return !conditions.empty() && conditions.front().IsTopRanking(); }
     bool IsTopPercent() const { return !conditions.empty() && conditions.front().IsTopPercent(); }
     bool IsScoreRanking() const { return !conditions.empty() && conditions.front().IsScoreRanking(); }
     bool IsCoopRanking() const { return !coop_id.empty(); }
     bool IsScoreOrCoopRanking() const { return IsScoreRanking() || IsCoopRanking(); }
     bool IsEligible(const RwdStanding& standing) const { return AreMet(conditions, standing); }
-    bool IsScoreEligible(double score, double& scoreReq) const;  // else the score that is asked for; -1 for none
+    // If it returns false, `scoreReq` is the required score.
+    bool IsScoreEligible(double score, double& scoreReq) const;
 
-    static RewardItem ParseReward(const engine::Json& reward);               // category NONE: no such thing
+    static RewardItem ParseReward(const engine::Json& reward);               // category NONE if it can't be read
     static std::string PackRewards(const std::vector<RewardItem>& rewards);  // each followed by "#"
     static std::vector<RewardItem> UnPackRewards(std::string_view text);
 };

@@ -5,8 +5,8 @@
 #include "core/GachaTypes.h"
 #include "engine/base/OrderedMap.h"
 
-// Lets a shard case run out: at each start a partly filled one is completed for free, so many times, and after the last
-// time it takes no more shards.
+// Phases out a shard case. At each start of the game, a partly filled case is completed for free. After a number of
+// times it takes no more shards.
 class ShardCompletionManager {
 public:
     void Initialize();
@@ -17,5 +17,5 @@ public:
     void LoadData(std::string_view text);
 
     OrderedMap<GachaType, int> m_ShardCompletionInfo;
-    int m_MaxShardCompletionCount = 0;  // 0: no such limit, else what versus promises would never come
+    int m_MaxShardCompletionCount = 0;  // 0: the case isn't phased out
 };

@@ -31,7 +31,7 @@ void SpecialCurrencyManager::Check(Slot& slot, eCurrency currency, const SPECIAL
     slot.isActive = now.startTime <= time && time <= now.endTime;
 }
 
-// The makers name it by a key, or say it in their own words.
+// `name` is a text key, or the name itself.
 static std::string NameOfMoney(const std::string& name, eCurrency currency) {
     if (name.empty()) return currency == eCurrency::Special ? Localize("k_EXPIRED_SPECIAL_CURRENCY") : "";
     return Localization::Has(name) ? Localize(name) : name;
@@ -43,7 +43,7 @@ void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     if (balance < 1) return;
     constexpr double most = 2000000000;
     int converted = int(std::min(most, std::ceil(double(slot.conversionRate * float(balance)))));
-    player->m_wallet->AttemptCredit(slot.convetCurrency, converted);  // OnConverted tells the makers where it is from
+    player->m_wallet->AttemptCredit(slot.convetCurrency, converted);  // OnConverted reports where the money came from
     player->m_wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
                                    std::string(NameOf(currency)) + "Conversion");
     if (converted < 1) return;

@@ -8,21 +8,21 @@
 
 struct SPECIAL_CURRENCY;
 
-// The two currencies of a limited time. What the player still has of one when its time is over, or when a newer one
-// begins, turns into another currency.
+// Two currencies that exist for a limited time. When the time is over, or a newer currency begins, the player's balance
+// is converted into another currency.
 class SpecialCurrencyManager {
 public:
     struct Slot {
-        // which currency the player's balance belongs to
+        // saved: the currency that the player's balance belongs to
         int currencyId = 0;
         std::int64_t startTime = 0, endTime = 0;
         float conversionRate = 0;
         eCurrency convetCurrency = eCurrency::Gold;
         std::string currencyName;
 
-        // of this run
+        // only for this run
         bool isActive = false;
-        bool isConverted = false;  // the player is still to be told
+        bool isConverted = false;  // the player hasn't been told yet
         std::int64_t oldAmt = 0, convertedAmt = 0;
         eCurrency convertedCurrency = eCurrency::Gold;
         std::string convertedName;
@@ -33,7 +33,7 @@ public:
     void Initialize() {}
     bool IsActive() const { return m_special.isActive; }
     bool IsActive2() const { return m_special2.isActive; }
-    void CheckAndUpdateCurrency();  // after login
+    void CheckAndUpdateCurrency();  // call it after login
     void CheckAndUpdateCurrency2();
     void ShowSpecialConversionPopup() { ShowPopup(m_special); }
     void ShowSpecial2ConversionPopup() { ShowPopup(m_special2); }

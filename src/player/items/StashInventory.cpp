@@ -28,7 +28,8 @@ void StashInventory::UpdateStashItems() {
     const std::size_t before = m_StashList.size();
     for (std::size_t i = before; i-- > 0;) {
         if (!isOver(*m_StashList[i])) continue;
-        EconomyEvents::OnStashLeft(*m_StashList[i], false);  // it still counts among those that he has
+        // Before `End`, while it still counts among the player's items.
+        EconomyEvents::OnStashLeft(*m_StashList[i], false);
         m_StashList.End(i);
     }
     if (m_StashList.Update(isOver) || m_StashList.size() != before) PlayerInventory::OnStashChangedEvent();
@@ -51,8 +52,8 @@ bool StashInventory::LosesSoon() const {
     });
 }
 
-// ---- As text: entries between "~", each its category, ";" and the record of its family. After an empty one stand
-// those that have ended ----
+// ---- saving: entries with "~" between them. Each has its category, ";" and the record of its family. Expired entries
+// follow after an empty one. ----
 
 static std::string Print(const Ptr<OwnedItem>& item) {
     const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
@@ -69,7 +70,7 @@ std::string StashInventory::Pack() const {
     return engine::Join(entries, "~");
 }
 
-// None for what this version doesn't know.
+// Null if this version doesn't know the item.
 static Ptr<OwnedItem> ReadEntry(std::string_view text) {
     std::size_t mark = std::min(text.find(';'), text.size());
     auto category = eItemCategory(ParseInt(text.substr(0, mark)));

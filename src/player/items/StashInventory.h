@@ -10,17 +10,17 @@
 
 class OwnedItem;
 
-// What the player received without having room for it, one unit an entry, until its time runs out.
+// Items for which the player had no room, one entry for each unit. Each stays for a limited time.
 class StashInventory {
 public:
     using Entries = std::vector<Ptr<OwnedItem>>;
 
     void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
-    bool LosesSoon() const;                            // something goes within a day
+    bool LosesSoon() const;                            // an item expires within a day
     void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
-    void UpdateStashItems();  // lets go of those whose time is over
+    void UpdateStashItems();  // removes expired items
     void RemoveFromStash(int index, bool refresh);
     void ValidateFromSeasonPassCollection();
 
@@ -29,7 +29,7 @@ public:
 
 private:
     TimedList<OwnedItem> m_StashList;
-    std::vector<std::string> unread_;  // entries that this version can't read
+    std::vector<std::string> unread_;  // entries that this version can't read; they are saved again
 };
 
 // An entry of the stash, for the screens.

@@ -16,7 +16,7 @@ Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtyp
 void Thing::DropUnused() {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
     if (b < 0 || !numbers || !numbers->second) b = 0;
-    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;  // the usual energy
+    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;  // normal energy
 }
 
 int Stock::Count(const Thing& thing) const {
@@ -26,13 +26,13 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    bool isFirst = held < 1 && count == 1;  // for that there is room even if a catalogue names no limit
+    bool isFirst = held < 1 && count == 1;  // there is room for it even if the catalogue has no limit
     return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 
 int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }
 
-// No kind goes beyond its room, not even refills that come together: what is too many waits in the stash.
+// Adds nothing if the units don't all fit. The caller then puts them into the stash.
 bool Stock::Add(const Thing& thing, int count) {
     if (!Fits(thing, count)) return false;
     Set(thing, Count(thing) + count);
@@ -62,7 +62,7 @@ static std::string Prefix(const ItemFamily& family) {
     return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
 }
 
-// Such a family has an entry for each unit.
+// Whether the family has an entry for each unit.
 static bool IsByUnit(const ItemFamily& family) { return family.record.find('n') == family.record.npos; }
 
 std::string Stock::Pack(const ItemFamily& family) const {
@@ -80,7 +80,8 @@ bool Stock::Read(const ItemFamily& family, std::string_view entry) {
     if (!entry.starts_with(prefix)) return false;
     auto held = family.Read(entry.substr(prefix.size()), '_');
     if (!held || !ItemFamily::Find(held->thing)) return false;
-    // Of two entries for the same thing the later one counts. Refills add up: an old one doesn't name its energy.
+    // A second entry for the same item replaces the first one. Refills add up instead, because old entries don't name
+    // their energy.
     bool addsUp = IsByUnit(family) || family.category == eItemCategory::ENERGY_REFILLS;
     Set(held->thing, (addsUp ? Count(held->thing) : 0) + held->count);
     return true;

@@ -4,8 +4,8 @@
 class ItemInfo;
 enum class eItemCategory : int;
 
-// The name of something that is held by the unit: a category and two numbers, whose meaning ItemNumbers tells. A
-// number that the category has no use for is 0, so that the same thing always has the same name.
+// Names a counted item, such as a chip or a kit. The player has a number of equal units of it. It consists of a
+// category and two numbers, which ItemNumbers explains. A number that the category doesn't use is 0.
 struct Thing {
     Thing() = default;
     template <class First, class Second = int>

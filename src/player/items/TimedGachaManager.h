@@ -2,14 +2,15 @@
 
 class TimedGacha;
 
-// Refills the free loot cases, which the player's inventory holds.
+// Refills the free loot cases in the player's inventory.
 class TimedGachaManager {
 public:
-    static void Initialize();                   // an entry for each free case of the catalogue
-    static void StartClock(TimedGacha& entry);  // it was opened; announces when the next will be there
-    // Refills those whose time has come. The first ones wait for no clock: who hears of them finds one to open.
+    static void Initialize();  // adds an entry for each free case in the catalogue
+    // After a case was opened: starts the time until the next one, and announces it.
+    static void StartClock(TimedGacha& entry);
+    // Refills the cases whose time has come. The very first ones are available at once.
     static void UpdateTimeGacha();
-    static int CountReady();                              // to open now
-    static void Announce();                               // when each will be there
-    static bool WaitsForLesson(const TimedGacha& entry);  // there are none before, so that no clock promises one
+    static int CountReady();                              // free cases that can be opened now
+    static void Announce();                               // announces when each free case will be available
+    static bool WaitsForLesson(const TimedGacha& entry);  // free cases begin only after the upgrade lesson
 };

@@ -120,7 +120,7 @@ ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
 int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
     return m_AlliancePointMultiplierItem ? m_AlliancePointMultiplierItem->m_maxQty : 0;
 }
-// The id of one that a milestone has paid holds signs that part the records around it.
+// The id from a milestone contains separators of the surrounding records, so it is escaped.
 std::string OwnedAlliancePointMultiplierItem::Pack() const {
     const std::string text = TextRecord::Join("|", Saved());
     return text.substr(0, text.size() - m_ID.size()) + TextRecord::Escape(m_ID);
@@ -140,7 +140,7 @@ void SeasonPass::InitItem() {
 void SeasonPassCollection::Init() {
     Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
 }
-// The next season's pass may be of the same type: one that has ended is no longer sold or given.
+// The next season's pass may have the same type. One that hasn't ended comes first.
 Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType type) const {
     auto isOfType = [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; };
     auto lasts = [=, now = GameClock::Seconds()](auto& pass) { return isOfType(pass) && now < pass.m_EndTime; };
@@ -171,7 +171,7 @@ eSeasonPassType SeasonPassCollection::GetActiveSeasonPassType() const {
 
 OwnedSeasonPass::OwnedSeasonPass() : OwnedItem(eItemCategory::SEASON_PASS) {}
 
-// Takes over the times and the name.
+// Copies the times and the name.
 void OwnedSeasonPass::Follow(const SeasonPass& pass) {
     m_StartTime = pass.m_StartTime, m_EndTime = pass.m_EndTime;
     m_NameKey = pass.m_NameKey;
@@ -189,8 +189,8 @@ void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {
     if (GameParts::Inventory()) GameParts::Inventory()->TryMoveValidItemsFromStash();
 }
 
-// A clock that was ahead has ended his pass too soon: none but for that.
-static Ptr<SeasonPass> StillHis(const OwnedSeasonPass& own, std::int64_t now) {
+// Finds the player's pass again if it was dropped too soon, because the clock was ahead.
+static Ptr<SeasonPass> PassToRestore(const OwnedSeasonPass& own, std::int64_t now) {
     return Catalogue::Find(Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList, [&](auto& pass) {
         return own.m_PassUniqueID > 0 && pass.m_PassUniqueID == own.m_PassUniqueID && pass.GetValid(now);
     });
@@ -199,7 +199,7 @@ static Ptr<SeasonPass> StillHis(const OwnedSeasonPass& own, std::int64_t now) {
 void OwnedSeasonPass::ValidateSeasonPass() {
     std::int64_t now = GameClock::Seconds();
     if (m_eSeasonPassType == eSeasonPassType::NONE) {
-        if (auto pass = StillHis(*this, now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
+        if (auto pass = PassToRestore(*this, now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
         return;
     }
     if (now < m_EndTime) return;

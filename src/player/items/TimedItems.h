@@ -8,13 +8,13 @@
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
-// What is held for a time: badges, points of honour, alliance multipliers and the season pass. Ends are in seconds
-// since 1970, -1 for none.
+// Items that expire: badges, points of honour, alliance multipliers and the season pass. Ends are in seconds since
+// 1970; -1 means no end.
 
 struct BadgeData {
     std::string name;
     eBadgeType type = eBadgeType::None;
-    std::int64_t expiryTimeSeconds = 30 * 86400;  // below 1: it stays for ever
+    std::int64_t expiryTimeSeconds = 30 * 86400;  // below 1: no end
     FIELDS(name, type, expiryTimeSeconds)
 };
 
@@ -26,7 +26,7 @@ public:
     const BadgeData* GetBadgeData(eBadgeType type) const;  // null for a type without a badge
 };
 
-// An entry that its timer ends.
+// An item that expires when its timer ends.
 class ExpiringItem : public OwnedItem {
 public:
     using OwnedItem::OwnedItem;
@@ -39,7 +39,7 @@ public:
 class OwnedBadgeItem : public ExpiringItem {
 public:
     explicit OwnedBadgeItem(eBadgeType type);
-    const BadgeData* dataRef = nullptr;  // of the catalogue, which outlives the inventory
+    const BadgeData* dataRef = nullptr;  // in the catalogue, which outlives the inventory
     eBadgeType Type = eBadgeType::None;
 
     void ResetExpiryTime();
@@ -55,7 +55,7 @@ public:
     OwnedIconicPoints(ePointSource source, int quantity, std::int64_t expiryTime, std::string extra);
     ePointSource Source = ePointSource::None;
     std::string Extra;
-    std::string Key;  // source and end
+    std::string Key;  // made of source and end
 
     void TopUp(int quantity, std::int64_t expiryTime);
     bool IsValid() const override;
@@ -65,13 +65,13 @@ public:
     static std::string KeyOf(ePointSource source, std::int64_t end);
 };
 
-// Multiplies the points of the player's alliance.
+// Multiplies the points that the player's alliance gets.
 class AlliancePointMultiplierItem : public StoreItem {
 public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =
         eAlliancePointMultiplierItemType::MULTIPLIER_1;
-    std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds that it waits to be used
-    std::int64_t m_ValidActiveTimeValue = 0;      // seconds that it works
+    std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds for which it can be kept unused
+    std::int64_t m_ValidActiveTimeValue = 0;      // seconds for which it works
     float m_MultiplierValue = 0;
     int m_maxQty = 0;
     FIELDS_SOME_OF(StoreItem, m_eAlliancePointMultiplierItemType, m_InventoryExpiryTimeValue, m_ValidActiveTimeValue,
@@ -92,8 +92,8 @@ public:
     explicit OwnedAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type);
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
     Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
-    QVAsyncTimer m_InventoryTimer;  // how long it may wait
-    std::string m_ID;               // its own
+    QVAsyncTimer m_InventoryTimer;  // ends when it was kept unused for too long
+    std::string m_ID;               // identifies this unit
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;
@@ -109,7 +109,7 @@ public:
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
     std::string m_OfferId;   // of the store item that sells it
-    int m_PassUniqueID = 0;  // positive; who owns the pass follows changes to it by this
+    int m_PassUniqueID = 0;  // positive; identifies the pass when its data changes
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 
     void InitItem() override;
@@ -123,15 +123,15 @@ public:
     FIELDS(m_SeasonPassCollectionList)
     void Init();
     Ptr<SeasonPass> GetSeasonPassReference(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // none has 0
+    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // null for 0
     std::string GetSeasonPassName(eSeasonPassType type) const;
     std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetActiveSeasonPass() const;  // none before the player's level opens the events
+    Ptr<SeasonPass> GetActiveSeasonPass() const;  // null until the player's level unlocks live events
     bool GetSeasonPassActive() const { return bool(GetActiveSeasonPass()); }
     eSeasonPassType GetActiveSeasonPassType() const;
 };
 
-// The pass that the player has.
+// The player's season pass.
 class OwnedSeasonPass : public OwnedItem {
 public:
     OwnedSeasonPass();
@@ -141,7 +141,7 @@ public:
     int m_PassUniqueID = 0;
 
     void AllotSeasonPass(eSeasonPassType type);
-    void ValidateSeasonPass();  // gives it up when it is over
+    void ValidateSeasonPass();  // drops the pass if it is over
     void ValidateFromSeasonPassCollection();
     bool IsSeasonPassActive(std::int64_t time) const {
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;

@@ -4,15 +4,15 @@
 
 #include "engine/base/Ptr.h"
 
-// Entries that end by the game's clock. That may be ahead: what has ended is kept aside, and comes back when the clock
-// is put right.
+// A list of entries that expire. Expired ones are kept aside, because the clock may have been ahead. They come back
+// when it is set right.
 template <class Entry>
 class TimedList : public std::vector<Ptr<Entry>> {
 public:
     using List = std::vector<Ptr<Entry>>;
 
     const List& Ended() const { return ended_; }
-    List All() const {  // to be saved
+    List All() const {  // including expired entries, for saving
         List all = *this;
         all.insert(all.end(), ended_.begin(), ended_.end());
         return all;
@@ -25,23 +25,23 @@ public:
     }
 
     template <class Test>
-    void Forget(Test test) {  // of those that have ended
+    void Forget(Test test) {  // removes expired entries
         Take(ended_, test);
     }
 
-    // True when an entry has left, or has come back.
+    // Returns whether an entry has expired or come back.
     template <class Test>
     bool Update(Test isOver) {
         const List back = Take(ended_, [&](Entry& entry) { return !isOver(entry); });
         const List over = Take(*this, isOver);
-        if (std::ssize(ended_) > Most) ended_.erase(ended_.begin(), ended_.end() - Most);
+        if (std::ssize(ended_) > MaxEnded) ended_.erase(ended_.begin(), ended_.end() - MaxEnded);
         ended_.insert(ended_.end(), over.begin(), over.end());
         this->insert(this->end(), back.begin(), back.end());
         return !back.empty() || !over.empty();
     }
 
 private:
-    static constexpr std::ptrdiff_t Most = 300;  // of those that ended before
+    static constexpr std::ptrdiff_t MaxEnded = 300;  // expired entries that are kept
 
     template <class Test>
     static List Take(List& from, Test test) {

@@ -8,8 +8,7 @@ namespace engine {
 class Json;
 }
 
-// What the player has been given and hasn't heard of yet, as it stands in his save: whoever closes the game before
-// that hears it after the next start.
+// The part of the save with rewards that the player has but hasn't been shown yet. They are shown after the next start.
 struct UntoldRewards {
     int levelBefore = -1;
     std::int64_t xpBefore = -1;

@@ -7,9 +7,9 @@
 
 enum class eCharOutFitIDs : int;
 
-// What robots are upgraded with, and dressed in: as the catalogues define it.
+// Materials for upgrading robots, and outfits.
 
-// Gives a robot XP, more of it to robots of its class.
+// Gives a robot XP, and more to robots of its class.
 class LevelUpMaterial : public StockItem {
 public:
     eTierType m_tier = eTierType::NONE;
@@ -34,7 +34,7 @@ public:
     ItemInfo Unit() const override;
 };
 
-// What goes by rarity and class: materials for skills, and for the overdrive.
+// Materials with a rarity and a class, for skills and for overdrive.
 class ClassMaterial : public StockItem {
 public:
     eRarity m_eRarity = eRarity::NONE;
@@ -53,12 +53,12 @@ public:
     int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors robotsClass) const;  // 0: it doesn't fit
 };
 
-// An outfit as something to win, to buy and to own. Once owned, all robots that it fits may wear it.
+// An outfit that the player can win, buy and own. All robots that it fits may then wear it.
 class CharOutfit : public StockItem {
 public:
     eCharOutFitIDs m_eOutFitID{};
-    std::string m_strOutfitName;  // text key; with "_desc" it says more
-    std::string m_strIcon;        // the portrait of somebody who wears it
+    std::string m_strOutfitName;  // text key; the key with "_desc" has a description
+    std::string m_strIcon;        // portrait of a robot that wears it
     FIELDS_SOME_OF(StockItem, m_eOutFitID, m_strOutfitName, m_strIcon)
 
     void InitItem() override;

@@ -26,7 +26,8 @@ std::string Wardrobe::NameKey(eCharOutFitIDs outfit) {
 
 std::string Wardrobe::WhoWears(eCharOutFitIDs outfit) {
     std::vector<std::string> names, prefabs = Outfits::WhoHas(outfit);
-    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)  // in each rarity once
+    // The collection has a robot once for each rarity.
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
         if (std::erase(prefabs, robot->m_prefabName))
             names.push_back(Localize(robot->m_longName ? robot->m_nameLast : robot->m_name));
     return engine::Join(names, ", ");

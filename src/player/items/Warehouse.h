@@ -29,17 +29,17 @@ class TitleOfferData;
 class UpgradeOfferData;
 class XpLevelUpRewardData;
 
-// Every catalogue of items and rewards. All are there from its creation, empty until Initialiaze; what they hold does
-// not change during a run. A file that is missing or broken leaves its catalogue empty, and the others as they are.
+// All catalogues of items and rewards. They are empty until `Initialiaze`, and don't change during a run. A missing or
+// broken file leaves only its own catalogue empty.
 class Warehouse {
 public:
     Warehouse();
     Warehouse(const Warehouse&) = delete;
     ~Warehouse();
-    static Warehouse& Instance();  // the one that was made last, else one with the shipped catalogues
+    static Warehouse& Instance();  // the latest one, otherwise one with the shipped catalogues
     void Initialiaze();
 
-    OrderedMap<Thing, Ptr<StockItem>> Things;  // all that can be held by the unit, family by family
+    OrderedMap<Thing, Ptr<StockItem>> Things;  // all counted items, family by family
     Ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
     Ptr<::BadgeDataCollection> BadgeDataCollection;
     Ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
@@ -62,7 +62,7 @@ public:
     Ptr<UpgradeOfferData> m_Upgrade_OfferData;
     Ptr<TitleOfferData> m_Title_Match_OfferData;
 
-    // The definitions of one class.
+    // All definitions of class T.
     template <class T>
     static std::vector<Ptr<T>> All() {
         std::vector<Ptr<T>> all;

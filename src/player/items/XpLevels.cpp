@@ -28,7 +28,7 @@ void XpLevels::Initialize() {
     PlayerXpLevel curve;
     curve.Load();
     XpCurveBaseData = std::move(curve.XpCurveBaseData);
-    // Saves from before there was a total.
+    // Older saves have no total.
     if (m_CurrentTotalXp == 0) m_CurrentTotalXp = GetTotalXp(m_CurrentXpLevel, m_CurrentXp);
 }
 
@@ -39,7 +39,7 @@ const XpValues* XpLevels::EntryOf(int level) const {
 
 void XpLevels::AddXp(int xpVal) {
     if (xpVal < 1) return;
-    if (previousXpLevel < 0) CacheXpLevelUp();  // else a level from before the first fight would never be told
+    if (previousXpLevel < 0) CacheXpLevelUp();  // otherwise a level gained before the first fight would never be shown
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
     SaveChanges::Changed(SaveChanges::XP_LEVEL);
@@ -48,7 +48,7 @@ void XpLevels::AddXp(int xpVal) {
     int before = m_CurrentXpLevel;
     std::vector<RewardItem> rewards = RaiseLevels();
     int gained = m_CurrentXpLevel - before;
-    // The service hears of every new level, and of the points between them now and then.
+    // The service gets every new level, but only some of the changes between levels.
     if (gained > 0 || Random::Show.Range(1, 100) <= 20) TellService();
     if (gained > 0) {
         SaveChanges::ProfileChanged();
@@ -97,7 +97,7 @@ bool XpLevels::IsModeOpen(eGameMode mode) {
     return OfPlayer() >= UnlockLevel(mode) || (PlayerData::Instance && PlayerData::Instance->HasOpened(mode));
 }
 
-// One reward may bring several levels: what lies between opens as well, and the player hears of it.
+// One reward may raise several levels. Modes of all these levels are unlocked and announced.
 void XpLevels::OpenModes(int levelBefore) {
     PlayerData* player = PlayerData::Instance;
     std::size_t known = levelUpModes.size();
@@ -119,7 +119,8 @@ int XpLevels::OfPlayer() {
 }
 
 void XpLevels::CacheXpLevelUp() {
-    if (GetXpLevelUp()) SaveChanges::Changed(SaveChanges::XP_LEVEL);  // it is told once
+    // The save must forget the level-up that was shown.
+    if (GetXpLevelUp()) SaveChanges::Changed(SaveChanges::XP_LEVEL);
     previousXpLevel = m_CurrentXpLevel;
     previousXp = m_CurrentXp;
     levelUpRewards.clear();
@@ -156,7 +157,7 @@ int XpLevels::GetXpLevelMax() const { return XpCurveBaseData.empty() ? 100 : int
 
 std::string XpLevels::Pack() const { return TextRecord::Join("|", Saved()); }
 
-// A number that can't be read begins anew: the rest of the player's save counts all the same.
+// A number that can't be read is reset. The rest of the save still counts.
 void XpLevels::LoadData(std::string_view data) {
     TextRecord::Load(data, "|", Saved());
     m_CurrentXpLevel = std::max(1, m_CurrentXpLevel);

@@ -10,7 +10,7 @@
 
 enum class eGameMode : int;
 
-// What it takes to leave an account level.
+// The experience that leads from an account level to the next one.
 struct XpValues {
     int m_xpLevel = 0;
     std::int64_t m_xpValue = 0;
@@ -28,35 +28,35 @@ public:
 // The player's account level and experience.
 class XpLevels {
 public:
-    std::int64_t m_CurrentXp = 0;  // within the level
+    std::int64_t m_CurrentXp = 0;  // gained within the level
     int m_CurrentXpLevel = 1;
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
-    std::vector<eGameMode> levelUpModes;     // opened, and not announced yet
-    std::vector<RewardItem> levelUpRewards;  // given since the last snapshot
+    std::vector<eGameMode> levelUpModes;     // unlocked but not announced yet
+    std::vector<RewardItem> levelUpRewards;  // rewards since the last snapshot
 
-    // The last snapshot: the level-up popup tells what has happened since. -1: there is none.
+    // The last snapshot. The level-up popup shows what has changed since then. -1: there is none.
     int previousXpLevel = -1;
     std::int64_t previousXp = -1;
 
-    void Initialize();           // after loading
-    void AddXp(int xpVal);       // the one way to gain experience: levels, their rewards, and the modes that they open
-    void CacheXpLevelUp();       // takes a snapshot
-    void CacheXpBeforeFight() {  // a level-up that waits to be told stays
+    void Initialize();      // call it after loading
+    void AddXp(int xpVal);  // the only way to gain experience; also gives the rewards of new levels and unlocks modes
+    void CacheXpLevelUp();  // takes a snapshot
+    void CacheXpBeforeFight() {  // keeps the old snapshot while a level-up hasn't been shown yet
         if (!GetXpLevelUp()) CacheXpLevelUp();
     }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
-    static int OfPlayer();                   // the level of the player of this run
+    static int OfPlayer();                   // the level of the current player
     static int UnlockLevel(eGameMode mode);  // of versus, live events and alliances; 0: always open
-    // What has opened once stays open, also when a later plan asks for more.
+    // A mode stays open once it was unlocked, even if the developers raise the required level.
     static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
-    std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // on the way there: what this level takes is to come
-    std::int64_t GetNextXpLevel() const;                        // what this level takes
-    float GetCurrentXpFactor() const;                           // the part of it that is done
+    std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // experience that leads to this level, plus `xp`
+    std::int64_t GetNextXpLevel() const;                        // experience that the current level takes
+    float GetCurrentXpFactor() const;                           // progress within the level, from 0 to 1
     std::int64_t GetXpRequired(int levelFrom, int levelTo) const;
-    std::int64_t GetXpLimit(int level) const;  // 0 for a level without a next one
+    std::int64_t GetXpLimit(int level) const;  // experience that this level takes; 0 for the last level
     int GetXpLevelMax() const;
 
     SAVED(m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp)
@@ -65,7 +65,7 @@ public:
 
 private:
     const XpValues* EntryOf(int level) const;
-    std::vector<RewardItem> RaiseLevels();  // as far as the experience goes; gives what the new levels give
+    std::vector<RewardItem> RaiseLevels();  // raises the level as far as the experience goes, and returns the rewards
     void OpenModes(int levelBefore);
-    void TellService() const;  // the player's public numbers
+    void TellService() const;  // sends level and experience to the player's public profile
 };

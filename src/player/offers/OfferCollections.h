@@ -3,17 +3,17 @@
 
 #include "player/offers/OfferTypes.h"
 
-// One offer a weekday.
+// At most one offer for each day of the week.
 class DailyOfferCollection {
 public:
     std::vector<Ptr<DailyOfferItem>> m_StoreDailyOfferItemList;
     FIELDS(m_StoreDailyOfferItemList)
     static constexpr bool MayBeEmpty = true;
     void Init();
-    Ptr<DailyOfferItem> GetOfferOf(WeekDays day) const;  // none on days without one
+    Ptr<DailyOfferItem> GetOfferOf(WeekDays day) const;  // null on days without an offer
 };
 
-// All offers of the moment.
+// All in-game offers: offers that begin at a certain moment of the game, such as the end of an episode.
 class IngameOfferCollection {
 public:
     std::vector<Ptr<IngameOfferItem>> m_IngameOfferItemList;

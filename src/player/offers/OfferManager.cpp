@@ -23,7 +23,7 @@ OfferManager& OfferManager::Instance() {
     return manager;
 }
 
-// ---- The offers' day ----
+// ---- the day of the daily offer ----
 
 engine::DateTime OfferManager::ShiftedTime(std::int64_t now) {
     return engine::DateTime::FromUnixSeconds(now).AddHours(-6);
@@ -36,10 +36,10 @@ namespace {
 
 std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
 
-// A player who is still being taught is left alone.
+// Offers are off until the player has finished the tutorial of the story.
 bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
 
-// A product as an offer sells it: once, from `start` to `end` (0: without end).
+// A copy of the product as an offer sells it: once, from `start` to `end` (0: no end).
 Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
                            std::int64_t end) {
     Ptr<StoreDataItem> item = Clone(product);
@@ -52,13 +52,13 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
         item->m_PurchaseLimitDurationHrs = -1;
         item->m_PurchaseLimitId = start;
     }
-    // Of several products to choose from each is sold like that.
+    // If the player chooses from several products, each of them is sold like that.
     if (const StoreDataManager* store = StoreDataManager::Instance) store->BindChoices(*item);
     for (Ptr<StoreDataItem>& choice : item->m_Choices) choice = OnOffer(choice, tag, start, end);
     return item;
 }
 
-// `record`: of the time that it ran last; none: it never has.
+// `record` describes the offer's latest run; null if it has never run.
 std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, const ActiveIngameOfferItem* record) {
     std::vector<Ptr<StoreDataItem>> items;
     const std::int64_t start = record ? record->triggeredTimeInSecs : 0;
@@ -68,10 +68,10 @@ std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, cons
     return items;
 }
 
-// None when one of them is not for sale, or it was bought and brings nothing more.
+// Empty if one of the products isn't for sale, or if it was bought and gives nothing more.
 std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
     std::vector<Ptr<StoreDataItem>> items = AllProductsOf(*record.offeritem, &record);
-    if (record.isPuchased)  // what still brings something stays
+    if (record.isPuchased)  // a bought subscription stays while it gives rewards
         std::erase_if(items,
                       [](auto& item) { return item->GetState().m_subscriptionState == eSubscriptionState::INACTIVE; });
     const bool isForSale = std::ranges::all_of(items, [](auto& item) { return item->GetItemValid(); });
@@ -89,9 +89,9 @@ Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
 
 }  // namespace
 
-// ---- What is on offer ----
+// ---- current offers ----
 
-// Screens ask for it several times a second: the log, told why there is none, would hold nothing else.
+// Doesn't log why there is no offer, because screens call this several times a second.
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds();
@@ -163,7 +163,7 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
     return products;
 }
 
-// ---- At a moment of the game ----
+// ---- moments of the game ----
 
 namespace {
 
@@ -177,7 +177,7 @@ std::vector<Ptr<IngameOfferItem>> Fitting(eIngameOfferPlacement placement, const
     return fitting;
 }
 
-// One that has run goes before a new one. In the store all begin.
+// Begins an offer that has run before, otherwise a new one. In the store, all fitting offers begin.
 ActiveIngameOfferItem* BeginOne(const std::vector<Ptr<IngameOfferItem>>& fitting, const OfferRules& rules,
                                 bool inStore) {
     OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
@@ -193,7 +193,7 @@ ActiveIngameOfferItem* BeginOne(const std::vector<Ptr<IngameOfferItem>>& fitting
     return nullptr;
 }
 
-// The offer that shows itself now. One that runs goes before all others.
+// The offer to show now. An offer that runs comes first.
 ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
     const bool inStore = placement == eIngameOfferPlacement::STORE;
     const OfferRules rules;
@@ -213,10 +213,11 @@ bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondi
     if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return false;
     const OfferRules rules;
     auto fitting = Fitting(placement, condition, rules);
-    std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });  // it is there only while it shows
+    // An offer without a duration exists only while it is shown.
+    std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });
     ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
     if (!begun) return false;
-    begun->triggerCount = 0;  // it has yet to show itself
+    begun->triggerCount = 0;  // the player hasn't seen it yet
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     return true;
 }
@@ -228,7 +229,7 @@ bool OfferManager::BeginStarterPack() {
             return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
         });
     if (!hasHadOne) Begin(eIngameOfferPlacement::FTUE_END);
-    return !hasHadOne;  // one without an end only shows itself
+    return !hasHadOne;  // an offer without a duration has not begun, but can still be shown
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
@@ -246,7 +247,7 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
     return true;
 }
 
-// ---- Bought ----
+// ---- purchases ----
 
 void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
     OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;

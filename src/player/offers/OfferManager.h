@@ -10,40 +10,43 @@
 
 class ActiveIngameOfferItem;
 
-// Offers of the day and of the moment. Screens tell it what has just happened; it decides whether an offer fits.
+// Daily offers, and in-game offers, which begin at a certain moment of the game. Screens report such moments, and this
+// class decides whether an offer fits.
 class OfferManager {
 public:
     static OfferManager& Instance();
 
-    // Shows the offer that fits this moment, if there is one: true when it does. This uses up a chance of the offer, so
-    // ask only when the player may see it. At the placement STORE nothing shows itself: what fits begins there.
+    // Shows an offer that fits this moment, and returns whether it did. This uses up one of the offer's chances, so
+    // call it only when the player may see it. At the placement STORE nothing is shown: all fitting offers begin.
     bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
                       const std::string& title = {});
 
-    // What fits this moment begins, though the player may see it only later: until then it stands in the store. True
-    // when something has begun.
+    // Begins an offer that fits this moment without showing it. Until it is shown, the player finds it in the store.
+    // Returns whether an offer has begun.
     bool Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
-    bool BeginStarterPack();  // likewise, that for who has learnt the game; he gets one only
+    bool BeginStarterPack();  // the same for the offer after the tutorial; each player gets it once
 
-    // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
-    // among them.
+    // All current offers with their prices, ends and tags. The daily offer comes first. Offers with a choice of two
+    // products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
-    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // those that have a banner on the home screen
-    Ptr<StoreDataItem> GetDailyOffer() const;                  // none when the player has bought it today
-    const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
+    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // those with a banner on the home screen
+    Ptr<StoreDataItem> GetDailyOffer() const;                  // null if the player has bought it today
+    // That the player hasn't bought yet, or null.
+    const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
-    Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;  // among those that run
-    // Of all offers, whether or not they run or are switched on: who has paid for one may still wait for it.
+    Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;  // in running offers with a choice of products
+    // The products of all offers, even of those that don't run or are switched off. The player may still wait for a
+    // product that is already paid.
     std::vector<Ptr<StoreDataItem>> GetAllProducts() const;
 
-    // A purchase has succeeded: an offer is sold once, and another one may follow it. That of an earlier day leaves
-    // today's as it is.
+    // Call it after a purchase. An offer is sold only once, and another offer may follow it. A product from the daily
+    // offer of an earlier day doesn't use up today's.
     void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);
 
-    // An offer's day begins at 06:00 universal time.
+    // The day of a daily offer begins at 06:00 UTC.
     static engine::DateTime ShiftedTime(std::int64_t now);
     static std::int64_t SecondsLeftOfDay(std::int64_t now);
 
 private:
-    PerRun<int> IngameOfferCount = 0;  // that have shown themselves in this session
+    PerRun<int> IngameOfferCount = 0;  // in-game offers shown in this session
 };

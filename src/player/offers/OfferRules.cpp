@@ -68,7 +68,7 @@ bool OfferRules::MayShowAgain(const ActiveIngameOfferItem& running) const {
     return std::fmod(hours, offer.m_ActiveHrs + offer.m_CoolDownHrs) <= offer.m_ActiveHrs;
 }
 
-// ---- The moment ----
+// ---- the moment ----
 
 namespace {
 
@@ -78,7 +78,7 @@ bool SameKinds(const std::vector<T>& wanted, const std::vector<T>& there) {
            std::ranges::all_of(wanted, [&](T kind) { return std::ranges::count(there, kind) > 0; });
 }
 
-// One rule for each kind of moment.
+// Checks the details of a moment. There is one rule for each kind of moment.
 struct MomentRule {
     const IngameOfferItem& offer;
 
@@ -94,7 +94,8 @@ struct MomentRule {
         const std::string kind =
             it.m_leagueId.substr(0, it.m_leagueId.size() - std::min<std::size_t>(4, it.m_leagueId.size()));
         const bool isIt =
-            offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;  // each turn of it has four digits more
+            // Each repetition of an event has its own four digits at the end.
+            offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;
         return isIt && offer.m_EventDifficulty == it.m_Difficulty;
     }
     bool operator()(const SurpriseFightOfferCondition& it) const {
@@ -126,17 +127,17 @@ struct MomentRule {
     bool operator()(const LevelUpOfferCondition& it) const { return offer.m_LevelUpNo == it.m_LevelUpNo; }
 };
 
-// It follows upon another offer, which the player has bought, or has let go.
-bool FollowsItsForerunner(const IngameOfferItem& offer) {
+// Some offers follow another one, after the player has bought it or has let it expire.
+bool FollowsOtherOffer(const IngameOfferItem& offer) {
     const auto& all = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     auto found = std::ranges::find_if(all, [&](const auto& other) {
         return other->m_lstStoreDataItem.front()->m_ItemID == offer.m_PurchasedProductId;
     });
-    const Ptr<IngameOfferItem> forerunner = found == all.end() ? nullptr : *found;
+    const Ptr<IngameOfferItem> previous = found == all.end() ? nullptr : *found;
     const ActiveIngameOfferItem* record =
-        forerunner ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(forerunner->m_OfferId) : nullptr;
-    // What he bought on another device is not counted here, but the record of that offer tells it.
-    const bool isRecorded = record && record->isPuchased && forerunner->m_lstStoreDataItem.size() == 1;
+        previous ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(previous->m_OfferId) : nullptr;
+    // purchases on another device aren't counted here, but the record of the offer contains them
+    const bool isRecorded = record && record->isPuchased && previous->m_lstStoreDataItem.size() == 1;
     const bool isBought = isRecorded || ProductPurchases::Of(offer.m_PurchasedProductId) > 0;
     return offer.m_isOfferNotPurchased ? !isBought && record && !record->isOfferActive : isBought;
 }
@@ -144,11 +145,11 @@ bool FollowsItsForerunner(const IngameOfferItem& offer) {
 }  // namespace
 
 bool OfferRules::Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const {
-    if (offer.m_OfferPlacement == eIngameOfferPlacement::LAYERED_HOME_SCREEN) return FollowsItsForerunner(offer);
+    if (offer.m_OfferPlacement == eIngameOfferPlacement::LAYERED_HOME_SCREEN) return FollowsOtherOffer(offer);
     return std::visit(MomentRule{offer}, condition);
 }
 
-// ---- Purchases of each product: "id:count|id:count" ----
+// ---- purchases of each product, saved as "id:count|id:count" ----
 
 namespace ProductPurchases {
 namespace {

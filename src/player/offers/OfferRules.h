@@ -6,19 +6,19 @@
 
 class ActiveIngameOfferItem;
 
-// Whether an offer of the moment is for this player, now.
+// Decides whether an in-game offer is for this player at this moment.
 struct OfferRules {
     OfferRules();
     StoreCustomer customer;
-    int session = 0;   // how often he has played
-    int daysAway = 0;  // before this session
+    int session = 0;   // number of the player's session
+    int daysAway = 0;  // days without the game before this session
 
-    bool Allow(const IngameOfferItem& offer) const;  // whatever the moment
+    bool Allow(const IngameOfferItem& offer) const;  // without regard to the moment
     bool Fits(const IngameOfferItem& offer, const IngameOfferCondition& condition) const;
     bool MayShowAgain(const ActiveIngameOfferItem& running) const;
 };
 
-// How often the player has bought each product, for the offers that follow upon others.
+// Counts how often the player has bought each product, for offers that follow others.
 namespace ProductPurchases {
 void Add(const std::string& productId, int count);
 int Of(const std::string& productId);

@@ -40,7 +40,7 @@ std::vector<ActiveIngameOfferItem*> OfferSaveData::GetAllActiveIngameOffer(std::
 
 namespace {
 
-// What he bought there still brings him something each day.
+// The player has bought the offer's subscription and still gets its daily rewards.
 bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
     const StoreRecords* records = StoreRecords::Instance;
     if (!record.isPuchased || !records) return false;
@@ -53,16 +53,17 @@ bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
 
 void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
     for (auto& [id, record] : m_ActiveIngameOffers) {
-        // The clock may have been ahead when the offer began. A purchase is known by its time, which therefore stays.
+        // The clock may have been ahead when the offer began. The start of a bought offer stays, because it identifies
+        // the purchase.
         if (!record.isPuchased && record.triggeredTimeInSecs > secsNow + QVAsyncTimer::WrongZone)
             record.triggeredTimeInSecs = secsNow;
-        // The clock may also have ended the offer too early: it goes on when the clock is right again.
+        // A clock that was ahead may have ended the offer too early. Then it continues.
         const bool isRunning = record.triggeredTimeInSecs > 0 && secsNow < record.EndTime();
         record.isOfferActive = isRunning || (record.isOfferActive && IsStillCollected(record, secsNow));
     }
 }
 
-// Records with "31;" between them, then the day between two "32;".
+// The records with "31;" between them, then the day of the daily offer between two "32;".
 std::string OfferSaveData::Pack() const {
     std::string text;
     for (const auto& [id, it] : m_ActiveIngameOffers) {
@@ -75,7 +76,7 @@ std::string OfferSaveData::Pack() const {
 
 void OfferSaveData::Load(std::string_view data) {
     m_ActiveIngameOffers.clear();
-    m_dailyOfferPurchaseDate = 0;  // another save's day would take today's offer from him
+    m_dailyOfferPurchaseDate = 0;  // otherwise another save's day would block today's offer
     std::string records;
     TextRecord::Load(data, "32;", records, m_dailyOfferPurchaseDate);
     if (records.empty()) return;
@@ -84,7 +85,7 @@ void OfferSaveData::Load(std::string_view data) {
         int id = 0;
         read.isOfferActive = true;
         read.Saved()([&](auto&... fields) { TextRecord::Load(piece, "|", id, fields...); });
-        read.triggerCount = 0;  // how often it was shown in the last session says nothing of this one
+        read.triggerCount = 0;  // it only counts the current session
         read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
         if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
     });

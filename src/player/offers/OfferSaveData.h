@@ -8,28 +8,28 @@
 #include "engine/base/OrderedMap.h"
 #include "player/offers/OfferTypes.h"
 
-// How an offer of the moment has fared with this player.
+// The state of one in-game offer for this player.
 class ActiveIngameOfferItem {
 public:
     Ptr<IngameOfferItem> offeritem;
-    std::int64_t triggeredTimeInSecs = 0;  // when it last began
-    int treggeredSessionNo = 0;            // and in which of the player's sessions
-    int triggerCount = 0;                  // how often it has shown itself in this one
+    std::int64_t triggeredTimeInSecs = 0;  // when it began last
+    int treggeredSessionNo = 0;            // session in which it began last
+    int triggerCount = 0;                  // how often it was shown in this session
     bool isPuchased = false;
     bool isOfferActive = false;
     int lifeTimeCounter = 0;        // how often it has begun
-    int lifeTimeFrequecyCount = 0;  // how often it could have
+    int lifeTimeFrequecyCount = 0;  // how often it could have begun
     SAVED(triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive, lifeTimeCounter,
           lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
-    bool Begin(std::int64_t now, int session);  // false when its chances are used up, or this is not its turn
+    bool Begin(std::int64_t now, int session);  // false if it has no chances left, or skips this one
 };
 
-// The player's offers of the moment, and the day on which he last bought the offer of a day.
+// The player's in-game offers, and the day of the last purchase of a daily offer.
 class OfferSaveData {
 public:
-    std::int64_t m_dailyOfferPurchaseDate = 0;  // that day's beginning, in seconds since 1970
+    std::int64_t m_dailyOfferPurchaseDate = 0;  // start of that day, in seconds since 1970
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }
     ActiveIngameOfferItem& AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer);

@@ -10,15 +10,15 @@
 enum class eShowType : int;
 enum class eTierOfCountry : int;
 
-// The moments at which an offer may come.
+// The moments at which an in-game offer may begin.
 ENUM(eIngameOfferPlacement, STORY_END, VAULT, HOME_SCREEN, FTUE_END, STORY_START, EVENT_START, LAYERED_HOME_SCREEN,
      EVENT_CHARACTER_UPSALE, PVP_CHARACTER_UPSALE, CHARACTER_RANKUP, STORE, CHARACTER_OVERDRIVE, CHARACTER_SKILL,
      SURPRISE_FIGHT, LEVEL_UP)
 ENUM(eInstallDays, GREATER, LESS, EQUALS, RANGE)
 ENUM(eEligibilityType, NONE = -1, RARITY, COLOR, SHOWTYPE, OVERDRIVE, CHARACTERS)
 
-// What exactly has happened then. Moments without more to say have an empty one.
-struct StoryOfferCondition {  // an episode is over
+// Details of the moment. Moments without details use std::monostate.
+struct StoryOfferCondition {  // an episode has ended
     int m_UnlockedSeason = 0, m_UnlockedEpisode = 0;
     bool isLast = false;  // of its season
 };
@@ -33,7 +33,7 @@ struct SurpriseFightOfferCondition {
     eCharacterNames m_eCharName = eCharacterNames::None;
     int m_Rarity = 0;
 };
-struct VaultOfferCondition {  // a case has given this robot
+struct VaultOfferCondition {  // a loot case has given this robot
     int m_StarHeadlinerRarity = 0, m_StarHeadlinerClass = 0;
 };
 struct CharacterRankUpCondition {
@@ -42,7 +42,7 @@ struct CharacterRankUpCondition {
 struct CharacterOverdriveAndSkillCondition {
     int m_StarHeadlinerRarity = 0, m_StarHeadlinerClass = 0;
 };
-struct CharacterUpsaleCondition {  // the player lacks robots that may take part
+struct CharacterUpsaleCondition {  // the player lacks robots that may take part in an event
     std::vector<eRarity> m_RarityList;
     std::vector<eCharacterColors> m_ColorList;
     std::vector<eShowType> m_showTypeList;
@@ -55,28 +55,29 @@ using IngameOfferCondition =
                  SurpriseFightOfferCondition, VaultOfferCondition, CharacterRankUpCondition,
                  CharacterOverdriveAndSkillCondition, CharacterUpsaleCondition, LevelUpOfferCondition>;
 
-// An offer of the moment: one product, or a choice of two, for a while.
+// An in-game offer: one product or a choice of two, for a limited time.
 class IngameOfferItem {
 public:
-    std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }  // of what it sells
+    // Identifies the offer's products.
+    std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }
     int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
-    int m_maxLifeTimeCount = 0;   // how often it comes in all; below 1: without end
-    int m_lifeTimeFrequency = 0;  // 3: it comes again at every third chance
-    float m_DurationHrs = 0;      // 0: only at this moment
+    int m_maxLifeTimeCount = 0;   // how often it can begin; below 1: no limit
+    int m_lifeTimeFrequency = 0;  // 3: it begins only at every third chance
+    float m_DurationHrs = 0;      // 0: only while it is shown
     eIngameOfferPlacement m_OfferPlacement = eIngameOfferPlacement::HOME_SCREEN;
     int m_minLevel = 0, m_maxLevel = 0;
     ePlayerSpendingType m_playerType = ePlayerSpendingType::ALL;
     int fromAmt = 0, toAmt = 0;
-    int m_Count = 1;                           // how often a running one shows itself in one session; below 1: always
-    int m_SessionFreq = 1;                     // 2: in every second session
-    float m_ActiveHrs = 0, m_CoolDownHrs = 0;  // shows itself, rests, and so on
+    int m_Count = 1;                           // how often it is shown in one session while it runs; below 1: no limit
+    int m_SessionFreq = 1;                     // 2: only in every second session
+    float m_ActiveHrs = 0, m_CoolDownHrs = 0;  // is shown for the first time, then pauses for the second, and so on
     eInstallDays m_InstalledDays_Type = eInstallDays::GREATER;
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
-    int m_InactiveDays = 0;  // for players who were away that long
+    int m_InactiveDays = 0;  // only for players who were away for this many days
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
-    // Which moment of its kind: see the conditions above.
-    int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the season's last
+    // Details of the moment, compared with the conditions above.
+    int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the last one of the season
     int m_Rarity = 0;
     bool m_isClassSpecific = false;
     int m_StarHeadlinerClass = 0;
@@ -84,8 +85,9 @@ public:
     int m_StoryStartSeasonNo = 0, m_StoryStartEpisode = 0;
     std::string m_EventId;
     int m_EventDifficulty = 0;
-    std::string m_PurchasedProductId;    // it follows the offer of this product,
-    bool m_isOfferNotPurchased = false;  // which the player has bought, or has let go
+    std::string m_PurchasedProductId;  // product of another offer, after which this offer comes
+    // False: this offer comes once the player has bought that product. True: once that offer has expired unbought.
+    bool m_isOfferNotPurchased = false;
     eEligibilityType m_eligibility = eEligibilityType::RARITY;
     std::vector<eRarity> m_RarityList;
     std::vector<eCharacterColors> m_ColorList;
@@ -103,7 +105,7 @@ public:
            m_TierList, eCharName, m_LevelUpNo)
 };
 
-// The offer of a weekday.
+// The offer for one day of the week.
 struct DailyOfferItem {
     Ptr<StoreDataItem> m_StoreDataItem;
     WeekDays m_Day = WeekDays::Sunday;

@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* LastUpgradeOffer = "UPGRADE_OFFER_DISPLAY_TIME";
 
-// By weight. Null when all weights are 0.
+// Draws an entry by weight. Null if all weights are 0.
 template <class List, class Weight>
 auto DrawWeighted(List& list, Weight weight) -> decltype(&*list.begin()) {
     float total = 0;
@@ -35,7 +35,6 @@ auto DrawWeighted(List& list, Weight weight) -> decltype(&*list.begin()) {
     return nullptr;
 }
 
-// The sum of one number of all entries.
 template <class List, class Number>
 float SumOf(const List& list, Number number) {
     float sum = 0;
@@ -51,7 +50,7 @@ bool IsMaterial(eItemCategory item) {
     return item == eItemCategory::CHAR_LEVELUP_MATERIAL || item == eItemCategory::CHAR_RANKUP_MATERIAL;
 }
 
-// Who is knocked out needs another one than who still stands, and comes first.
+// Revive kits are needed first, while a robot is knocked out; otherwise healing kits, while a robot is hurt.
 bool IsNeeded(const RewardItem& kit) {
     bool revives = HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.m_subType1));
     auto robots = PlayerData::Instance->AllCharacters();
@@ -59,7 +58,7 @@ bool IsNeeded(const RewardItem& kit) {
     return revives == isAnyOut && std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
-// What no robot of the player's can use now helps him with nothing, nor what he has no room for.
+// An item helps if there is room for it and, for materials, if one of the player's robots can use it now.
 bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
     if (!PlayerData::Instance) return true;
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
@@ -73,7 +72,7 @@ bool Helps(const RewardItem& item, const OfferRewardTable::Robots* beaten) {
 
 }  // namespace
 
-// ---- One offer ----
+// ---- an offer ----
 
 bool UpgradeOfferItem::Valid() const {
     bool whole = std::ranges::none_of(RewardsItemList, [](const RewardItem& item) {
@@ -94,13 +93,13 @@ void UpgradeOfferItem::Load(std::string_view data) {
     std::string tiers, rewards;
     TextRecord::Load(data, "02;", isPurchased, CostBase, CostTotal, tiers, rewards);
     RewardTiers.clear(), RewardsItemList.clear();
-    if (!tiers.empty())  // an empty list holds nothing, not one that is 0
+    if (!tiers.empty())  // an empty text stands for an empty list, not for one tier 0
         for (const std::string& tier : Split(tiers, '|')) RewardTiers.push_back(ParseInt(tier));
     if (!rewards.empty())
         for (const std::string& item : Split(rewards, '|')) RewardsItemList.emplace_back(item);
 }
 
-// ---- What they are drawn from ----
+// ---- the table that offers are drawn from ----
 
 void OfferRewardTable::LeaveOutKits() {
     auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
@@ -112,12 +111,12 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
         const RewardItemOption* option;
-        RewardItem item;  // out of a pool it is another one each time
+        RewardItem item;  // a pool gives a different item each time
         float weight;
         bool helps;
     };
     std::vector<Choice> choices;
-    // A group weighs the same however many lines it has.
+    // The number of lines in a group doesn't change its weight.
     for (const UpgradeRewardGroup& group : m_ListOfTiers) {
         const auto& options = group.m_RewardList.m_rewardItemOptionList;
         float share =
@@ -132,7 +131,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
                 }
     }
     UpgradeOfferItem offer;
-    // A pool may have nothing new left.
+    // The number of attempts is limited, because a pool may have nothing new left.
     for (int attempts = 9999; attempts > 0 && int(offer.RewardsItemList.size()) < count; --attempts) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
         if (!choice && !beaten) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
@@ -144,7 +143,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
             offer.RewardTiers.push_back(choice->tier->m_ValueTier);
             offer.RewardsItemList.push_back(item);
         }
-        // A line of the table comes once, but out of a pool comes something else.
+        // A line of the table is used only once, unless it draws from a pool.
         const RewardItemOption* option = choice->option;
         if (option->m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM)
             std::erase_if(choices, [=](const Choice& it) { return it.option == option; });
@@ -155,7 +154,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
     return offer;
 }
 
-// ---- After a lost fight ----
+// ---- after a lost fight ----
 
 void UpgradeOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("UpgradeOffer/UpgradeOfferRewards.txt", *this);
@@ -175,7 +174,7 @@ UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, const Robots& beat
     return offer;
 }
 
-// ---- Before a title fight ----
+// ---- before a title fight ----
 
 void TitleOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("TitleOffer/TitleOfferRewards.txt", *this);

@@ -8,26 +8,27 @@
 
 class CharacterDetails;
 
-// A few things that help right now, at one reduced price in gold: after a lost fight, and before a title fight.
+// A few useful items at one reduced price in gold. Such an offer comes after a lost fight and before a title fight.
 class UpgradeOfferItem {
 public:
     bool isPurchased = false;
-    bool isSeen = false;  // uncovered: when it comes back it is open
-    int CostBase = 0;     // what all of it would cost elsewhere
-    int CostTotal = 0;    // what it costs here
+    bool isSeen = false;  // the player has uncovered the items
+    int CostBase = 0;     // usual price of all items together
+    int CostTotal = 0;    // price in this offer
     std::vector<int> RewardTiers;
     std::vector<RewardItem> RewardsItemList;
 
     bool Valid() const;  // there is something to buy
     std::string Pack() const;
-    void Load(std::string_view data);  // the game only asks whether there is a text: each title has one offer
+    // The game itself only checks whether there is a text, because each title has one offer.
+    void Load(std::string_view data);
 };
 using TitleMatchOfferItem = UpgradeOfferItem;
 
-// For players of these levels.
+// Applies to players of these account levels.
 struct UpgradeTier {
     int m_ValueTier = 0, m_XpRequired = 0;
-    int m_XpMaxCap = 0;  // below 1: no highest level
+    int m_XpMaxCap = 0;  // below 1: no upper limit
     int m_GoldValue = 0;
     float m_Weight = 0;
     FIELDS(m_ValueTier, m_XpRequired, m_XpMaxCap, m_GoldValue, m_Weight)
@@ -41,25 +42,26 @@ struct UpgradeRewardGroup {
     FIELDS(m_CostBase, m_Weight, m_ListOfTiers, m_RewardList)
 };
 
-// What such offers are drawn from.
+// The table that these offers are drawn from.
 class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    // Up to `count` different things that help, then others. After some robots have lost a fight only what helps: it
-    // takes one of them its next step further, or is a kit that somebody needs now.
+    // Draws up to `count` different items: first those that help, then others. If some robots have lost a fight
+    // (`beaten`), it draws only items that help: material for the next step of one of them, or a kit that is needed
+    // now.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
-    void LeaveOutKits();  // where nobody may use them
+    void LeaveOutKits();  // for modes without kits
 };
 
 class UpgradeOfferData : public OfferRewardTable {
 public:
     bool isUpgradeOfferEnable = false;
-    int offerDurationInMins = 3;  // at least, from one offer to the next
+    int offerDurationInMins = 3;  // minimum time between two offers
     void Initialize();
     bool CanShowOffer() const;
-    // Not valid when there is none now. Each one counts, shown or not.
+    // Returns an invalid offer if there is none now. Each valid one restarts the waiting time, even if it isn't shown.
     UpgradeOfferItem GetUpgradeOffer(int count, const Robots& beaten, bool force = false) const;
 };
 

@@ -43,13 +43,13 @@ float PricingItem::Discount() const { return ParseFloat(discountAmount); }
 double PricingItem::GetPrice(std::string_view currency) const {
     const std::string text(currencies.Get(currency));
     if (text.empty()) return 0;
-    static std::set<std::string> told;  // shelves ask several times a second
+    static std::set<std::string> told;  // logs each text only once, because the store asks several times a second
     if (!engine::ReadDouble(text) && told.insert(text).second)
         Log::Error("Prices", "{} is no price in {}", text, currency);
     return ParseDouble(text);
 }
 
-// Price sheets have a name of their own for real money.
+// Price sheets call real money "IAP".
 double PricingItem::GetPrice(eCurrency currency) const {
     return GetPrice(currency == eCurrency::InApp ? "IAP" : NameOf(currency));
 }

@@ -13,10 +13,10 @@ class JsonReader;
 class JsonWriter;
 }  // namespace engine
 
-// Texts by name. In a price sheet they are an object, or one packed into a text. Names are found whatever their case.
+// Texts by name, whatever the name's case. In a price sheet they are an object, or the text of one.
 class PriceTable {
 public:
-    std::string Get(std::string_view name) const;  // empty without it
+    std::string Get(std::string_view name) const;  // empty if it is missing
     void Set(const std::string& name, std::string value) { values_[name] = std::move(value); }
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
@@ -26,20 +26,20 @@ private:
     OrderedMap<std::string, std::string> values_;
 };
 
-// What the price sheet says of one product. The members have the names of the sheet's keys.
+// The price of one product in the price sheet. The members are named like the sheet's keys.
 class PricingItem {
 public:
     std::string discountAmount;  // in percent
     bool isOnSell = false, isDiscounted = false;
-    int quantity = 0;   // what one pack holds
-    int itemOrder = 0;  // in its group
+    int quantity = 0;   // units in one pack
+    int itemOrder = 0;  // position in its group
     PriceTable currencies, extras;
     FIELDS(discountAmount, isOnSell, isDiscounted, quantity, itemOrder, currencies, extras)
 
     bool IsOnSale() const { return isOnSell; }
     bool IsOnDiscount() const { return isDiscounted; }
-    Currency Cost() const;                             // in the first currency that has a price; none without one
-    float Discount() const;                            // in percent; 0 when it is no number
+    Currency Cost() const;   // in the first currency that has a price; without one, the type is None
+    float Discount() const;  // in percent; 0 if it can't be read
     double GetPrice(std::string_view currency) const;  // "CASH", "GOLD", "IAP"; 0 without one
     double GetPrice(eCurrency currency) const;
     int GetPrice_Int(eCurrency currency) const { return int(GetPrice(currency)); }

@@ -8,18 +8,18 @@
 #include "engine/base/Ptr.h"
 #include "player/pricing/PricingItem.h"
 
-// A price sheet: of each product one record for everybody, "0", and others for groups of players.
+// A price sheet. Each product has a price for everybody, under "0", and may have others for groups of players.
 class PricingItemCollection {
 public:
-    std::vector<int> userCohortIds;  // the groups that this player belongs to, the first counts most
+    std::vector<int> userCohortIds;  // the player's groups; the price of the first one counts
     double serverItemVersion = 0;
     bool error = false;
-    bool shouldMergeWithLocalData = false;  // it lists only what has changed
-    bool withBoosts = false;                // a boost that it lacks has the price that its own row names
+    bool shouldMergeWithLocalData = false;  // contains only the changes
+    bool withBoosts = false;                // a boost without a price here costs what its catalogue row says
     OrderedMap<std::string, OrderedMap<std::string, Ptr<PricingItem>>> items;
     FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, withBoosts, items)
 
     bool IsValid() const { return !error && !items.empty(); }
-    Ptr<PricingItem> GetItem(std::string_view itemName) const;  // none when it is not priced
+    Ptr<PricingItem> GetItem(std::string_view itemName) const;  // null if it has no price
     void Merge(const PricingItemCollection& newer);
 };

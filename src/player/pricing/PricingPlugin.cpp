@@ -18,7 +18,7 @@ namespace {
 
 using PriceSheet = std::shared_ptr<PricingItemCollection>;
 
-// One that adds to the kept sheet may hold no prices: it says to which groups the player belongs now.
+// A sheet with only changes may have no prices: it can also say to which groups the player belongs.
 PriceSheet ReadSheet(const std::string& text, const char* from) {
     if (text.empty()) return nullptr;
     auto sheet = std::make_shared<PricingItemCollection>();
@@ -27,7 +27,7 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
     return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
 }
 
-// Either service has a file of its own, so that none is taken for the other's.
+// Each of the two services has its own file, so that their sheets aren't mixed up.
 std::string KeptSheetPath() {
     return QVZuvioManager::GetQVPluginsDataFolderPath() +
            (PricingTool::Serves() ? "/item_data.bin" : "/items_data_v2.bin");
@@ -38,12 +38,12 @@ PriceSheet ShippedSheet() {
     return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
 }
 
-// Without a good one from the service, `kept` and then `shipped` count. One that lists only changes needs them, too:
-// alone it would leave most goods without a price.
+// Returns the sheet that counts: `offered` if it is good, otherwise `kept`, otherwise `shipped`. A sheet with only
+// changes is merged with the known one, because most products would have no price without it.
 PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
     const PriceSheet known = kept ? kept : shipped;
     if (offered && offered->shouldMergeWithLocalData && known) {
-        auto whole = std::make_shared<PricingItemCollection>(*known);  // that may be in use
+        auto whole = std::make_shared<PricingItemCollection>(*known);  // a copy, because the old one may be in use
         whole->Merge(*offered);
         offered = whole;
     }
@@ -54,7 +54,8 @@ PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) 
 
 PricingPlugin& PricingPlugin::Instance() {
     static PricingPlugin plugin;
-    static const bool resets = (engine::OnReset([] { plugin.refreshing_ = 0; }), true);  // no answer comes any more
+    // After a reset no answer will come.
+    static const bool resets = (engine::OnReset([] { plugin.refreshing_ = 0; }), true);
     (void)resets;
     return plugin;
 }
@@ -64,11 +65,11 @@ void PricingPlugin::UseShipped() { sheet_ = ShippedSheet(); }
 void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
     ++refreshing_;
     PriceSheet kept = KeptSheet(), shipped = ShippedSheet();
-    if (!sheet_) sheet_ = kept ? kept : shipped;  // until the service answers
+    if (!sheet_) sheet_ = kept ? kept : shipped;  // used until the service answers
     Json request = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
                                  {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                                  {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
-    // The service's sheet is kept for starts without one.
+    // Keeps the service's sheet for starts without a connection.
     auto take = [=, this](const PriceSheet& offered) {
         PriceSheet chosen = ChooseSheet(offered, kept, shipped);
         sheet_ = chosen;
@@ -76,7 +77,7 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
         return offered && chosen && Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*chosen)));
     };
     if (PricingTool::Serves()) return PricingTool::Fetch(bool(kept), timeoutInSec, take);
-    // A sheet is read in a few milliseconds, while the start's picture stands.
+    // Reading a sheet takes only a few milliseconds, so it happens on the main thread.
     std::string address = ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
     AskWebService(HttpRequest::PostJson(address, request.Print(), timeoutInSec),
                   [=](const std::string& told) { take(ReadSheet(told, "the service's prices")); });

@@ -36,7 +36,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
         ask("GetAllItems", "getItemData", [=](const std::string& list) {
             Result<PricingItemCollection> sheet = Read(list);
             if (!sheet && !list.empty()) Log::Warn("Prices", "the older service's list: {}", sheet.Error());
-            bool isWhole = sheet && sheet->IsValid();  // an empty one would empty the store: the kept one counts
+            bool isWhole = sheet && sheet->IsValid();  // an empty list would empty the store, so the kept one stays
             bool isSafe = take(isWhole ? std::make_shared<PricingItemCollection>(*std::move(sheet)) : nullptr);
             if (isWhole && isSafe && !version.empty()) QVPlayerPref::SetString(KeptVersion, version);
         });
@@ -45,7 +45,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
 
 static bool IsYes(const Json& value) { return ToLower(value.Text()) == "y"; }
 
-// The list may come as a text in quotes. Each product has up to eleven prices, in places that name their currencies.
+// The list may be a text in quotes. Each product has up to eleven prices, each with the name of its currency.
 Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
     std::string text = engine::Replace(told, "\\\"", "\"");
     if (text.starts_with('"')) text = text.substr(1, text.rfind('"') - 1);
@@ -54,7 +54,7 @@ Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
     PricingItemCollection sheet;
     for (const Json& item : (*list)["Items"].Items()) {
         auto& records = sheet.items[item["ItemName"].Text()];
-        if (!records.empty()) continue;  // the first one counts
+        if (!records.empty()) continue;  // the first record counts
         auto priced = Make<PricingItem>();
         priced->discountAmount = item["DiscountValue"].Text();
         priced->isOnSell = IsYes(item["OnSale"]);

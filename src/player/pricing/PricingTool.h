@@ -6,16 +6,16 @@
 #include "engine/base/Result.h"
 #include "player/pricing/PricingItemCollection.h"
 
-// The older pricing service, which a project may still name. Its lists become sheets of today's form.
+// The older pricing service, which a project may still use. Converts its lists into price sheets.
 class PricingTool {
 public:
-    // It serves when it is the only one named, or as long as the variable QV_SHOULD_USE_NEW_PRICING_PLUGIN is not true.
+    // Whether this service is used: if there is no other one, or if the switch for the new one is off.
     static bool Serves();
     static Result<PricingItemCollection> Read(const std::string& told);
 
-    // Asks which version it has, and for the list only when that is not the one that the game keeps (`isKept`: there is
-    // one). Nothing comes when the kept one counts, or none can be had. Who takes a list says whether it is on the
-    // disk.
+    // Asks for the service's version, and for the list only if its version isn't the kept one. `isKept` says whether
+    // there is a kept list. `take` gets the list, or null if the kept one counts. It returns whether the list was
+    // saved.
     using Take = std::function<bool(std::shared_ptr<PricingItemCollection>)>;
     static void Fetch(bool isKept, int timeoutInSec, Take take);
 };

@@ -6,7 +6,7 @@
 // Several items that are given together, in this order.
 class BundlePack : public StoreItem {
 public:
-    int m_eBundleCollectionType = 0;  // which bundle
+    int m_eBundleCollectionType = 0;  // number of the bundle
     std::vector<Ptr<GachaItem>> m_BundleItems;
     FIELDS_SOME_OF(StoreItem, m_eBundleCollectionType, m_BundleItems)
     const std::vector<Ptr<GachaItem>>& GetBundleItemList() const { return m_BundleItems; }
@@ -17,5 +17,5 @@ public:
     std::vector<Ptr<BundlePack>> m_BundlePackCollectionList;
     FIELDS(m_BundlePackCollectionList)
     void Init();
-    Ptr<BundlePack> GetBundlePack(int type) const;  // none when there is no such bundle
+    Ptr<BundlePack> GetBundlePack(int type) const;  // null if there is no such bundle
 };

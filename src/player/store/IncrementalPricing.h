@@ -5,11 +5,11 @@
 
 #include "engine/base/Fields.h"
 
-// Prices that rise with each unit bought in a period, by the group that a product belongs to.
+// Prices that rise with each unit that the player buys within a period. A product belongs to one of these tiers.
 struct PriceTier {
     std::string TierName;
-    bool isMultiplier = false;     // of the first unit's price; else prices
-    std::vector<float> priceList;  // of the second unit, the third, ...; the last one stays
+    bool isMultiplier = false;     // true: factors for the first unit's price; false: prices
+    std::vector<float> priceList;  // for the second unit, the third and so on; the last one stays
     FIELDS(TierName, isMultiplier, priceList)
 };
 
@@ -17,9 +17,9 @@ class IncrementalPricing {
 public:
     std::vector<PriceTier> m_PriceTierLst;
     FIELDS(m_PriceTierLst)
-    static constexpr bool MayBeEmpty = true;  // then nothing gets dearer
+    static constexpr bool MayBeEmpty = true;  // without tiers, prices don't rise
     void Init();
-    // What `qty` units cost when `index` were bought before. Without such a group each costs the same.
+    // The price of `qty` units after `index` were bought. In an unknown group, all units cost the same.
     float GetIncrementalCost(std::string_view group, int index, int qty, float baseCost) const;
     static float GetIndexCost(const PriceTier& priceGroup, int index, float baseCost);
 };

@@ -8,19 +8,19 @@ class StoreDataItem;
 class StoreDataProgression;
 class StoreSubscriptionSaveData;
 
-// The player as the store sees him, at one moment. What is for sale, how long and for how much follows from this and
-// from the product alone.
+// The player's data that decide which products are for sale, for how long, and for how much.
 struct StoreCustomer {
-    static StoreCustomer Now();  // of the running game
-    // Whether a sponsor's film brings this product, now or later. Whoever shows films sets it.
+    static StoreCustomer Now();  // the current player
+    // Whether the player can get this product for watching a sponsor's film, now or later. Set by the code that shows
+    // films.
     static inline bool (*HasFilm)(const StoreDataItem&) = nullptr;
 
     std::int64_t now = 0;  // seconds since 1970
     int level = 1;
-    int installDays = 0;     // since the game was installed
-    double amountSpent = 0;  // of real money
+    int installDays = 0;     // days since the game was installed
+    double amountSpent = 0;  // real money spent so far
     eTierOfCountry countryTier = eTierOfCountry::DEFAULT;
-    const PlayerData* player = nullptr;                        // his robots
-    const StoreDataProgression* purchases = nullptr;           // none: he has bought nothing
-    const StoreSubscriptionSaveData* subscriptions = nullptr;  // none: he has none
+    const PlayerData* player = nullptr;                        // for the robots and the inventory
+    const StoreDataProgression* purchases = nullptr;           // null: nothing bought yet
+    const StoreSubscriptionSaveData* subscriptions = nullptr;  // null: no subscriptions
 };

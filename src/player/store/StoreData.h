@@ -5,26 +5,26 @@
 #include "core/CharacterTypes.h"
 #include "player/store/StoreDataItem.h"
 
-// The store's catalogue: its sections are the tabs, their groups the rows of tiles. The first section is the featured
-// one, which lists what the others feature.
+// The store's catalogue. Its sections are the tabs of the store, and the groups of a section are rows of tiles. The
+// first section shows the featured products of the others.
 class StoreSectionGroup {
 public:
     StoreSectionGroup() = default;
     explicit StoreSectionGroup(std::vector<Ptr<StoreDataItem>> items) : m_StoreDataItemList(std::move(items)) {}
 
-    std::string m_StoreGroupID;  // the key of its title
+    std::string m_StoreGroupID;  // text key of its title
     std::vector<Ptr<StoreDataItem>> m_StoreDataItemList;
     FIELDS(m_StoreGroupID, m_StoreDataItemList)
 };
 
 class StoreSection {
 public:
-    std::string m_StoreSectionID;  // the key of its title
+    std::string m_StoreSectionID;  // text key of its title
     bool m_StoreSectionDefault = false;
-    bool m_StoreSectionOffer = false;  // offers stand here
+    bool m_StoreSectionOffer = false;  // also shows the current offers
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
-    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // for players who own that robot
-    std::string m_StoreSectionNPC;                                    // who says so
+    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // only for players who own this robot
+    std::string m_StoreSectionNPC;                                    // the character who presents it
     std::vector<StoreSectionGroup> m_StoreSectionGroup;
     FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,
            m_StoreSectionNPC, m_StoreSectionGroup)
@@ -38,8 +38,8 @@ class StoreData {
 public:
     static constexpr const char* AssetPath = "StoreData/";
     std::vector<StoreSection> m_StoreSectionList;
-    bool m_WithBoosts = false;  // also sold is each boost that names a group; the service lists all that it sells
+    bool m_WithBoosts = false;  // boosts are sold in the group that their catalogue row names, too
     FIELDS(m_StoreSectionList, m_WithBoosts)
     bool IsUsable() const { return !m_StoreSectionList.empty(); }
-    void Load();  // an unreadable file leaves what is there
+    void Load();  // if the file can't be read, the old data stay
 };

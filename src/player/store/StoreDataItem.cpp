@@ -46,7 +46,7 @@ eItemInfoExtraType StoreDataItem::GetExtraInfo(const std::vector<Ptr<GachaItem>>
     return pass ? eItemInfoExtraType::SEASON_PASS : eItemInfoExtraType::NONE;
 }
 
-// ---- When ----
+// ---- at what time ----
 
 StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
     StoreItemState state;
@@ -71,8 +71,8 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
         if (open) state.secondsLeft = m_EndTime - now;
         state.m_bIsProductVisble = open || (!released && now < m_EndTime);
     }
-    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may come without one
-    // The day comes beside its own timer, which still rules a discount or a bonus.
+    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may rule a bonus of 0
+    // The day of the week counts in addition to the timer, which may rule a discount or a bonus.
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
         else if (const auto rest = OfferManager::SecondsLeftOfDay(now);
@@ -100,12 +100,12 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
 
 std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
     if (m_PurchaseLimitDurationHrs < 1) return m_PurchaseLimitId;
-    // What is sold on one weekday counts by the clock of offers, whose day ends hours after midnight.
+    // A product for one day of the week follows the day of the daily offer, which ends hours after midnight.
     const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferManager::ShiftedTime(now).UnixSeconds();
     return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
 }
 
-// ---- For whom ----
+// ---- for which player ----
 
 namespace {
 
@@ -117,7 +117,7 @@ bool IsOfSegment(const StoreDataItem& item, double spent) {
     return spent > item.m_spendingMin && (item.m_spendingMax == 0 || spent <= item.m_spendingMax);
 }
 
-// Some goods are for players without a certain robot, others for players who don't own it at one rank below.
+// Some products are for players who lack a certain robot, or who lack it at the rank below.
 bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
     if (Number(item.m_charRarity) < 0 || !player) return true;
     if (Number(item.m_charColor) > 0 && item.m_charRank > 0)
@@ -130,7 +130,7 @@ bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
 
 }  // namespace
 
-// A season pass is sold while its season runs, to players without one; an outfit to those who lack it.
+// A season pass is sold during its season to players without one, and an outfit to players who lack it.
 static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     if (item.m_ItemCategory == eItemCategory::CHAR_OUTFIT)
         return !(player && player->m_PlayerInventory->Count({item.m_ItemCategory, item.m_subType1}));
@@ -139,7 +139,7 @@ static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
 }
 
-// Of a pack or a thing that this version doesn't know nobody would get anything.
+// Whether this version knows the content. Otherwise the buyer would get nothing.
 static bool HoldsSomething(const StoreDataItem& item) {
     auto isKnown = [](int bundle) { return bool(Warehouse::Instance().BundleCollection->GetBundlePack(bundle)); };
     if (item.m_ItemCategory == eItemCategory::CONTAINER) return std::ranges::all_of(item.containerBundleList, isKnown);
@@ -148,7 +148,7 @@ static bool HoldsSomething(const StoreDataItem& item) {
            ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
 }
 
-// ---- For whom it is listed ----
+// ---- whether it is shown ----
 
 bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
     return m_forceDisplay_minXP && customer.level < m_PurchaseEligibleMinXpLevel;
@@ -169,7 +169,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
-    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for good
+    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for ever
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     bool chooses =
         m_ItemCategory != eItemCategory::CONTAINER_OFFER ||
@@ -185,20 +185,20 @@ bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
            state.unitsLeft != 0 && !IsLevelLocked(customer);
 }
 
-// ---- For how much ----
+// ---- at what price ----
 
 std::int64_t StoreDataItem::WholeCoins(double amount) { return std::int64_t(amount + 0.001); }
 
-// Some things can be owned only once: a player who paid for two would get one.
+// A player can only own one unit of some products, so these can't be bought several times at once.
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
-    constexpr int Most = 99;
+    constexpr int MaxPacks = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
                 m_ItemCategory == eItemCategory::BADGE || m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER ||
                 m_ItemCategory == eItemCategory::CHAR_OUTFIT;
     eCurrency currency = GetItemCost(false, customer).Type;
     if (once || currency == eCurrency::Reward || currency == eCurrency::InApp) return 1;
     int left = GetState(customer).unitsLeft;
-    return left >= 0 ? std::min(left, Most) : Most;
+    return left >= 0 ? std::min(left, MaxPacks) : MaxPacks;
 }
 
 int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {

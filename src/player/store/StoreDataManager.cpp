@@ -22,7 +22,7 @@
 #include "player/offers/OfferManager.h"
 #include "player/pricing/PricingPlugin.h"
 
-// One whose row names a group of the store is sold there: nothing else has to list it.
+// Adds each boost to the group that its catalogue row names.
 static void AddBoosts(StoreData& store) {
     for (StoreSection& section : store.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
@@ -64,7 +64,7 @@ void StoreDataManager::Initialize() {
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
 }
 
-// One that is missing takes its picture along: the others keep theirs.
+// Leaves out products that don't exist, together with their pictures.
 void StoreDataManager::BindChoices(StoreDataItem& item) const {
     item.m_Choices.clear();
     if (item.m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
@@ -91,17 +91,16 @@ void StoreDataManager::ForEachProduct(const std::function<void(const Ptr<StoreDa
     for (const Ptr<StoreDataItem>& product : OfferManager::Instance().GetAllProducts()) visit(product);
 }
 
-// ---- What the price sheet says of a product ----
+// ---- extra parameters in the price sheet ----
 
 namespace {
 
-// The fields of such a text, in their places: "-1;YES;PRICE_DISCOUNT;...". Blanks around one come from the spreadsheet.
+// A text of fields in a fixed order: "-1;YES;PRICE_DISCOUNT;...". Blanks around a field are ignored.
 class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
 
-    // An empty or missing field leaves the value as it is. So does one that can't be read, and the log says so: a slip
-    // in one field takes no product off the shelf.
+    // An empty or missing field leaves the value as it is. A field that can't be read does, too, and is logged.
     template <class T>
     void Read(std::size_t place, T& value) const {
         if (place >= fields_.size()) return;
@@ -118,7 +117,7 @@ public:
             else Complain(text);
         }
     }
-    // Likewise, but an empty field says that there is none.
+    // The same, but an empty field sets the value to `none`.
     template <class T>
     void Read(std::size_t place, T& value, const T& none) const {
         if (place < fields_.size() && Trim(fields_[place]).empty()) value = none;
@@ -138,7 +137,7 @@ public:
     }
 
 private:
-    // Once: the sheet is read again with each change of the catalogue.
+    // Logs each text only once, because the sheet is read again with each change of the catalogue.
     void Complain(const std::string& text) const {
         static PerRun<std::set<std::pair<std::string, std::string>>> told;
         if (told.emplace(item_.m_ItemID, text).second)
@@ -150,7 +149,7 @@ private:
 
 }  // namespace
 
-// None unless the sheet leaves it to the boost's row.
+// The price from the boost's catalogue row. Null if the price sheet doesn't allow that.
 static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     const PricingItemCollection* sheet = PricingPlugin::Instance().Sheet();
     if (!sheet || !sheet->withBoosts || item.m_ItemCategory != eItemCategory::BOOSTS) return {};
@@ -159,12 +158,12 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     auto price = Make<PricingItem>();
     price->isOnSell = true;
     price->quantity = 1;
-    price->itemOrder = std::numeric_limits<int>::max();  // behind those that the sheet lists
+    price->itemOrder = std::numeric_limits<int>::max();  // after the products in the sheet
     price->currencies.Set(std::string(NameOf(boost->m_Price.Type)), NumberText(boost->m_Price.Amount));
     return price;
 }
 
-// What the sheet leaves out isn't for sale. That is no error: the makers take goods off the shelf like that.
+// A product that the price sheet lacks isn't for sale. The developers use that to take products out of the store.
 void StoreDataManager::BindPrices(StoreDataItem& item) {
     item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
     if (!item.m_StoreItemRef) item.m_StoreItemRef = PriceOfBoost(item);
@@ -212,7 +211,7 @@ void StoreDataManager::SetParam2Parameters(StoreDataItem& item) {
     text.Read(12, item.m_VARDO_KeepInStore);
 }
 
-// ---- Products ----
+// ---- products ----
 
 Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(std::string_view id) const {
     Ptr<StoreDataItem> found;
@@ -226,9 +225,10 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     Ptr<StoreDataItem> found;
     bool valid = false;
     ForEachItem([&](const auto& item) {
-        ItemInfo sold(*item);  // its second number may follow from a catalogue
+        ItemInfo sold(*item);  // its second number may come from a catalogue
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
-        valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;  // else the next one
+        // Otherwise look for another one.
+        valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;
         if (valid || !found) found = item;
     });
     return found;
@@ -244,7 +244,7 @@ Ptr<StoreDataItem> StoreDataManager::SearchStoreDataItem(std::string_view produc
     return OfferManager::Instance().FindProduct(productId);
 }
 
-// An offer that runs goes first: it replaces the same product on its shelf.
+// A running offer comes first, because it replaces the same product in the store.
 Ptr<StoreDataItem> StoreDataManager::GetBoughtItem(std::string_view productId) const {
     const OfferManager& offers = OfferManager::Instance();
     if (Ptr<StoreDataItem> offer = offers.FindProduct(productId)) return offer;
@@ -255,14 +255,14 @@ Ptr<StoreDataItem> StoreDataManager::GetBoughtItem(std::string_view productId) c
     return nullptr;
 }
 
-// ---- Sections ----
+// ---- sections ----
 
 const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {
     const auto& all = m_StoreData.m_StoreSectionList;
     return section >= 0 && section < int(all.size()) ? &all[std::size_t(section)] : nullptr;
 }
 
-// What a container offers stands in it, and not beside it as well.
+// Products in a container aren't shown on their own, too.
 static void LeaveOutChoices(std::vector<Ptr<StoreDataItem>>& items) {
     std::vector<Ptr<StoreDataItem>> choices;
     for (const Ptr<StoreDataItem>& item : items)
@@ -316,7 +316,7 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;  // most of them cost the game's own money
+    if (display) *display = eStoreDisplay::ALL;  // most offers cost the game's own money
     return GetStoreSectionOffer();
 }
 
@@ -346,11 +346,11 @@ int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
     return count > 1 ? 1 : 0;
 }
 
-// ---- What the player has looked at ----
+// ---- products that the player has looked at ----
 
 static constexpr const char* SeenOffers = "SeenOffers";
 
-// With the hour in which it ends: the same one is new when it comes again. Empty: no time runs.
+// Contains the hour in which the offer ends, so that a repeated offer is new again. Empty without a timer.
 static std::string OfferName(const StoreDataItem& item, const StoreCustomer& customer) {
     std::int64_t left = item.GetState(customer).secondsLeft;
     return left > 0 ? fmt::format("{}@{}", item.m_ItemID, (customer.now + left + 1800) / 3600) : "";
@@ -387,7 +387,7 @@ void StoreDataManager::SeeStoreSection(int section) const {
     Settings::SetText(SeenOffers, engine::Join(seen, " "));
 }
 
-// ---- Advertised elsewhere ----
+// ---- advertised products ----
 
 std::vector<Ptr<StoreDataItem>> StoreDataManager::GetAllStoreDataItemVARDO() const {
     std::vector<Ptr<StoreDataItem>> offers;

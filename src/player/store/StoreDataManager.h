@@ -9,8 +9,8 @@
 class ItemInfo;
 struct StoreCustomer;
 
-// What the store sells. The catalogue says what there is, the price sheet what it costs; offers of the day and of the
-// moment stand among the goods of the offer section.
+// The products of the store. The catalogue lists them, and the price sheet has their prices. The offer section also
+// shows daily and in-game offers.
 class StoreDataManager {
 public:
     StoreDataManager() { Instance = this; }
@@ -19,43 +19,45 @@ public:
     }
     static inline StoreDataManager* Instance = nullptr;  // of this run
 
-    void Initialize();  // from the files, with the prices that are known now
+    void Initialize();  // reads the files, with the prices that are known now
 
     StoreData m_StoreData;
-    bool m_DisableSlashedPricing = false;  // a discount does not show the old price
+    bool m_DisableSlashedPricing = false;  // a discount doesn't show the old price
 
-    // --- products. None when there is no such one
+    // --- products. Null if there is none.
     Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
-    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // that sells this
-    Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // offers too
-    // What somebody gets who has bought this, whenever that was: its offer may have ended, or have been one of two.
+    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // the one that sells this item
+    Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // includes offers
+    // The product that a buyer of this id gets, even if its offer has ended or was one of two.
     Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
-    void BindChoices(StoreDataItem& item) const;  // of a container that names products: those that there are
-    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;     // of the catalogue
-    void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // and of all offers
+    void BindChoices(StoreDataItem& item) const;  // for a container of products: finds them by their ids
+    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // in the catalogue
+    // In the catalogue and in all offers.
+    void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
 
-    // --- sections, by their place. -1 and false: no such section
+    // --- sections, by their index. -1 and false mean that there is no such section.
     const StoreSection* GetStoreSectionData(int section) const;
-    // What is in it, offers included; the featured one gathers what the sections of that display feature.
+    // The content of the section with its offers. The first section collects the featured products.
     std::vector<StoreSectionGroup> GetStoreSectionGroups(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
     int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
-    bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;  // something to show
-    // Gifts that he hasn't taken, and goods whose time runs out and that he hasn't seen yet. What the first section
-    // features counts there alone: he finds it there first.
+    // It has something to show.
+    bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
+    // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet. Products in
+    // the first section count only there.
     int GetStoreSectionBadge(int section, bool giftsOnly = false) const;
-    void SeeStoreSection(int section) const;  // he sees them now
+    void SeeStoreSection(int section) const;  // the player sees the section now
     std::vector<Ptr<StoreDataItem>> ShownIn(int section, const StoreCustomer& customer) const;
 
-    // --- advertised elsewhere
+    // --- products that are advertised elsewhere
     Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // beside the player's name
     std::vector<Ptr<StoreDataItem>> GetAllStoreDataItemVARDO() const;
     bool GetStoreDataItemVARDOValid() const { return bool(GetStoreDataItemVARDO()); }
-    bool IsValidStoreNewsFeed(int id) const;  // the news of that id advertise something that is for sale
+    bool IsValidStoreNewsFeed(int id) const;  // the news with this id advertise something that is for sale
 
-    // Prices of a product, and what the price sheet says of it beyond them.
+    // Set the product's price and the extra parameters in the price sheet.
     static void BindPrices(StoreDataItem& item);
     static void SetParam1Parameters(StoreDataItem& item);
     static void SetParam2Parameters(StoreDataItem& item);

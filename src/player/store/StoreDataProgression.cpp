@@ -27,7 +27,7 @@ std::int64_t StoreDataProgression::GetPurchaseExpireTime(int hours, std::int64_t
     return period > 0 ? period * (now / period + 1) : 0;
 }
 
-// "id29;count30;period", and "29;" between two of them.
+// Format: "id29;count30;period", with "29;" between the products.
 std::string StoreDataProgression::Pack() const {
     std::string text;
     for (const auto& [id, data] : m_PurchaseCount) {

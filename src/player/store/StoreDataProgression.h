@@ -5,26 +5,26 @@
 
 #include "engine/base/OrderedMap.h"
 
-// Purchases of one product within a period.
+// The purchases of one product within a period.
 struct PurchaseData {
     int purchaseCount = 0;
-    std::int64_t purchaseLimitId = 0;  // names the period: its end, or what the catalogue calls it
+    std::int64_t purchaseLimitId = 0;  // identifies the period: its end, or a number from the catalogue
 };
 
-// How often the player has bought what has a limit. Products are known with and without their prefix "zelt2.".
+// How often the player has bought each product with a limit. The prefix "zelt2." of a product's id may be left out.
 class StoreDataProgression {
 public:
     int GetPurchaseCount(std::string_view productID, std::int64_t purchaseLimitID) const;
-    void SetPurchaseCount(std::string_view productID, int count, std::int64_t purchaseLimitID);  // so many more
+    void SetPurchaseCount(std::string_view productID, int count, std::int64_t purchaseLimitID);  // adds `count`
     void ResetPurchaseCount(std::string_view productID);
-    // The end of the period that runs at that time. Periods begin at whole multiples of their length since 1970: those
-    // of a day at midnight, universal time.
+    // The end of the current period. Periods begin at whole multiples of their length since 1970, so a day begins at
+    // midnight UTC.
     static std::int64_t GetPurchaseExpireTime(int hours, std::int64_t now);
 
     std::string Pack() const;
     void Load(std::string_view data);
 
 private:
-    void ValidateData();  // forgets what has no limit any more
+    void ValidateData();  // removes products without a limit
     OrderedMap<std::string, PurchaseData> m_PurchaseCount;
 };

@@ -5,9 +5,9 @@ class OfferSaveData;
 class StoreDataProgression;
 class StoreSubscriptionSaveData;
 
-// What the player has bought, subscribed to and been offered. `PlayerProgressionData` holds and saves it.
+// The player's purchases, subscriptions and offers. `PlayerProgressionData` holds and saves them.
 struct StoreRecords {
-    static inline StoreRecords* Instance = nullptr;  // of this run
+    static inline StoreRecords* Instance = nullptr;  // of the current player
 
     Ptr<StoreDataProgression> m_StoreData;
     Ptr<StoreSubscriptionSaveData> m_SubscriptionData;

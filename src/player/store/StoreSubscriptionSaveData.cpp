@@ -22,7 +22,7 @@ std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) cons
     return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
 }
 
-// A platform renews its subscriptions itself and says until when they are paid.
+// The platform renews its subscriptions itself and reports until when they are paid.
 std::int64_t SavedSubscription::GetEndTime() const {
     return isStoreSubscription && storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime
                                                                : purchasedTimeInSec + days * Period();
@@ -30,11 +30,11 @@ std::int64_t SavedSubscription::GetEndTime() const {
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     std::int64_t end = GetEndTime();
-    if (isStoreSubscription) {  // it is renewed, and his until the platform says otherwise
+    if (isStoreSubscription) {  // it stays active until the platform says otherwise
         if (timeNow >= end) return eSubscriptionState::INACTIVE;
         return CanCollectTodaysReward(timeNow) ? eSubscriptionState::COLLECT : eSubscriptionState::UPDATE_TIMER;
     }
-    // The delivery at the purchase was the first, so the last one falls due a period before the end.
+    // The player got the first reward with the purchase, so the last one comes a period before the end.
     if (timeNow > end || rewardCollectedTime + Period() >= end) return eSubscriptionState::INACTIVE;
     if (CanCollectTodaysReward(timeNow)) return eSubscriptionState::COLLECT;
     return end < GetNextCollectionTime(timeNow) ? eSubscriptionState::INACTIVE : eSubscriptionState::UPDATE_TIMER;
@@ -51,7 +51,7 @@ SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataIte
     return subscription;
 }
 
-// What was bought or collected while the clock was ahead was so just now.
+// Times in the future come from a clock that was ahead. They are set to now.
 void SavedSubscription::Follow(std::int64_t timeNow) {
     if (!isStoreSubscription) purchasedTimeInSec = std::min(purchasedTimeInSec, timeNow);
     rewardCollectedTime = std::min(rewardCollectedTime, timeNow);
@@ -86,7 +86,8 @@ void StoreSubscriptionSaveData::Change(std::string_view productId, const StoreDa
 void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {
     for (auto at = m_SavedSubscriptions.begin(); at != m_SavedSubscriptions.end();) {
         const SavedSubscription& it = at->second;
-        bool over = !it.isStoreSubscription && it.GetEndTime() < secsNow;  // a clock that was ahead may have gone back
+        // Keeps subscriptions of the platform, because the clock may have been ahead.
+        bool over = !it.isStoreSubscription && it.GetEndTime() < secsNow;
         at = over ? m_SavedSubscriptions.erase(at) : std::next(at);
     }
 }

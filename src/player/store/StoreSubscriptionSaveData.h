@@ -9,15 +9,14 @@
 
 class StoreDataItem;
 
-// Something that the player has paid once, and that brings him something in each period of its time. All times are
-// seconds since 1970; it has no clock of its own.
+// A subscription: paid once, it gives something in each period of its duration. All times are seconds since 1970.
 class SavedSubscription {
 public:
     std::string productId;
     std::int64_t purchasedTimeInSec = 0;
     std::int64_t rewardCollectedTime = 0;
-    int days = 0;                      // periods, in truth
-    float collectionDuration = 24;     // hours of one
+    int days = 0;                      // number of periods
+    float collectionDuration = 24;     // hours in a period
     bool isStoreSubscription = false;  // paid with real money
     std::int64_t storeSubscriptionExpTime = 0;
 
@@ -26,17 +25,17 @@ public:
     std::int64_t GetNextCollectionTime(std::int64_t timeNow) const;
     std::int64_t GetEndTime() const;
     void SetCollected(std::int64_t timeNow) { rewardCollectedTime = timeNow; }
-    void Follow(std::int64_t timeNow);  // a clock that was set back
+    void Follow(std::int64_t timeNow);  // corrects times in the future, after the clock was set back
 
 private:
     std::int64_t Period() const { return std::int64_t(collectionDuration * 3600); }
     std::int64_t PeriodAt(std::int64_t time) const;
 };
 
-// The player's subscriptions, by their products.
+// The player's subscriptions, by product.
 class StoreSubscriptionSaveData {
 public:
-    // From this moment on. An earlier one of the same product ends.
+    // Starts a subscription now. It replaces an earlier one of the same product.
     SavedSubscription& AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow, bool isStoreSubscription);
     SavedSubscription* GetSubscription(std::string_view productId) { return m_SavedSubscriptions.Find(productId); }
     const SavedSubscription* GetSubscription(std::string_view productId) const {
@@ -45,7 +44,8 @@ public:
     std::vector<SavedSubscription*> GetActiveSubscriptions(std::int64_t secsNow);
     std::vector<SavedSubscription*> GetStoreSubscriptions();  // paid with real money
     void Remove(std::string_view productId) { m_SavedSubscriptions.erase(productId); }
-    void Change(std::string_view productId, const StoreDataItem& storeItem);  // it goes on as another one
+    // Continues the subscription as another product.
+    void Change(std::string_view productId, const StoreDataItem& storeItem);
     void RemoveExpieredSubscriptions(std::int64_t secsNow);
 
     std::string Pack() const;

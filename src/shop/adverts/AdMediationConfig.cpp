@@ -9,12 +9,12 @@ namespace {
 
 using engine::EqualsIgnoreCase;
 
-// Countries too: what the makers have forbidden stays so, in whatever case they have written it.
+// Ignores upper and lower case, also for countries, so that a ban works however the developers have written it.
 bool Contains(const std::vector<std::string>& list, const std::string& text) {
     return std::ranges::any_of(list, [&](const std::string& entry) { return EqualsIgnoreCase(entry, text); });
 }
 
-// By a name in any case, or null. What stands there twice counts as it was written last.
+// Finds a name in any case, or null. If a name appears twice, the last entry counts.
 template <class T>
 const T* Find(const OrderedMap<std::string, T>& map, const std::string& name) {
     for (auto& [key, value] : std::views::reverse(map))
@@ -83,8 +83,8 @@ bool AdMediationConfig::IsSDKNotEnabledForChildren(const std::string& source, fl
     return isChild && Contains(sdkNotAllowedForChildrenList, source);
 }
 
-// A list of countries that are allowed goes before one of those that are not. Who may be in any of them sees nothing
-// yet.
+// A list of allowed countries counts before a list of forbidden ones. As long as the player's country is unknown, no
+// source is enabled.
 bool AdMediationConfig::IsSDKEnabledForCountry(const std::string& source, const std::string& countryCode) const {
     if (countryCode.empty()) return false;
     if (auto* only = Find(enableAdSdkForCountry, source); only && !only->empty()) return Contains(*only, countryCode);

@@ -8,28 +8,29 @@
 
 ENUM(AdType, NONE, AD_REWARD_VIDEO, AD_INTERSTITIAL, AD_OFFERWALL)
 
-// The player, as the rules of the films see him.
+// The player's data that decide about films.
 struct AdViewer {
-    std::string country, countryCode;  // "GERMANY", "DE"; empty while nobody knows
-    float age = -1;                    // unknown
-    double daysSinceStart = 0;         // his first one
+    std::string country, countryCode;  // "GERMANY" and "DE"; empty if unknown
+    float age = -1;                    // -1: unknown
+    double daysSinceStart = 0;         // since the game was first started
     int level = 1;
-    double spent = 0;  // of real money
+    double spent = 0;  // real money
 };
 
-// A place of the game where a film can be had.
+// A place in the game where the player can watch a film.
 struct QVAdPlacement {
     std::string name;
-    OrderedMap<std::string, int> frequencyPerDay;           // by country, "others" for the rest; 0: as many as he likes
-    std::vector<std::string> sdkOrder;                      // who is asked for a film; nobody: the usual ones
-    OrderedMap<std::string, std::string> sdkPlacementKeys;  // what each of them calls this place, if not by its name
+    OrderedMap<std::string, int> frequencyPerDay;  // by country, "others" for all other countries; 0: no limit
+    std::vector<std::string> sdkOrder;             // the sources that are asked for a film; empty: the usual ones
+    OrderedMap<std::string, std::string> sdkPlacementKeys;  // a source's own name for this place, if it has one
     FIELDS(name, frequencyPerDay, sdkOrder, sdkPlacementKeys)
 
     bool IsAdFrequencyReached(const std::string& country, int seenToday) const;
     std::string GetPlacementKeyForSDK(const std::string& source) const;
 };
 
-// Breaks between screens: after how many starts of the game, and how long after what he has just seen.
+// Delays for interstitials (short films between two screens): number of game starts before the first one, and seconds
+// after the start or after another film.
 struct AdMonetizationKeys {
     int interstitialDelayOnConsecutiveLaunch = 0, interstitialDelayInSec = 0, interstitialDelayOnRewardedAdsInSec = 0,
         interstitialDelayAfterLaunchInSec = 0;
@@ -37,8 +38,8 @@ struct AdMonetizationKeys {
            interstitialDelayAfterLaunchInSec)
 };
 
-// Who may see films, by the tier of his country: "TIER_1" to "TIER_10", and "OTHERS" for countries in no list and
-// tiers without a number of their own.
+// Who may see films, by tiers of countries: "TIER_1" to "TIER_10". "OTHERS" is for countries without a tier, and for
+// tiers without a value.
 struct TierWiseAdMonetizationConfig {
     template <class T>
     using ByTier = OrderedMap<std::string, T>;
@@ -49,7 +50,8 @@ struct TierWiseAdMonetizationConfig {
     ByTier<std::vector<std::string>> countriesTierForRewardedAds, countriesTierForInterstitialAds;
     ByTier<double> minDaysToShowInterstitialAds, minDaysToShowRewardedAds;
     ByTier<int> minUserXPToShowInterstitialAds, minUserXPToShowRewardedAds;
-    ByTier<Range> paidUserRangeToShowAds;  // within it he sees no breaks, above it nothing
+    // Real money spent: within the range there are no interstitials, above it no films at all.
+    ByTier<Range> paidUserRangeToShowAds;
     FIELDS(countriesTierForRewardedAds, countriesTierForInterstitialAds, minDaysToShowInterstitialAds,
            minDaysToShowRewardedAds, minUserXPToShowInterstitialAds, minUserXPToShowRewardedAds, paidUserRangeToShowAds)
 
@@ -57,14 +59,14 @@ struct TierWiseAdMonetizationConfig {
     bool IsTierConditionsSatisfied(AdType type, const AdViewer& viewer) const;
 };
 
-// The rules of all films: who has some, who may see them, where, and how many a day.
+// The rules for all films: which sources there are, who may see films, where, and how many per day.
 struct AdMediationConfig {
-    static constexpr bool MayBeEmpty = true;  // that is how the makers switch all films off
+    static constexpr bool MayBeEmpty = true;  // the developers switch all films off with an empty file
     bool shouldDisableAdSdksForAllCountries = false;
-    int safeAgeForChildren = 13;  // below 1 it is 13, too
+    int safeAgeForChildren = 13;  // below 1 means 13, too
     std::vector<std::string> sdkNotAllowedForChildrenList, enabledCountryList, disabledCountryList, enabledAdSdk,
         defaultSdkOrderForVideoRewardAds, defaultSdkOrderForInterstitialAds;
-    std::optional<AdMonetizationKeys> adMonetizationKeys;  // none: breaks may follow each other
+    std::optional<AdMonetizationKeys> adMonetizationKeys;  // none: no delays
     OrderedMap<std::string, std::vector<std::string>> enableAdSdkForCountry, disableAdSdkForCountry;
     std::vector<QVAdPlacement> placements;
     std::optional<TierWiseAdMonetizationConfig> tierWiseAdMonetizationConfig;
@@ -72,13 +74,13 @@ struct AdMediationConfig {
            disabledCountryList, enabledAdSdk, defaultSdkOrderForVideoRewardAds, defaultSdkOrderForInterstitialAds,
            adMonetizationKeys, enableAdSdkForCountry, disableAdSdkForCountry, placements, tierWiseAdMonetizationConfig)
 
-    // A place that the rules don't name has no limit and asks the usual ones.
+    // A place that the rules don't name has no limit and asks the usual sources.
     QVAdPlacement GetPlacementInfo(const std::string& placement) const;
     const std::vector<std::string>& OrderFor(AdType type, const QVAdPlacement& placement) const;
     bool IsSDkEnabled(const std::string& source, const AdViewer& viewer) const {
         return WhyDisabled(source, viewer).empty();
     }
-    std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;  // empty: it may be asked
+    std::string WhyDisabled(const std::string& source, const AdViewer& viewer) const;  // empty if the source is enabled
 
 private:
     bool IsSDKNotEnabledForChildren(const std::string& source, float age) const;

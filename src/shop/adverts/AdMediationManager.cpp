@@ -24,30 +24,31 @@ constexpr const char *FileName = "qv_ad_mediation_config.txt", *Age = "QV_AD_MED
                      *CountOfDay = "QV_AD_FREQUENCY_COUNT_FOR_DAYS_", *DayOfCount = "QV_AD_FREQUENCY_COUNT_DATE_";
 
 std::map<std::string, QVAdSDK*>& Sources() {
-    static auto* all = new std::map<std::string, QVAdSDK*>;  // they may register before the program begins
+    // Created on first use, because sources may register before main() begins.
+    static auto* all = new std::map<std::string, QVAdSDK*>;
     return *all;
 }
 
 struct Request {
     AdType type{};
     QVAdPlacement placement;
-    std::vector<std::string> order;  // whom to ask
+    std::vector<std::string> order;  // sources to ask
     Callback<bool> answer;
     std::size_t next = 0;
-    int turn = 0;  // of the source that shows it: an answer of any other counts no more
+    int turn = 0;  // number of the request to a source; late answers to older requests are ignored
 };
 std::optional<Request> current;
 int turns = 0;
 Ptr<AdMediationConfig> rules;
 [[maybe_unused]] const bool advertsReset = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
 
-// ---- moments, kept as the milliseconds that the player's clocks showed ----
+// ---- moments, saved as the milliseconds of the player's clock ----
 
 DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
 }
 void Mark(const std::string& key) { QVPlayerPref::SetString(key, std::to_string(LocalTime().UnixMilliseconds())); }
-double SecondsSince(const std::string& key) {  // whole ones are enough: breaks are minutes apart
+double SecondsSince(const std::string& key) {  // whole seconds are enough, because interstitials are minutes apart
     const std::int64_t now = LocalTime().UnixSeconds();
     return double(now - GameClock::Past(Moment(key).UnixSeconds(), now));
 }
@@ -64,12 +65,12 @@ void CountAsSeen(const std::string& placement) {
 
 // ---- the rules ----
 
-// Who is in none, by the service that knows, has a code that no list names.
+// "ZZ", which no list contains, if the service knows that the player is in no country.
 std::string CountryCode() {
     return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
 }
 
-// With what he has really spent and reached: without these numbers the rules by tier would be the same for everybody.
+// Includes the player's level and spending, which the rules by tier need.
 AdViewer Viewer() {
     StoreCustomer player = StoreCustomer::Now();
     std::string country = GameSwitches::Now().m_AdCountry;
@@ -88,7 +89,7 @@ bool IsTimeForABreak(const AdMonetizationKeys& keys) {
            SecondsSince(LastBreak) > keys.interstitialDelayInSec;
 }
 
-// Why there is none at a place. Pages ask several times a second: it is told when it changes.
+// Logs why a place has no film, but only when the reason changes. Screens ask several times a second.
 void TellWhy(const std::string& placement, const std::string& why) {
     static engine::OrderedMap<std::string, std::string> told;
     if (std::exchange(told[placement], why) != why) Log::Debug("Films", "{}: {}", placement, why);
@@ -105,7 +106,7 @@ std::string WhyNone(AdType type, const QVAdPlacement& placement, const AdViewer&
     return placement.IsAdFrequencyReached(viewer.country, seen) ? fmt::format("{} were enough today", seen) : "";
 }
 
-// Those who may show the player something there, in the order in which they are asked.
+// The sources that may show a film at this place, in the order in which they are asked.
 std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     std::vector<std::string> allowed;
     std::string reasons;
@@ -118,7 +119,7 @@ std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     return allowed;
 }
 
-// In place of a broken one from the service the shipped rules count. Without any there are no films.
+// If the service's rules are broken, the shipped ones count. Without any rules there are no films.
 void ReadRules() { rules = iCDNZuvioJSON::GetObject<AdMediationConfig>(FileName); }
 void OnFileFetched(const std::string& name) {
     if (name == FileName) ReadRules();
@@ -127,7 +128,7 @@ void OnFileFetched(const std::string& name) {
 
 }  // namespace
 
-// A start within the program is one like any other: another player's save may begin with it.
+// A restart within the program, after a change of players, counts as a start, too.
 void AdMediationManager::InitializeAdMediation(float currentAge) {
     QVPlayerPref::SetInt(Starts, QVPlayerPref::GetInt(Starts) + 1);
     QVPlayerPref::SetFloat(Age, currentAge);

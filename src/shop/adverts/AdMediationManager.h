@@ -4,29 +4,28 @@
 #include "engine/base/Event.h"
 #include "shop/adverts/AdMediationConfig.h"
 
-// Somebody who has films to show: the game's own sponsors, or a platform's service. Nothing is asked to be loaded
-// ahead: the sponsors' films are installed, and a service knows best when to fetch its own. What a film brings is the
-// game's business (Adverts::Offer), so none names a reward, or sells anything.
+// A source of films: the game's own sponsors, or a platform's ad service. The game itself gives the reward for a film
+// (Adverts::Offer).
 class QVAdSDK {
 public:
-    enum class End { Seen, Closed, Missing };  // missing: there is none after all
+    enum class End { Seen, Closed, Missing };  // Missing: there was no film after all
 
     virtual ~QVAdSDK() = default;
-    // The place goes by the name that the rules have for it there.
+    // `placement` is the source's own name for the place.
     virtual bool IsAdAvailable(AdType type, const std::string& placement) const = 0;
     virtual void ShowAd(AdType type, const std::string& placement, Callback<End> answer) = 0;
 };
 
-// Finds a film for a place of the game by the makers' rules, and keeps count of what the player has seen. One plays at
-// a time.
+// Finds a film for a place in the game by the developers' rules, and counts what the player has seen. Only one film
+// plays at a time.
 class AdMediationManager {
 public:
-    static void InitializeAdMediation(float currentAge);           // at each start of the game; below 0: unknown
-    static void RegisterAdSDK(std::string name, QVAdSDK& source);  // for as long as the program runs
+    static void InitializeAdMediation(float currentAge);  // at each start of the game; an age below 0 is unknown
+    static void RegisterAdSDK(std::string name, QVAdSDK& source);  // `source` must exist until the program ends
 
     static bool IsAdAvailable(AdType type, const std::string& placement);
     static bool HasSeenAllToday(const std::string& placement);
-    // The answer always comes, once: whether he has seen all of it.
+    // `answer` is always called once, and says whether the player has seen the whole film.
     static void ShowAd(AdType type, const std::string& placement, Callback<bool> answer);
 
 private:

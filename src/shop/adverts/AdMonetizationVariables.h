@@ -1,21 +1,21 @@
 #pragma once
 #include <string>
 
-// What the makers have switched on of the films by remote variables, for this player. They are read each time: his
-// country may be known only after the start, and what is switched off is off at once.
+// The developers' remote variables about films, for this player. They are read each time, so that changes work at once,
+// and because the player's country may become known only after the start.
 namespace AdMonetizationVariables {
 
-// The number of that place: how often, how much or how many. Below 1 nothing is offered there, since half a thing can't
-// be given; of minutes and multipliers a part will do.
+// The reward for a film at this place: an amount, a number of minutes or a multiplier. If it is a number of items, the
+// place has no film below 1.
 float GetAdMonetizationItem(const std::string& placement);
 
 bool IsValidInstallDays();
 bool IsValidInterstitialInstallDays();
 bool IsValidOfferWallInstallDays();
-bool IsValidXP();           // his level
-bool isValidLaunchDelay();  // the program runs long enough for a break
+bool IsValidXP();           // the player's level is high enough
+bool isValidLaunchDelay();  // enough time since the start for an interstitial
 bool canShowAdAfterRewarded(double lastFilm);
-// By the money that he has spent: within the range he sees no breaks, above it nothing at all.
+// By the real money that the player has spent: a "dolphin" sees no interstitials, and a "whale" no films at all.
 bool isUserDolphin();
 bool isUserWhale();
 

@@ -23,22 +23,22 @@ using namespace AdMonetizationVariables;
 namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
-constexpr float Most = 10000;     // for a film, whatever the variables say
-PerRun<double> lastFilm = Never;  // began then
-PerRun<bool> isToldToWait;        // for the next one: once is enough
+constexpr float MaxReward = 10000;  // highest reward for a film, whatever the variables say
+PerRun<double> lastFilm = Never;    // time when the last film began
+PerRun<bool> isToldToWait;          // the player was told to wait for the next film; one message is enough
 
-// Somebody who still learns the game is left alone.
+// Films are off until the player has finished this tutorial.
 bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
 }  // namespace
 
 float Adverts::Factor(const std::string& placement) {
     float number = GetAdMonetizationItem(placement);
-    return number > 0 && IsVideoAvailable(placement) ? std::min(number, Most) : 0;
+    return number > 0 && IsVideoAvailable(placement) ? std::min(number, MaxReward) : 0;
 }
 int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
 int Adverts::OfferTime(const std::string& placement) { return int(Factor(placement) * 60); }
-int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMonetizationItem(placement), Most)); }
+int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMonetizationItem(placement), MaxReward)); }
 
 std::int64_t Adverts::SecondsUntilMore(const std::string& placement) {
     constexpr std::int64_t Day = 86400;
@@ -61,7 +61,7 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
                            .inFront = true});
     if (!IsVideoAvailable(placement)) return answer(false);
     if (double left = lastFilm + BetweenFilms - Time::Unscaled(); left > 0) {
-        if (!isToldToWait)  // a button that is shown and does nothing would look broken
+        if (!isToldToWait)  // without a message the button would seem broken
             PanelNotificationTextEvents::AttemptShowText(Localize("k_FILM_SOON", int(std::ceil(left))), 3);
         isToldToWait = true;
         return answer(false);
@@ -71,13 +71,13 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
     AdMediationManager::ShowAd(AdType::AD_REWARD_VIDEO, placement, std::move(answer));
 }
 
-// ---- all films of a week ----
+// ---- the weekly offerwall ----
 
 namespace {
 
 constexpr const char *Week = "OfferwallWeek", *Seen = "OfferwallSeen";
 
-int WeekNow() {  // begins on Mondays
+int WeekNow() {  // weeks begin on Mondays
     return int((LocalTime().UnixSeconds() / 86400 + 3) / 7);
 }
 
@@ -109,7 +109,7 @@ void Adverts::ShowOfferWall(Callback<bool> answer) {
                                [answer](bool seen) { answer(seen && CountForWeek()); });
 }
 
-// ---- breaks ----
+// ---- interstitials ----
 
 bool Adverts::IsInterstitialAvailable(const std::string& placement) {
     return !isUserDolphin() && !isUserWhale() && HasBegun() && IsValidInterstitialInstallDays() && IsValidXP() &&

@@ -4,39 +4,43 @@
 
 #include "engine/base/Event.h"
 
-// Films of sponsors, as the screens ask for them. A button for a film stands only where `Offer` gives a number; who has
-// seen all of it gets his reward from that screen (FilmReward.h).
+// Sponsors' films: short video ads that the player watches for a reward. A screen shows a button for a film only if
+// `Offer` isn't 0. After the whole film, the screen gives the reward (FilmReward.h).
 class Adverts {
 public:
-    // Places, named as in the makers' rules and variables.
+    // Places for films, with their names in the developers' rules and variables.
     static constexpr const char *PLACEMENT_SPEEDUP = "SpeedUp_", *PLACEMENT_SPEEDUP_VERSUS = "SpeedUp_Versus",
                                 *PLACEMENT_REWARD_DOUBLER = "RewardDoubler", *PLACEMENT_FREE_ENERGY = "FreeEnergy",
                                 *PLACEMENT_FREE_UPGRADE = "FreeUpgrade", *PLACEMENT_FREE_REVIVE_KIT = "FreeReviveKit",
                                 *PLACEMENT_FREE_HEALTH_KIT = "FreeHealthKit", *PLACEMENT_FREE_GOLD = "FreeGold",
                                 *PLACEMENT_FREE_BOOST = "FreeBoost", *PLACEMENT_FIGHT_REWARDS = "Fight_reward";
 
-    // How much, how many or how often a film brings there; 0 while none can be had.
+    // The reward for a film at this place: an amount, a time or a number of uses. 0 if there is no film now.
     static int Offer(const std::string& placement);
-    static int OfferTime(const std::string& placement);  // the same in seconds, where a number means minutes
-    static int Brings(const std::string& placement);     // the same, also while there is none
-    static std::int64_t SecondsUntilMore(const std::string& placement);  // when all of today are seen; otherwise 0
-    static float Factor(const std::string& placement);                   // the same, where it multiplies: 1.5 times
+    static int OfferTime(const std::string& placement);  // the same in seconds, for places whose reward is in minutes
+    static int Brings(const std::string& placement);     // the same, even while there is no film
+    // If the player has seen all films for today; otherwise 0.
+    static std::int64_t SecondsUntilMore(const std::string& placement);
+    static float Factor(const std::string& placement);  // the same for places with a multiplier, such as 1.5
     static bool IsVideoAvailable(const std::string& placement);
-    // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
+    // `answer` is always called once, and says whether the player has seen the whole film. After closing it early, the
+    // player can try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
 
-    // All films for gold of a week, one at a time, for a larger present. It stands in for the walls of offers that ask
-    // for other programs to be installed: a desktop has none.
+    // The offerwall: if the player watches all films for gold in a week, there is a larger gift. On phones, an
+    // offerwall asks the player to install other programs, which makes no sense on a desktop.
     struct Offerwall {
         int seen = 0, all = 0, gold = 0;
     };
     static Offerwall ThisWeek();
-    static bool CountForWeek();                        // one more is seen; whether that was the last
-    static bool IsOfferwallEnabled();                  // not yet all of them
-    static void ShowOfferWall(Callback<bool> answer);  // the next one; whether that was the last
+    static bool CountForWeek();        // counts a film, and returns whether it was the last one
+    static bool IsOfferwallEnabled();  // false after the last film of the week
+    // Shows the next film; the answer says whether it was the last one.
+    static void ShowOfferWall(Callback<bool> answer);
 
-    // A short film between two screens, without a reward. With the shipped variables nobody ever sees one.
+    // Interstitials are short films between two screens, without a reward. The shipped variables switch them off.
     static bool IsInterstitialAvailable(const std::string& placement);
     static void ShowInterstitialAd(const std::string& placement);
-    static void ShowInterstitialAd_Delay(const std::string& placement, float delay);  // also when he has gone on
+    // Even if the player has opened another screen by then.
+    static void ShowInterstitialAd_Delay(const std::string& placement, float delay);
 };

@@ -1,4 +1,5 @@
-// Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
+// The places between two screens where an interstitial may come. The developers' rules and variables decide whether it
+// does.
 #include <utility>
 
 #include "core/PerRun.h"
@@ -9,26 +10,26 @@
 
 namespace {
 
-constexpr float Delay = 1;  // once the screen is there
+constexpr float Delay = 1;  // seconds after the screen has opened
 
 struct Place {
-    std::string_view screen, page;  // of a screen without pages: none
+    std::string_view screen, page;  // empty for a screen without pages
     const char* placement;
 };
 constexpr Place places[] = {
     {"STORE", "", "store"},
     {"LOOT", "", "loot"},
     {"SQUAD", "SELECT", "headliner"},
-    {"EVENTS", "", "events"},  // not when he comes back to the list from a map
+    {"EVENTS", "", "events"},  // but not when the player returns from a map
     {"ALLIANCE", "panelEvents", "events"},
     {"ALLIANCE", "panelWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
     {"SOCIAL", "INVITES", "inbox"},
-    {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
+    {"RESULTS", "", "FightEnd"},  // after a fight that the robots have fought by themselves
 };
 
-PerRun<bool> comesFromFight;  // and hears first what it has brought
-PerRun<bool> readsResult;     // of one that the robots have fought by themselves
+PerRun<bool> comesFromFight;  // the player first reads the fight's results
+PerRun<bool> readsResult;     // results of a fight that the robots have fought by themselves
 
 void OnPage(std::string_view screen, std::string_view page) {
     const bool isFought = page == "panelEvents" || page == "panelWars";
@@ -37,7 +38,7 @@ void OnPage(std::string_view screen, std::string_view page) {
         if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
 }
 
-// On the way into every second episode of a season.
+// Before every second episode of a season.
 void OnMap(std::string_view screen, std::string_view page) {
     const auto* story =
         screen == "STORY" && page == "SELECT_DIFFICULTY" ? StoryModeProgressionData::Current() : nullptr;
@@ -48,7 +49,7 @@ void OnMap(std::string_view screen, std::string_view page) {
     using Ui = UIManagerEvents;
     MenuEvents::OnPageShown.Add(&OnPage);
     MenuEvents::OnPageShown.Add(&OnMap);
-    // Who is led to a thing finds that, and no film before it.
+    // No interstitial comes when the game leads the player straight to something.
     Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
         comesFromFight = false;
         const bool hasRead = std::exchange(static_cast<bool&>(readsResult), screen == Ui::MenuState::RESULTS);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Numbers and texts of a line by their names; false with the first that has none.
+// Reads the named numbers and texts of a line. Stops at the first name that is unknown or has no valid value.
 struct Words {
     std::vector<std::pair<std::string_view, std::pair<float*, int>>> numbers;
     std::vector<std::pair<std::string_view, std::string*>> texts;
@@ -36,7 +36,7 @@ struct Words {
     }
 };
 
-// "LUpperArm" is the joint "Robot L UpperArm", "Head" is "Robot Head".
+// "LUpperArm" means the joint "Robot L UpperArm", and "Head" means "Robot Head".
 int JointOf(const std::string& word) {
     bool isSided = word.size() > 1 && (word[0] == 'L' || word[0] == 'R') && std::isupper(word[1]);
     std::string name = isSided ? fmt::format("Robot {} {}", word[0], word.substr(1)) : "Robot " + word;
@@ -87,7 +87,7 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     if (first == "robot") {
         SceneObject* robot = SceneObject::New(line.Word(1), &Object());
         auto* body = robot->Add<RobotBody>(line.Word(2));
-        body->Show("Portrait", 0);  // from here on this film moves it
+        body->Show("Portrait", 0);  // from now on the film moves the robot
         actors_.push_back({line.Word(1), body, {}, -1, {}, {}});
         return true;
     }
@@ -111,7 +111,7 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     return false;
 }
 
-// What isn't said stays as it was.
+// Values that the line doesn't name stay as in the previous act.
 bool SponsorFilm::ReadAct(Actor& actor, const engine::TextLine& line, std::string& wrong) {
     Act act = actor.acts.empty() ? Act() : actor.acts.back();
     float at = ParseFloat(line.Word(1), 0);

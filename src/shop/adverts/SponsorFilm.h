@@ -14,18 +14,18 @@ class Camera;
 struct TextLine;
 }  // namespace engine
 
-// A sponsor's short film, played by robots in an arena: content/sponsors/NAME.txt, whose head tells the words. It
-// builds its stage below its own object and plays from its start.
+// A sponsor's short film, played by robots in an arena. It is read from content/sponsors/NAME.txt; murmelund.txt there
+// explains the words. The film starts when the component is created.
 class SponsorFilm : public Component {
 public:
     explicit SponsorFilm(const std::string& name);
 
-    float Seconds() const;  // since it began
+    float Seconds() const;  // since the film's start
     float Length() const { return length_; }
-    const std::string& Sentence() const;  // of the shot that is shown: the key of its text
+    const std::string& Sentence() const;  // text key for the current shot
     const std::string& Sponsor() const { return sponsor_; }
-    const std::string& Music() const { return music_; }  // a clip, as the resources name it
-    void SetFrame(float share) { frame_ = share; }       // of the picture's height that is seen, in its middle
+    const std::string& Music() const { return music_; }  // name of a clip in the resources
+    void SetFrame(float share) { frame_ = share; }       // visible part of the picture's height, in the middle
 
     void Created() override;
     void LateUpdate() override;
@@ -39,8 +39,8 @@ private:
     };
     struct Act {
         float at = 0, turn = 0, fade = 0.3f, rate = 1, swing = 0;
-        float swung = 0;         // by the acts before
-        std::string move, lose;  // a clip or a pose; joints that fall off with all that hangs on them
+        float swung = 0;         // total swing of the previous acts
+        std::string move, lose;  // a clip or a pose; joints that fall off with everything that hangs on them
         glm::vec3 place{0, 0, 0}, head{0, 0, 0}, push{0, 0, 0};
     };
     struct Actor {
@@ -48,7 +48,7 @@ private:
         Ref<RobotBody> body;
         std::vector<Act> acts;
         int now = -1;
-        Pose shown, rest;  // as in RobotBody: what is shown, and how far it was from the act that took over
+        Pose shown, rest;  // as in RobotBody: the current pose, and its difference from the act that took over
     };
 
     bool Read(const engine::TextLine& line, std::string& wrong);
@@ -57,7 +57,7 @@ private:
     void LookOn(float time);
 
     std::string name_, sponsor_, music_;
-    engine::SceneLook before_;  // of the scene that is shown again afterwards
+    engine::SceneLook before_;  // looks of the scene, restored at the end
     float length_ = 12, frame_ = 1;
     double start_ = 0;
     std::vector<Shot> shots_;
