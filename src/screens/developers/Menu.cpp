@@ -1,4 +1,4 @@
-#include "screens/makers/Menu.h"
+#include "screens/developers/Menu.h"
 
 #include "config/GameVariables.h"
 #include "core/CharacterTypes.h"
