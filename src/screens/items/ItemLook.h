@@ -24,9 +24,8 @@ struct ItemLook {
     };
 
     static std::string GetIcon(const ItemInfo& info);
-    static std::string GetPortrait(
-        // Of a robot, or of the robot that wears the outfit. Empty for other items.
-        const ItemInfo& info);
+    // Of a robot, or of the robot that wears the outfit. Empty for other items.
+    static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
     static std::string GetIconOverlay(const ItemInfo& info);  // drawn in the colour of the item's class
     static std::string GetCurrencyIcon(eCurrency type, bool small);
