@@ -1,4 +1,4 @@
-// The first online mode asks the player for a name, once. Nothing else changes for him.
+// The first online mode asks the player for a name, once. Nothing else changes.
 #include <filesystem>
 #include <functional>
 
@@ -182,8 +182,8 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
     }
 }
 
-// The player uses two machines. He has just said on the second one that he goes on there. That holds even if the first
-// one, which hasn't heard of it yet, says something else. A later choice counts again.
+// The player uses two machines. The player has just said on the second one that he goes on there. That holds even if
+// the first one, which hasn't heard of it yet, says something else. A later choice counts again.
 TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});

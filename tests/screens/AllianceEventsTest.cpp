@@ -1436,7 +1436,7 @@ TEST_F(AllianceEvents, ADefeatAfterTheEndOfASetBringsNoAdvice) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::STORY_3);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     auto isTold = [this] {
-        // Closes the popup about modes that his level opens.
+        // Closes the popup about modes that the player's level opens.
         if (ui.Find("PanelPopupModeUnlocked")) PopupManager::Instance->AttemptClosePopup();
         return ui.CanPress("PanelPopupOk", "OnButton_Center");
     };

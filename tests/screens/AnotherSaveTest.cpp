@@ -276,8 +276,8 @@ TEST_F(AnotherSave, ReplacesTheCalendarsInAnOpenPopup) {
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
 
-// On the other machine the player has taken part in none of these events. So he can repeat what he did here, and is
-// paid for it.
+// On the other machine the player has taken part in none of these events. So the player can repeat what he did here,
+// and is paid for it.
 TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     ASSERT_TRUE(OpenEvents());
     Json there = Saved();
@@ -303,7 +303,7 @@ TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     EXPECT_LT(energy.EnergyLevel(), before) << "the entry was paid in the old save only";
 }
 
-// The player has left this machine in the middle of a fight. On the other one he was further in the story.
+// The player has left this machine in the middle of a fight. On the other one, the story had advanced further.
 TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBefore) {
     ASSERT_TRUE(OpenEvents());
     auto& story = *StoryModeProgressionData::Current();

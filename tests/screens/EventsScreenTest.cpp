@@ -1215,7 +1215,7 @@ TEST_F(EventsScreen, AQuestionAboutAnEventClosesWithIt) {
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "shows the list of running events";
 }
 
-// The player lacks cash for the entry. He thinks about exchanging gold for it until the event is over.
+// The player lacks cash for the entry. The question whether to exchange gold for it stays open until the event is over.
 TEST_F(EventsScreen, TheEntryToAnEndedEventIsNotPaid) {
     ASSERT_TRUE(OpenEvents());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

@@ -210,7 +210,7 @@ void ShowOwn() {
     using Screens = UIManagerEvents;
     if (Screens::StateMenu() != Screens::MenuState::ALLIANCE)
         Screens::OnMenuUITransitionEvent(Screens::MenuState::ALLIANCE);
-    PopupManager::Instance->CloseSeen();  // closes the list in which he found the alliance, too
+    PopupManager::Instance->CloseSeen();  // also closes the list in which the player found the alliance
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -292,8 +292,8 @@ static std::string TimeOf(const EventData& duel) {
     return QVAsyncTimer::ToldTime(duel.league->endTimeStamp - GameClock::Seconds());
 }
 
-// Whether the player can't leave now, because he has won points in a duel between alliances that still runs. Tells him
-// so.
+// Whether the player can't leave now, because he has won points in a duel between alliances that still runs. If so, a
+// popup says why.
 static bool IsHeldByDuel(const std::string& title) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     if (!duel || !PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(duel->LeagueID())) return false;
@@ -326,8 +326,8 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// Warns the player about a running war. He can't attack for another alliance until it is over, and gets its prize only
-// if he comes back.
+// Warns the player about a running war. Until the war is over, a player who leaves can't attack for another alliance,
+// and he gets its prize only if he comes back.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
@@ -345,8 +345,8 @@ static std::string WhatIsLost(bool isDissolved) {  // an alliance is also dissol
     return lost + LostInWar(isDissolved);
 }
 
-// Accepts an invitation while the player still has an alliance. He leaves that one first. If he owns it, another member
-// becomes its owner before.
+// Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it,
+// another member becomes its owner before.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
     const QV_Clan& own = *S::Clan();
@@ -573,8 +573,8 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Tells the player that the invitation was sent. If the invited player can't join yet, the text says why: his level is
-// too low, or he has left this alliance a short while ago.
+// Tells the player that the invitation was sent. If the invited player can't join yet, the text says why: the level is
+// too low, or the player has left this alliance a short while ago.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)

@@ -43,7 +43,7 @@ std::string InvitationTo(const QV_Clan& clan);
 
 bool MayInvite(const QV_User& user);
 bool Leads();                           // whether the player is owner or co-leader of his alliance
-bool MayReturnTo(const QV_Clan& clan);  // also true if he has never left it
+bool MayReturnTo(const QV_Clan& clan);  // whether the player can join it again; also true if he has never left it
 // Says how long the player has to wait until he can return; empty if he needn't wait.
 std::string TellWait(const QV_Clan& clan);
 

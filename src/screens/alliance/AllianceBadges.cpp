@@ -94,8 +94,8 @@ int AllianceBadges::All() {
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
-// A badge if the player can sign his alliance up, send a robot, or attack. Each phase of a war ends by itself, so he
-// would otherwise miss it.
+// A badge if the player can sign his alliance up, send a robot, or attack. Each phase of a war ends by itself, so the
+// player could otherwise miss it.
 int AllianceBadges::War() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);

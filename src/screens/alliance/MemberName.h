@@ -12,7 +12,7 @@ inline std::string MemberName(const std::string& userName, const char* unknown =
     Ptr<QV_User> known = PlayerNames::Find(userName);
     return known ? MachineSign::Name(*known) : Localize(unknown);
 }
-// The same for a player who is active in the alliance now. If his name isn't known yet, he has only just joined.
+// The same for a player who is active in the alliance now. A member whose name isn't known yet has only just joined.
 inline std::string BusyMemberName(const std::string& userName) {
     return MemberName(userName, "k_ALLIANCE_OTHER_MEMBER");
 }

@@ -57,7 +57,7 @@
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
-// What the player can do here: nothing yet, join an alliance, or use his own.
+// What the player can do here: nothing yet, join an alliance, or use the alliance that he belongs to.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
 // The alliance screen. A player without an alliance can find or found one. A member sees his alliance, its members and
@@ -118,7 +118,8 @@ LAYOUT_CLASS(PanelMenuAlliance);
 
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
-// Tells the player that the page may be out of date. Errors of something that he has done himself have a popup instead.
+// Tells the player that the page may be out of date. When something fails that the player has just done, a popup says
+// so instead.
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
@@ -202,8 +203,8 @@ static void RememberVisit() {
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// Tells the player that he is no longer in his alliance. Nothing is shown if he has left it himself, or if the reason
-// isn't known yet.
+// Tells the player that he is no longer in his alliance. Nothing is shown if the player has left it himself, or if the
+// reason isn't known yet.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
@@ -340,8 +341,8 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     }
 }
 
-// Asks the player for a new name. If he doesn't want one, he returns to the home screen. If the connection is lost, he
-// can send the name again.
+// Asks the player for a new name. A player who doesn't want one returns to the home screen. If the connection is lost,
+// the same name can be sent again.
 Routine PanelMenuAlliance::DelayedCorrectName() {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     do co_await NextFrame();

@@ -74,8 +74,8 @@ LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
 static int MostMembers() { return ClanRulesData::Instance().createRules.clanMaxMembers; }
 
-// The alliances that have invited the player, the latest invitation first. Alliances that are full, or that he has left
-// too recently, are left out.
+// The alliances that have invited the player, the latest invitation first. Alliances that are full, or that the player
+// has left too recently, are left out.
 static List<QV_Clan> Inviting() {
     List<QV_Clan> clans;
     if (!Invites()) return clans;

@@ -172,7 +172,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }
 
 // Updates the button that joins the alliance. A closed alliance answers later, so the button then says that the player
-// has asked. If he has left this alliance recently, it says how long he has to wait.
+// has asked. If the player has left this alliance recently, it says how long he has to wait.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);

@@ -384,8 +384,8 @@ bool MainButton::IsReachable(SceneObject& thing) {
     return std::ranges::any_of(touches, [](UICollider* touch) { return touch->CanTouch(); });
 }
 
-// Ignores keys for a second after a fight, and longer while the player still taps for moves. Otherwise he would skip
-// the results unseen.
+// Ignores keys for a second after a fight, and longer while the player still taps for moves. Otherwise these taps would
+// skip the results.
 void MainButton::RestAfterFight() {
     constexpr double Rest = 1, TapsEnd = 1.2;
     double now = Time::Unscaled(), &until = Chosen().ignoredUntil;

@@ -65,8 +65,8 @@ bool UIManager::IsOnResults() {
 }
 
 // Shows new rewards and new levels as soon as the player is doing nothing else, while he still knows what they are for.
-// They can come from a quest that he completed in the menu, or from a gift. On the home screen other rewards are shown,
-// too, for example one that the service has confirmed late.
+// They can come from a quest that was completed in the menu, or from a gift. On the home screen other rewards are
+// shown, too, for example one that the service has confirmed late.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();

@@ -13,7 +13,7 @@ public:
     static void End() { shown = 2, wasLedOn = true; }   // The player has heard what he wanted, so nothing else opens.
     static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox
 
-    // The player has followed a popup to another screen. No advert is shown when he comes back.
+    // The player has followed a popup to another screen. No advert is shown on the way back.
     static inline bool wasLedOn = false;
 
 private:

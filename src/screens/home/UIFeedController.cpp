@@ -329,8 +329,8 @@ void UIFeedController::OnFollowOpened(bool opened) {
     if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
 }
 
-// The player has opened the developers' page. For a minute the game checks whether he follows it now, because only that
-// is rewarded.
+// The player has opened the developers' page. For a minute the game checks whether the player follows it now, because
+// only that is rewarded.
 Routine UIFeedController::DelayedCheckFollow() {
     for (int times = 0; times < 12; ++times) {
         co_await RealSeconds(5);

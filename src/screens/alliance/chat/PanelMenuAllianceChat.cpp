@@ -106,7 +106,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// Shows how many people are online, including the player. Hidden if he is the only one.
+// Shows how many people are online, including the player. Hidden if nobody else is online.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();

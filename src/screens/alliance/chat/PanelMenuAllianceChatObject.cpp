@@ -144,7 +144,8 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
-// Tells the player how his gift has ended. If the service refuses it, the text also says that he gets his item back.
+// Tells the player how his gift has ended. If the service refuses it, the text also says that the player gets his item
+// back.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const std::string& why = PlayerProgressionData::Instance->m_allianceWallet->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";

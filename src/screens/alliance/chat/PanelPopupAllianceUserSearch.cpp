@@ -44,7 +44,7 @@
 class PanelMenuSocialUserObject : public engine::UIView {
 public:
     void EnableMember(Ptr<QV_User> user, const std::string& allianceTag);
-    HANDLER(OnButton_Select);  // opens his profile, which has all other actions
+    HANDLER(OnButton_Select);  // opens the player's profile, which has all other actions
     HANDLER(OnButton_Message);
 
 private:
@@ -58,8 +58,8 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// A second name in brackets, by which the search may have found the player: the user name that he has chosen, or the
-// name of his account.
+// A second name in brackets, by which the search may have found the player: the chosen user name, or the name of the
+// account.
 static std::string OtherName(const QV_User& user) {
     const std::string shown = Trim(PlayerNames::GetUserName(user));
     const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
@@ -73,7 +73,7 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
-    // The same level as in his profile. Hidden until the service knows it.
+    // The same level as in the player's profile. Hidden until the service knows it.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
@@ -252,7 +252,8 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
     (*user)->name = now.name, (*user)->firstName = now.firstName;
-    (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;  // his level and his season pass
+    // These contain the level and the season pass.
+    (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;
     (*user)->clanId = now.clanId, (*user)->clanName = now.clanName, (*user)->clanRole = now.clanRole;
     (*user)->clanMiscData = {
         {"clan_id", now.clanId}, {"clan_name", now.clanName}, {"clan_tag", now.clan ? now.clan->tag : ""}};

@@ -77,7 +77,7 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-// Tells the player that the set has ended. Before that it asks the service for the final result. A button leads to his
+// Tells the player that the set has ended. Before that it asks the service for the final result. A button leads to the
 // prize in the inbox.
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),

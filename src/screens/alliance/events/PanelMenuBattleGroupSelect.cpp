@@ -402,8 +402,8 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
 
 // ---- a running set ----
 
-// The group to recommend to a player. A member stays in his group until the set ends. So this is the hardest group that
-// his team is strong enough for, or else the easiest.
+// The group to recommend to a player. A member stays in his group until the set ends. So this is the hardest group for
+// which the player's team is strong enough, or else the easiest.
 const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
     const BattleGroupData* best = nullptr;
     auto suits = [&](const BattleGroupData& group) {

@@ -29,7 +29,7 @@ private:
     bool _wasHeld = false;  // a button was held, so its release doesn't count as a press
 };
 
-// The player gives money to his alliance's treasury. He can also give gold, which is changed into that money.
+// The player gives money to his alliance's treasury. Gold can be given, too, which is changed into that money.
 class PanelPopupAllianceDonate : public PopUpBase {
 public:
     static void Open(eCurrency currency);

@@ -143,7 +143,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 
 // Gives the item. A player who lacks the money can get some, or choose something else.
 void PanelPopupAllianceDonateSelect::Give() {
-    if (!MayGive()) return ClosePopup(true);  // his rank may have changed meanwhile
+    if (!MayGive()) return ClosePopup(true);  // the player's role may have changed meanwhile
     const Currency& price = _chosen->Request().Price;
     PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),
                                            {this, [this](bool isThere) {

@@ -284,15 +284,14 @@ void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().C
 
 // ---- what the player does ----
 
-// Leads to the page on which the player can do something for this war. His defenders stay chosen from war to war, so he
-// needn't choose them again.
+// Leads to the page on which the player can do something for this war. The defenders stay chosen from war to war.
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
         return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
-    // During the preparation, the player first sees his own robots. From there he can go to the map. The rival's map
+    // During the preparation, the player first sees his own robots. A button there leads to the map. The rival's map
     // can be looked at even when all of it is captured.
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
