@@ -599,7 +599,7 @@ TEST_F(AllianceScreen, APlayerCanSwitchInvitationsOff) {
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
 
-    // As if the player had switched them off without a connection.
+    // The same state as if the player had switched invitations off without a connection.
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"x8", "0"}})));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Player()->profileScores->x8 >= 5; }, 10))
@@ -950,7 +950,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     Answer(true), Acknowledge();
     EXPECT_FALSE(isTold(Localize("k_DD_PROMOTED", "ben", AllianceTexts::Role(clan->GetMember("ben")->clanRole))));
 
-    // As if the clock had been ahead at the last visit.
+    // The same state as if the clock had been ahead at the last visit.
     PlayerData::Instance->m_lastAllianceActivityViewed = std::uint64_t(now + 86400);
     PanelPopupPlayerProfile::Open("ada");
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite"));

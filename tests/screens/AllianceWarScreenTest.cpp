@@ -393,7 +393,7 @@ TEST_F(AllianceWarScreen, DefendersWithoutAPlaceWaitInReserve) {
 TEST_F(AllianceWarScreen, ARobotHasTheSameRarityInTheListOfMembersAsOnTheMap) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    // In the form that the service sends.
+    // A defender in the form that the service sends.
     DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 1140, 0);
     krillo.m_NodeID = 0;
     ActiveMemberInfo maya{.UserName = "maya", .m_ListOfDefendingCharacters = {krillo}};

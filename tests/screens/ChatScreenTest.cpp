@@ -168,7 +168,7 @@ TEST_F(ChatScreen, AnOpenConversationShowsAMembersNewRole) {
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
     auto isCalled = [&](::ClanRole role) {
-        // In the current list, since a newer one may have arrived.
+        // Changes the member in the current list, since a newer one may have arrived.
         QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;
         ClanMembership::OnClanMembersEvent();  // as if another member had changed the role
         return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;

@@ -1,5 +1,5 @@
 // A visitor signs in on another player's machine, the guest's, plays, and signs out. The program is killed once at each
-// of its steps on the disk. From each step on, the disk is also full once. The guest's progress must always be there
+// file operation. From each file operation on, the disk is also full once. The guest's progress must always be there
 // again.
 #include <dlfcn.h>
 #include <fcntl.h>
@@ -32,9 +32,9 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Disk {
-    std::string folder;  // watched unless it is empty
+    std::string folder;  // steps in this folder are reported; empty: none are
     std::function<bool(const std::string& step)> take;
-    bool isFrozen = false;  // files can't be removed or renamed either
+    bool isFrozen = false;  // a full disk then refuses to remove or rename files, too
     std::recursive_mutex mutex;
 } disk;
 thread_local bool isTold = false;

@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
-    // With a profile, as far as other players can see.
+    // Creates a profile, as far as other players can see.
     static bool SignsUp(const UserId& user, const std::string& page = "") {
         const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
         return Asked(CreateProfile{user, {{"extras", page}}}) &&
@@ -80,7 +80,7 @@ TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the request waits for an answer";
-    // Until this player or another one has accepted.
+    // Waits until this player or another one has accepted.
     for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);
     ASSERT_EQ(Friends(), 1u);
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));

@@ -143,7 +143,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
         if (Localization::Has(does)) name += ": " + Localize(does);
-        // In the colour of the ability's icon.
+        // The text has the colour of the ability's icon.
         std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);
         side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});
         RefreshAbility(side);

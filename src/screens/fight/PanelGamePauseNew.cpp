@@ -181,7 +181,7 @@ void PanelGamePauseNew::PrepareEnablePanel(bool) {
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 
-// Also when the pause ends with the back key.
+// Called however the pause ends, by the button or by the back key.
 void PanelGamePauseNew::PrepareDisablePanel(bool) { FightSoundEvents::OnPauseAudio(false); }
 
 void PanelGamePauseNew::LoadOptions() {

@@ -80,7 +80,7 @@ Routine PanelGamePlayerObject::DelayedDamageShine() {
         glm::vec2 end = barHealth->RectIn(*transThumbGlow->Parent()).Center() + barHealth->End();
         transThumbGlow->transform.SetLocalPosition({end, 0});
     }
-    // A sparring partner in a lesson is healed at once.
+    // A sparring partner in a lesson is healed at once, so its bar may be full again.
     SetActive(transThumbGlow, barHealth->Value() > 0 && barHealth->Value() < 1);
     co_await Seconds(0.75);
     SetActive(transThumbGlow, false);

@@ -483,7 +483,7 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
-        // Includes hours, since a belt lasts for several.
+        // The time includes hours, since a belt lasts for several.
         labelBelt->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await NextFrame();
     }

@@ -50,7 +50,7 @@ private:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    // As a share of the height of the robot's head, because not all robots are equally tall.
+    // A share of the height of the robot's head, because not all robots are equally tall.
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // seconds for which the camera moves towards the robot
     VALUE(float, bubbleDisplayDurationBase, 2);

@@ -299,7 +299,7 @@ void KeepChoice() {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         // Pressing the same key again must never buy something.
         if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;
-        // Nor close a popup that waits for an answer.
+        // A popup that waits for an answer must not be closed by the same key either.
         if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
@@ -327,7 +327,7 @@ bool SteersRobot() {
     return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
 }
 
-// From the start of the first round to the results, including pauses.
+// True from the start of the first round to the results, including pauses.
 bool IsFighting() {
     using State = UIManager::GameState;
     State state = UIManager::StateGame();

@@ -26,8 +26,8 @@ public:
     static void RestUntilCalm();       // the same, until the player has stopped pressing keys for a moment
     // For a main button that costs something: the next key press only puts the frame around it.
     static void ShowFirst(engine::SceneObject& costs);
-    // Includes the gamepad's right button, except while it controls a robot. In a text field, the first press only ends
-    // typing.
+    // Whether the back key was pressed, or the gamepad's right button, except while it controls a robot. In a text
+    // field, the first press only ends typing.
     static bool BackPressed();
     static bool Skip();      // skips an animation or a text, if that is possible now
     static void Continue();  // for screens with only one way on, which the back key takes, too

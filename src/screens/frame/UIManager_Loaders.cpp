@@ -148,7 +148,8 @@ Routine UIManager::DelayedLoadMenu() {
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Also for a new player. Otherwise the service would only learn at the next start what the player owns.
+    // Tells the service once what the player owns. A new player is included, since it would otherwise learn that only
+    // at the next start.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());

@@ -228,7 +228,8 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
             GameStateMachine::SetPauseStateActive(false);
             if (newState == GameState::FIGHT) GameStateMachine::EaseIn();
             Show(_pnlGameJoystickController);
-            return JoystickController::OnGameResumeEvent(true);  // hides itself again during a staged move
+            // During a staged move, the joystick hides itself again.
+            return JoystickController::OnGameResumeEvent(true);
         case GameState::RESULTS:
             return Hide(_pnlGameResults);
         case GameState::CHEAT:

@@ -203,7 +203,7 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();
     objAllianceStats->SetActive(bool(clan));
     if (!clan) return;
-    // From the service's answer, because the game's copy of the player's own alliance may be old.
+    // The strength comes from the service's answer, because the game's copy of the player's own alliance may be old.
     double strength = clan->profileScores->hp;
     if (own && own->id == clan->id) clan = own;
     if (strength < 1) strength = clan->profileScores->hp;

@@ -80,7 +80,7 @@ void ScreenTarget::Open() const {
         case STORE_GOLD:
             return sells(eItemCategory::CURRENCY, 0);
         case STORE_OFFERS:
-            // Includes offers that are paid with the game's own money.
+            // This page includes offers that are paid with the game's own money.
             return ui.ShowStoreTab(Store().GetStoreSectionOffer(), eStoreDisplay::ALL);
         case STORE_LOOTCASES:
             return ui.ShowStoreCategory(eItemCategory::GACHA, -1, false);

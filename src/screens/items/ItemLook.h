@@ -24,7 +24,7 @@ struct ItemLook {
     };
 
     static std::string GetIcon(const ItemInfo& info);
-    // Of a robot, or of the robot that wears the outfit. Empty for other items.
+    // The portrait of a robot, or of the robot that wears the outfit. Empty for other items.
     static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
     static std::string GetIconOverlay(const ItemInfo& info);  // drawn in the colour of the item's class

@@ -244,7 +244,7 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
         if (bonus != 0 && emblem) emblem->SetSprite(SquadLook::GetTypeSprite(eCharacterColors(i)));
     }
     if (labelHealth) labelHealth->SetNumber(int(std::ceil(robot.m_MinHealth)));
-    // Without the class bonus, which depends on the opponent.
+    // The power is shown without the class bonus, which depends on the opponent.
     if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));
 }
 

@@ -40,7 +40,7 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     objSeason->ShowScore(before);
     co_await Seconds(0.5f);
     co_await DelayedTallyPoints();
-    // Also beyond the last milestone, since the alliance's rank depends on these points.
+    // The bar also counts beyond the last milestone, since the alliance's rank depends on these points.
     co_await objSeason->DelayedTally(before, now);
     buttonClose->SetActive(true);
     UIManager::Instance->HideBlocker();

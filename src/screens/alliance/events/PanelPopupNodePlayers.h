@@ -29,13 +29,13 @@ class PanelPopupNodePlayers : public PopUpBase {
 public:
     using Players = std::function<std::vector<CoopPlayerStats>()>;  // returns the current numbers
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    // For the group of an event. Each player meets giants that match his own strength, so only shares of their health
-    // can be compared.
+    // Opens the list for the group of an event. Each player meets giants that match his own strength, so only shares of
+    // their health can be compared.
     static void OpenForGroup(const Players& players, const FindUser& find);
-    // For the players of the group who are at this place now.
+    // Opens the list for the players of the group who are at this place now.
     static void OpenForPlace(const Players& players, const FindUser& find);
-    // For the player's alliance. With `onlyGiants`, the members share only the giants of the map, and otherwise all
-    // opponents.
+    // Opens the list for the player's alliance. With `onlyGiants`, the members share only the giants of the map, and
+    // otherwise all opponents.
     static void OpenForMembers(const Players& players, bool onlyGiants);
 
 protected:

@@ -40,7 +40,7 @@ void PanelPopupAllianceDonateSelectItemObject::ShowCount(std::int64_t count) {
     SetActive(labelCost, count > 0);
     labelCost->SetText(FormatText("x{0}", count));
 }
-// Without a fade, as all such marks.
+// Marks the item as chosen, without a fade.
 void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
     spriteSelected->SetAlpha(selected ? 1 : 0);
 }

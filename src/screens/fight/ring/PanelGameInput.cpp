@@ -123,7 +123,7 @@ void PanelGameInput::Update() {
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
     // Only if this panel holds the key, because RingHands may hold one, too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
-    // Again in each frame, until the charge begins.
+    // The charge is requested in each frame until it begins.
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
 
@@ -181,7 +181,7 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     }
     if (!down) return false;
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
-    // For these keys only, since a late attack key must not count as a tap.
+    // Only these keys count as a tap, because an attack key may be pressed too late for the attack that was meant.
     if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();
     return true;
 }
