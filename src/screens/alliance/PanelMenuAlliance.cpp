@@ -321,13 +321,13 @@ void PanelMenuAlliance::ShowBadges() {
 // Updates the alliance regularly: members join and leave, invitations arrive, and levels and points grow. The pages
 // that show these members are updated every few seconds, the others at an interval that the developers set.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
-    constexpr int Look = 5;
+    constexpr int SecondsBetweenCalls = 5;
     int second = 0;
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
         ShowBadges();
         if (_state == eAllianceState::HOME) _duel.Follow();
         else _duel.Leave();
-        bool isDue = second++ % Look == 0;
+        bool isDue = second++ % SecondsBetweenCalls == 0;
         if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
         bool isFirst = _page == panelHome.Get(), showsThem = isFirst || _page == panelMembers.Get();

@@ -110,9 +110,9 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
 // Repeats the search regularly, because alliances change and a service that has failed may answer again. The list stays
 // where the player has scrolled it.
 Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
-    constexpr int Pause = 20;
+    constexpr int SecondsBetweenCalls = 20;
     for (;;) {
-        co_await RealSeconds(Pause);
+        co_await RealSeconds(SecondsBetweenCalls);
         if (!IsShown() || PopupManager::Instance->PopupActive()) continue;
         AskService(SearchClans::Where(queries_), {this, [this, search = searches_](auto& found) {
                                                       if (found && search == searches_) LoadClans(found->clans, true);

@@ -74,8 +74,8 @@ void PanelPopupAllianceLeaderboard::OnButton_Help() {
     if (PanelTooltipEvents::Leave()) return;  // a second press closes the explanation
     const char* rule =
         _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
-    constexpr float Above = 32;  // keeps the arrow away from the button
-    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Above, 512, 0.33f, 5);
+    constexpr float Distance = 32;  // keeps the arrow away from the button
+    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Distance, 512, 0.33f, 5);
 }
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
@@ -95,8 +95,8 @@ void PanelPopupAllianceLeaderboard::Ask() {
         ShowPopup(Localize("k_ALLIANCE_STRONGEST"), {});
         objEmpty->Get<UILabel>()->SetKey("k_CONNECT_FETCH");
     }
-    constexpr int Most = 50;  // enough to include alliances that the player's own could overtake
-    AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
+    constexpr int MostRows = 50;  // enough to include alliances that the player's own could overtake
+    AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, MostRows),
                {this, [this](auto& board) {
                     if (_local || (!board && !_isNew)) return;
                     Show(Localize("k_ALLIANCE_STRONGEST"),

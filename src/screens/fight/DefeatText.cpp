@@ -85,10 +85,10 @@ bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !Ma
 
 // If several guard breakers have hit the player's robot, the text must not advise to guard more.
 const char* HowToWin() {
-    constexpr int Many = 4;
+    constexpr int ManyBreakers = 4;
     if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";
     const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
-    return own && own->blows.turbosTaken >= Many ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
+    return own && own->blows.turbosTaken >= ManyBreakers ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
 }
 
 std::string MeaningOfDefeat(eGameMode mode) {

@@ -45,8 +45,8 @@ void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails,
 // After a hit, the second bar shows the lost health for a moment. A loss that is too small to see doesn't start that
 // moment again.
 void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
-    constexpr float Drips = 0.01f;
-    bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < Drips;
+    constexpr float SmallestLoss = 0.01f;
+    bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < SmallestLoss;
     healthTarget = health;
     barHealth->SetValue(health);
     if (Object().IsActiveInScene()) {

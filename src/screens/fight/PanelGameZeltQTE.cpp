@@ -111,8 +111,8 @@ void PanelGameZeltQTE::InitializePanel() {
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
     PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
     Input::OnKey.Add(this, [this](Key key, bool down) {
-        constexpr double Before = 0.35;
-        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + Before;
+        constexpr double SecondsBeforeRepeat = 0.35;
+        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + SecondsBeforeRepeat;
     });
     bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all bubbles of a fight
     QTERipOff->SetActive(false);
@@ -232,9 +232,9 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
 }
 
 void PanelGameZeltQTE::TapWhileHeld() {
-    constexpr double Between = 0.15;
+    constexpr double SecondsBetweenTaps = 0.15;
     if (!QTEventManager::IsActive() || !Input::IsHeld(held) || Time::Unscaled() < nextTap) return;
-    nextTap = Time::Unscaled() + Between;
+    nextTap = Time::Unscaled() + SecondsBetweenTaps;
     OnKey(int(held));
 }
 

@@ -276,11 +276,12 @@ bool IsUnmarked(UICollider& touch) {
 // button. For a player who uses the arrow keys, the nearest button is better than none. If a popup's buttons haven't
 // appeared yet, it waits for them.
 void KeepChoice() {
-    constexpr double Look = 0.1, Patience = 0.5;  // seconds; a screen that is just opening has no buttons yet
+    constexpr double SecondsBetweenSearches = 0.1;
+    constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet
     Choice& choice = Chosen();
     double now = Time::Unscaled();
     if ((choice.touch && !choice.fallback) || now < choice.nextLook) return;
-    choice.nextLook = now + Look;
+    choice.nextLook = now + SecondsBetweenSearches;
     if (UICollider* next = NextInList()) return Choose(next);
     UICollider* next = choice.underPopup && choice.underPopup->CanTouch() ? choice.underPopup.Get() : nullptr;
     if (next) choice.underPopup = nullptr;
@@ -294,7 +295,7 @@ void KeepChoice() {
     if (next && !PopupActive()) choice.underPopup = nullptr;  // otherwise it would be chosen again on another screen
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
-    if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
+    if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
         // Pressing the same key again must never buy something.
@@ -437,7 +438,7 @@ void MainButton::Continue() {
 
 // Where the arrow keys, the directional pad or the left stick lead in this frame. While they are held, they repeat.
 static glm::vec2 Way() {
-    constexpr double Before = 0.4, Between = 0.12;
+    constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
     constexpr float Tilted = 0.5f;
     // a press can be shorter than a frame
     auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
@@ -453,7 +454,7 @@ static glm::vec2 Way() {
     const double now = Time::Unscaled();
     const bool isNew = std::exchange(choice.arrow, way) != way;
     if (way == glm::vec2(0) || (!isNew && now < choice.arrowRepeatsAt)) return {0, 0};
-    choice.arrowRepeatsAt = now + (isNew ? Before : Between);
+    choice.arrowRepeatsAt = now + (isNew ? SecondsBeforeRepeat : SecondsBetweenRepeats);
     return way;
 }
 

@@ -165,9 +165,9 @@ void PanelNotificationEvents::Forget(eNotificationType type) {
     std::erase_if(queuedMessages, [=](auto& message) { return message.Type == type; });
 }
 void PanelNotificationEvents::ForgetOld() {
-    constexpr std::int64_t Fresh = 300;  // seconds, longer than a fight
+    constexpr std::int64_t LongestAge = 300;  // seconds, longer than a fight
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
-        return IsOver(message) || (!message.whenRead && message.since < now - Fresh);
+        return IsOver(message) || (!message.whenRead && message.since < now - LongestAge);
     });
 }
 static constexpr const char* OfFight = "FightReport";
@@ -277,8 +277,8 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
 // goal.
 void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
                                                int percentLeft) {
-    constexpr std::int64_t Rest = 600;
-    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < Rest) return;
+    constexpr std::int64_t SecondsBetweenReports = 600;
+    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < SecondsBetweenReports) return;
     for (const NotificationMessage& message : queuedMessages) {
         if (message.Type != eNotificationType::QUEST) continue;
         if (message.Tag != OnTheWay || (message.Title != description && message.Extra < percentLeft)) return;
@@ -447,14 +447,14 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
 // Shows a text in two lines, with slightly smaller letters if necessary. If it still doesn't fit, it becomes one line
 // that scrolls.
 void PanelNotification::SetPlain(const std::string& text) {
-    constexpr float Smaller = 0.85f;
+    constexpr float SmallestScale = 0.85f;
     StopRoutine("RunPast");  // the previous message may have been cut off while it scrolled
     TweenPosition::Begin(&labelMessageDefault->Object(), 0, {0, 0, 0});
     labelMessageDefault->SetText(text);
     labelMessageDefault->SetPivot(Pivot::Center);
     labelMessageDefault->SetFit(Fit::Shrink);
     labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
-    if (labelMessageDefault->FittedLetterSize() < Smaller * labelMessageDefault->UsualSize())
+    if (labelMessageDefault->FittedLetterSize() < SmallestScale * labelMessageDefault->UsualSize())
         labelMessageDefault->SetFit(Fit::Free);
 }
 

@@ -116,14 +116,14 @@ static bool IsMoving() {
 // Shows the line when all panels have stopped moving, because only then is it clear where there is room. If a popup
 // opens with the new screen, the line waits until the player has closed it.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
-    constexpr double Moves = 1, Reads = 10;
+    constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();
     auto waited = [this] { return Time::Unscaled() - saidAt; };
     coming = text.Text;
     do co_await NextFrame();  // the code that shows the line may open another screen in the same frame
-    while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen()));
+    while ((waited() < LongestTransition && IsMoving()) || (waited() < LongestReading && !isOfPopup && IsPopupOpen()));
     coming.clear();
-    if (waited() >= Reads || !text.IsTrue()) co_return HideText();
+    if (waited() >= LongestReading || !text.IsTrue()) co_return HideText();
     textTime = Time::Unscaled() + text.Duration * 0.75f;
     textObject->EnableText(text.Text, text.Color, text.Duration);
     Place();
@@ -140,7 +140,7 @@ static float RoomAside(float width) {
     return std::max(((whole > width ? whole : UIRoot::Screen().x) - width) / 2 - 24, 0.0f);
 }
 
-static constexpr float Little = 0.1f;  // a smaller hidden area doesn't count
+static constexpr float Negligible = 0.1f;  // a smaller hidden area doesn't count
 
 // Looks for a place where the line hides as little as possible. The nearest to the usual one, above the middle of the
 // screen, is preferred.
@@ -157,8 +157,8 @@ PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     Room best{Usual, 1000};
     for (glm::vec2 at : places) {
         float hidden = HiddenBy({at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y + Rises}, Object());
-        if (hidden < best.hidden - Little) best = {at, hidden};
-        if (best.hidden < Little) break;
+        if (hidden < best.hidden - Negligible) best = {at, hidden};
+        if (best.hidden < Negligible) break;
     }
     return best;
 }
@@ -166,7 +166,7 @@ PanelNotificationText::Room PanelNotificationText::FindRoom() const {
 // If a long line would hide something everywhere, it is folded into two lines when that helps.
 void PanelNotificationText::Place() {
     Room room = FindRoom();
-    if (room.hidden >= Little) {
+    if (room.hidden >= Negligible) {
         textObject->Fold(true);
         if (const Room folded = FindRoom(); folded.hidden < room.hidden) room = folded;
         else textObject->Fold(false);

@@ -90,16 +90,16 @@ bool PanelMenuHomeGameServices::CloseServices() {
 }
 
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
-    constexpr float Folds = 0.3f, Stays = 6;  // long enough to read the buttons
+    constexpr float FoldSeconds = 0.3f, OpenSeconds = 6;  // long enough to read the buttons
     SetActive(widgetToggle, true);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 1.1f)->With(Ease::Out);
-    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 1);
-    co_await RealSeconds(Folds);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 1)->With(Ease::InOut);
-    co_await RealSeconds(Stays);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 0.1f);
-    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 0);
-    co_await RealSeconds(Folds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 1.1f)->With(Ease::Out);
+    TweenAlpha::Begin(&widgetToggle->Object(), FoldSeconds, 1);
+    co_await RealSeconds(FoldSeconds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 1)->With(Ease::InOut);
+    co_await RealSeconds(OpenSeconds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 0.1f);
+    TweenAlpha::Begin(&widgetToggle->Object(), FoldSeconds, 0);
+    co_await RealSeconds(FoldSeconds);
     SetActive(widgetToggle, false);
 }
 

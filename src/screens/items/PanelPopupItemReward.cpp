@@ -86,9 +86,9 @@ static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 12
 
 // Shows the first lines. If more would not fit, the last line says how many are missing.
 static void ShowReasons(UILabel& label, std::string reasons) {
-    constexpr int Most = 4;
+    constexpr int MostLines = 4;
     label.SetText(reasons);
-    for (int left = 1; label.LineCount() > Most && reasons.find('\n') != std::string::npos; ++left) {
+    for (int left = 1; label.LineCount() > MostLines && reasons.find('\n') != std::string::npos; ++left) {
         reasons.erase(reasons.rfind('\n'));
         label.SetText(reasons + "\n" + Localize("k_REWARD_MORE_REASONS", left));
     }
@@ -165,9 +165,9 @@ void PanelPopupItemReward::PlaceAround() {
 
 // If the popup was hidden during its animation, it reappears with the animation completed.
 void PanelPopupItemReward::Appear() {
-    constexpr double Glance = 0.6;
-    _seenAt = Time::Unscaled() + Glance;
-    MainButton::Rest(Glance);
+    constexpr double IgnoredSeconds = 0.6;
+    _seenAt = Time::Unscaled() + IgnoredSeconds;
+    MainButton::Rest(IgnoredSeconds);
     if (buttonContinue) buttonContinue->SetActive(false);
     if (widgetRobot) SetActive(widgetRobot, false);
     if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();

@@ -59,14 +59,14 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 // Joins news of the same kind that follow each other, such as fights. Only the last two stay, below a line that counts
 // the others. Otherwise they would push the chat texts out of sight.
 static void FoldRows(std::vector<UIChatMessage>& lines) {
-    constexpr std::ptrdiff_t Shown = 2;
+    constexpr std::ptrdiff_t LinesKept = 2;
     for (auto first = lines.begin(); first != lines.end();) {
         auto isOther = [like = first->more](auto& line) { return like.empty() || line.more != like; };
         auto end = std::find_if(std::next(first), lines.end(), isOther);
-        const auto more = end - first - Shown;
+        const auto more = end - first - LinesKept;
         if (more > 1) {
             first->message = FormatText(first->more, int(more)), first->color = "dim";
-            end = lines.erase(std::next(first), end - Shown) + Shown;
+            end = lines.erase(std::next(first), end - LinesKept) + LinesKept;
         }
         first = end;
     }

@@ -127,11 +127,11 @@ void PanelPopupAllianceUserSearch::Appear() { RestartRoutine("DelayedFollow", De
 
 // Updates the found players, because they may join or leave an alliance or rise while the list is open.
 Routine PanelPopupAllianceUserSearch::DelayedFollow() {
-    constexpr int Most = 10;
+    constexpr int MostAtOnce = 10;
     for (;; co_await RealSeconds(3)) {
         int asked = 0;
         for (auto& user : _found)
-            if (!user->bIsBot && ++asked <= Most) AskService(FollowProfile{GetProfile::Of(user->userName)});
+            if (!user->bIsBot && ++asked <= MostAtOnce) AskService(FollowProfile{GetProfile::Of(user->userName)});
     }
 }
 

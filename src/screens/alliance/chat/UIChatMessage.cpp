@@ -15,12 +15,12 @@
 
 // Breaks a text without spaces into lines.
 static std::string WithBreaks(const std::string& text) {
-    constexpr int Longest = 36;
+    constexpr int LineLength = 36;
     std::u32string broken;
     int letters = 0;
     for (char32_t sign : Utf8::Decode(text)) {
         letters = sign == ' ' ? 0 : letters + 1;
-        if (letters > Longest) broken += '\n', letters = 1;
+        if (letters > LineLength) broken += '\n', letters = 1;
         broken += sign;
     }
     return Utf8::Encode(broken);

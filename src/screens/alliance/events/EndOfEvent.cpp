@@ -33,9 +33,9 @@ static bool TellResult(const EventData& duel) {
     const Ptr<QV_Clan> clan = SharedWar::OwnClan();
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
     auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
-    constexpr std::int64_t Patience = 10;
+    constexpr std::int64_t LongestWait = 10;
     // The alliance had no rival, so there is no result.
-    if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + Patience;
+    if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + LongestWait;
     duel.allianceRivalData->isEndTold = true;
     PastWar told = *result;
     told.RivalName = engine::UILabel::Plain(told.RivalName);

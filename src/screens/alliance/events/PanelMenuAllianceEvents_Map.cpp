@@ -96,7 +96,7 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
 // Updates where the members are and whom they have beaten. The end of a set is only reported to players who were on its
 // map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
-    constexpr int Patience = 3;
+    constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
@@ -112,7 +112,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
             continue;
         }
         wasThere = isThere;
-        if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
+        if (isThere && patience-- <= 0) record->FreeDeserted(), patience = SecondsBetweenChecks;
         if (isThere) ShowPlaces(), CountCompletions();
         if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture()) ShowGains();
     }

@@ -33,10 +33,10 @@ void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEv
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
     // Pages for a player who has just joined an alliance. The others open from the season's info button.
-    constexpr std::size_t Enough = 3;
+    constexpr std::size_t LessonPages = 3;
     std::vector<std::string> keys = AllianceManager::GetSeasonInfoKeys(),
                              pictures = AllianceManager::GetSeasonInfoTextures();
-    if (isLesson) keys.resize(Enough), pictures.resize(Enough);
+    if (isLesson) keys.resize(LessonPages), pictures.resize(LessonPages);
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), keys, pictures, isLesson);
 }
 

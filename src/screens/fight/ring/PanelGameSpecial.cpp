@@ -51,13 +51,13 @@ struct Goal {
     bool isGood = true;  // good for the player
 };
 Goal GoalOf(const RingMatch& match) {
-    constexpr float LastSeconds = 10, Read = 3;
+    constexpr float LastSeconds = 10, SecondsShown = 3;
     if (match.IsChanging()) return {};  // the last advice was about a robot that is just leaving
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
     if (match.CanEnd() && other.IsDazed()) return {kind.goal};
-    if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - Read)
+    if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - SecondsShown)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
     if (match.IsLadderUp()) return {isAhead ? "k_RING_CLIMB" : "k_RING_CLIMBS", isAhead};
