@@ -98,13 +98,13 @@ std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); 
 
 void AllianceForm::Reset(const std::string& country) {
     for (auto& input : {inputName, inputTag, inputDescription}) input->SetText("", false);
-    isFounded_ = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
+    isFounded = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
     Show();
 }
 
 // Shows an alliance's data. If it has never chosen an emblem, the first one is shown, as on all other screens.
 void AllianceForm::Load(const QV_Clan& clan) {
-    isFounded_ = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
+    isFounded = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
     selectedIcon = ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1);
     inputName->SetText(clan.name, false);
     inputTag->SetText(clan.tag, false);
@@ -121,9 +121,9 @@ void AllianceForm::Show() {
     limit(*inputName, *labelNameLimit, FormRules().clanName, "k_ALLIANCE_AL_NAME_LIMIT");
     limit(*inputTag, *labelTagLimit, FormRules().clanTag, "k_ALLIANCE_AL_TAG_LIMIT");
     limit(*inputDescription, *labelDescriptionLimit, FormRules().clanDescription, "k_ALLIANCE_AL_CHAR_LIMIT");
-    objFixed->SetActive(isFounded_);
-    inputName->Object().SetActive(!isFounded_);
-    inputTag->Object().SetActive(!isFounded_);
+    objFixed->SetActive(isFounded);
+    inputName->Object().SetActive(!isFounded);
+    inputTag->Object().SetActive(!isFounded);
     sign->Show(selectedIcon);
     inputType->SetText(AllianceTexts::Admission(selectedClantype));
     const bool isOpen = selectedClantype == ::ClanPrivacy::open;
@@ -174,13 +174,13 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
                             {"TAG", Tag(), FormRules().clanTag},
                             {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
     for (const Field& field : fields) {
-        if (isFounded_ && &field != &fields[2]) continue;  // name and tag of an existing alliance can't be changed
+        if (isFounded && &field != &fields[2]) continue;  // name and tag of an existing alliance can't be changed
         std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text, title = Localize(key + "_TITLE");
         if (field.text.empty()) text = Localize(key);
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);
         else if (RegexCheck::HasBadWord(field.text))
             text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN"),
-            title = Localize(isFounded_ ? "k_NAV_ALLIANCE" : "k_POP_ALLIANCE_AL_CREATE_TITLE");
+            title = Localize(isFounded ? "k_NAV_ALLIANCE" : "k_POP_ALLIANCE_AL_CREATE_TITLE");
         if (!text.empty()) return {title, text};
     }
     return {};
@@ -200,6 +200,6 @@ TextMap AllianceForm::Attributes() const {
                        {"tag", Tag()},
                        {"country", selectedCountryCode},
                        {"customData", engine::Json::Object({{AsyncAlliance::IconName, sign}}).Print()}};
-    if (!isFounded_) attributes["name"] = Name();
+    if (!isFounded) attributes["name"] = Name();
     return attributes;
 }

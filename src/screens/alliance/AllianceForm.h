@@ -45,7 +45,7 @@ private:
     WIDGET(UILabel, labelFixed);
 
     void Show();
-    bool isFounded_ = false;
+    bool isFounded = false;
     ::ClanPrivacy selectedClantype = ::ClanPrivacy::open;
     int selectedIcon = 1;
     std::string selectedCountryCode;

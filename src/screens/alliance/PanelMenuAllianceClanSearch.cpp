@@ -88,10 +88,10 @@ static List<QV_Clan> Inviting() {
 
 void PanelMenuAllianceClanSearch::InitializePanel() {
     PanelMenuAllianceTabEvents::OnAllianceGone.Add(this, [this](const std::string& id) {
-        if (std::erase_if(found_, [&](auto& clan) { return clan->id == id; }) > 0) ShowClans();
+        if (std::erase_if(_found, [&](auto& clan) { return clan->id == id; }) > 0) ShowClans();
     });
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        bool isNews = !std::ranges::equal(Inviting(), inviting_, {}, &QV_Clan::id, &QV_Clan::id);
+        bool isNews = !std::ranges::equal(Inviting(), _inviting, {}, &QV_Clan::id, &QV_Clan::id);
         if (isNews && IsShown()) ShowClans();
     });
 }
@@ -114,8 +114,8 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     for (;;) {
         co_await RealSeconds(SecondsBetweenCalls);
         if (!IsShown() || PopupManager::Instance->PopupActive()) continue;
-        AskService(SearchClans::Where(queries_), {this, [this, search = searches_](auto& found) {
-                                                      if (found && search == searches_) LoadClans(found->clans, true);
+        AskService(SearchClans::Where(_queries), {this, [this, search = _searches](auto& found) {
+                                                      if (found && search == _searches) LoadClans(found->clans, true);
                                                   }});
     }
 }
@@ -137,10 +137,10 @@ bool PanelMenuAllianceClanSearch::CloseSearch() {
 // DelayedLookAgain repeats the search.
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
-    found_.clear(), queries_ = queries;
+    _found.clear(), _queries = queries;
     for (auto& row : clanObjects) row->Object().SetActive(false);
-    AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
-                                                 if (search != searches_)
+    AskService(SearchClans::Where(queries), {this, [this, search = ++_searches](auto& found) {
+                                                 if (search != _searches)
                                                      return;  // the player has started another search since
                                                  if (found) LoadClans(found->clans);
                                                  else TellResult("k_ALLIANCE_SERVER_ERROR");
@@ -229,16 +229,16 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
                 (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
     });
     StableSort(clans, std::greater(), [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
-    found_ = std::move(clans);
+    _found = std::move(clans);
     ShowClans();
     if (!isSameSearch) scrollClans->ResetPosition();
 }
 
 // In the recommended list, alliances that have invited the player come first.
 void PanelMenuAllianceClanSearch::ShowClans() {
-    inviting_ = Inviting();
-    List<QV_Clan> clans = isRecommended ? inviting_ : List<QV_Clan>();
-    for (auto& clan : found_)
+    _inviting = Inviting();
+    List<QV_Clan> clans = isRecommended ? _inviting : List<QV_Clan>();
+    for (auto& clan : _found)
         if (!std::ranges::count(clans, clan->id, &QV_Clan::id)) clans.push_back(clan);
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (isRecommended) ShowFirst(clans);

@@ -76,8 +76,8 @@ private:
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any alliance
     std::string selectedCountryCode;              // empty: any country
     bool isRecommended = true;
-    int searches_ = 0;
-    TextMap queries_;  // of the latest search
-    List<QV_Clan> found_, inviting_;
+    int _searches = 0;
+    TextMap _queries;  // of the latest search
+    List<QV_Clan> _found, _inviting;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

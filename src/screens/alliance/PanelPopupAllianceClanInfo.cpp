@@ -166,7 +166,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
     labelType->SetText(AllianceTexts::Admission(_clan->privacy));
     labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));
-    members_.Show(*_clan, *gridMembers, *scrollMembers);
+    _members.Show(*_clan, *gridMembers, *scrollMembers);
 }
 
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }

@@ -51,5 +51,5 @@ private:
     bool _isOwn = false;  // the player is a member
     bool _isTold = false;
     void TellShown();
-    AllianceMemberList members_;
+    AllianceMemberList _members;
 };

@@ -449,14 +449,14 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
 }
 
 void PanelGameNotification::OnSlideDown(const std::string& text, float seconds) {
-    slidesDown_.emplace_back(text, seconds);
+    slidesDown.emplace_back(text, seconds);
     if (!IsRoutineRunning("SlideDown")) StartRoutine("SlideDown", PlaySlideDown());
 }
 
 Routine PanelGameNotification::PlaySlideDown() {
-    while (!slidesDown_.empty()) {
-        auto [text, seconds] = slidesDown_.front();
-        slidesDown_.erase(slidesDown_.begin());
+    while (!slidesDown.empty()) {
+        auto [text, seconds] = slidesDown.front();
+        slidesDown.erase(slidesDown.begin());
         labelSlideDown->SetText(text);
         for (bool shows : {true, false}) {
             TweenAlpha::Begin(&objSlideDown->Object(), Slide, shows ? 1 : 0);
@@ -549,7 +549,7 @@ void PanelGameNotification::OnUpdateReset() {
     }
     for (UITween* tween : Object().GetAllInChildren<UITween>(true)) tween->Stop();
     StopAllRoutines();
-    slidesDown_.clear();
+    slidesDown.clear();
     RestBoxes();
 }
 

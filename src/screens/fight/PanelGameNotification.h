@@ -129,5 +129,5 @@ private:
 
     Side player, opponent;
     // Texts that wait for their turn, with the seconds for which they are shown.
-    std::vector<std::pair<std::string, float>> slidesDown_;
+    std::vector<std::pair<std::string, float>> slidesDown;
 };

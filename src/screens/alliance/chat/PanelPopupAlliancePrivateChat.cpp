@@ -66,7 +66,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
             if (QV_SignedIn::IsMatched(message->Partner(), _userName)) lines.push_back(UIChatMessage::Of(*message));
         Chat()->HaveRead(*texts, _userName);
     }
-    lines_.Show(lines, *tableChat, *scrollChat);
+    _lines.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }

@@ -34,5 +34,5 @@ private:
 
     std::string _userName, _displayName;  // of the other player
     bool _isKnown = false;                // the chat has answered whether the other player is online
-    ChatLines lines_;
+    ChatLines _lines;
 };
