@@ -1379,7 +1379,7 @@ TEST_F(AllianceEvents, TheGroupSeesThatARobotWasRevived) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     std::string key = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, QV_SignedIn::userName);
-    auto fallen = [&] {  // Index of a beaten robot in the list that all members read, or -1.
+    auto fallen = [&] {  // index of a beaten robot in the list that all members read, or -1
         auto robots = engine::FromJson<UserStats>(QV_SignedIn::Clan()->savedData[key]).Or({}).CharacterList;
         auto at = std::ranges::find(robots, 0, &MemberRobot::health);
         return at == robots.end() ? -1 : int(at - robots.begin());

@@ -10,7 +10,7 @@ public:
     static void Begin();      // starts a new session
     // The session goes on after the game has reloaded. There may be another show to choose now.
     static void GoOn() { hasNewRules = true; }
-    static void End() { shown = 2, wasLedOn = true; }   // The player has heard what he wanted, so nothing else opens.
+    static void End() { shown = 2, wasLedOn = true; }   // the player has heard what he wanted, so nothing else opens
     static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox
 
     // The player has followed a popup to another screen. No advert is shown on the way back.

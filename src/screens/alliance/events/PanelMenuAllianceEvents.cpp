@@ -93,7 +93,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     bool hasFought = HasFought();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces(hasFought));
-    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // A map needs the place of the tabs.
+    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the place of the tabs
 }
 
 // If the player leaves this screen while it shows results, it opens with his map when he comes back.
