@@ -381,7 +381,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // a closed alliance has to accept the player first
+    // A closed alliance has to accept the player first.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     // An invitation may have arrived since.

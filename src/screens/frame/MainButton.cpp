@@ -440,7 +440,7 @@ void MainButton::Continue() {
 static glm::vec2 Way() {
     constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
     constexpr float Tilted = 0.5f;
-    // a press can be shorter than a frame
+    // A press can be shorter than a frame.
     auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
     auto isHeld = [&](Key key, Key pad) { return float(isDown(key) || isDown(pad)); };
     glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),

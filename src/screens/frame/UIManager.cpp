@@ -203,7 +203,7 @@ void UIManager::ResetTheme(bool refresh) {
         eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
-        // during holidays, which the developers switch on, all players see the same theme
+        // During holidays, which the developers switch on, all players see the same theme.
         SetCurrentTheme(GameSwitches::Now().IsHolidayThemeEnabled ? &config->ThemeHoliday
                         : first                                   ? &config->ThemeDuvizirud
                         : show == eShowType::VEDEZADUZ            ? &config->ThemeVedezaduz

@@ -130,7 +130,7 @@ void PanelPopupLevelUp::ShowLevel(int level) {
         glm::vec3 at = label.transform().LocalPosition();
         label.transform().SetLocalPosition({x, at.y, at.z});
     };
-    // with this font, a gap of ten would read as one word
+    // With this font, a gap of only ten would look like a single word.
     place(*labelLevelTitle, -half - 10 + title / 2);
     place(*labelLevel, half + 10 - number / 2);
 }
