@@ -1,4 +1,4 @@
-// The first online mode asks for a name, once, and nothing else changes for the player.
+// The first online mode asks the player for a name, once. Nothing else changes.
 #include <filesystem>
 #include <functional>
 
@@ -37,7 +37,7 @@
 
 using Tabs = PanelMenuNavigationEvents;
 
-TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
+TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndThenOpens) {
     ASSERT_TRUE(Start());
     Reach(3);
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
@@ -68,10 +68,10 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     EXPECT_FALSE(ui.Find("PanelPopupLogin"));
 }
 
-class Guest : public InMenu {};  // with a player of its own
+class Guest : public InMenu {};  // a suite of its own, so that the player has no name yet
 
-// He closes the question, and answers it later for another reason.
-TEST_F(Guest, IsAskedForANameInFrontOfHisPageAndNotRemindedWhy) {
+// The player closes the question for a name, and answers it later for another reason.
+TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
     engine::RunFrames(60);
@@ -89,7 +89,7 @@ TEST_F(Guest, IsAskedForANameInFrontOfHisPageAndNotRemindedWhy) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
 }
 
-TEST_F(Guest, WhoHasLeftHisPartOfTownOnAnotherMachineFindsThatOutHere) {
+TEST_F(Guest, TownPartThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
     const char* part = "PanelPopupFactionObject";
     ASSERT_TRUE(Start());
     ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 20));
@@ -103,7 +103,7 @@ TEST_F(Guest, WhoHasLeftHisPartOfTownOnAnotherMachineFindsThatOutHere) {
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress(part, "buttonLeave"); }, 10));
 }
 
-TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
+TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotLockThePlayerOut) {
     ASSERT_TRUE(Start());
     Settings::SetText("QV_AM_userName", "Nobody");
     Settings::SetInt("QV_AM_loginType", 1);
@@ -112,7 +112,7 @@ TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
     EXPECT_TRUE(IsTold("PROFILE_NOT_FOUND"));
 }
 
-TEST_F(WithAccount, IsAskedForOverTheOwnPageFromWhichOneGoesThere) {
+TEST_F(WithAccount, AccountLoginOpensFromThePlayersProfile) {
     ASSERT_TRUE(Start());
     PanelPopupPlayerProfile::Open();
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));
@@ -120,8 +120,8 @@ TEST_F(WithAccount, IsAskedForOverTheOwnPageFromWhichOneGoesThere) {
     EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
 }
 
-// It is a name, too: what asked for one goes on.
-TEST_F(WithAccount, ItOpensThePageThatAskedForAName) {
+// An account has a name. So a screen that has asked for a name opens when the player signs in with an account.
+TEST_F(WithAccount, SigningInWithAnAccountOpensTheScreenThatAskedForAName) {
     ASSERT_TRUE(Start());
     Reach(8);
     PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
@@ -134,7 +134,7 @@ TEST_F(WithAccount, ItOpensThePageThatAskedForAName) {
     EXPECT_TRUE(TakeRewards());
 }
 
-TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
+TEST_F(WithAccount, SigningInRestoresThePlayersProgress) {
     MakeAccount();
     End();
     GoOnElsewhere();
@@ -142,7 +142,7 @@ TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
 }
 
-TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
+TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
     MakeAccount();
     End();
     ForgetEverything();
@@ -160,7 +160,7 @@ TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     };
     signOut();
-    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20) << "his own progress stays";
+    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 20) << "the friend's own progress stays";
     auto goHomeAndPlayThere = [this] {
         QV_AsyncChat::OnChatMultipleConnectionFound();
         ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
@@ -182,9 +182,9 @@ TEST_F(WithAccount, WhoSignsOutAtAFriendsLeavesTheFriendsProgressThere) {
     }
 }
 
-// Both machines run. He has just said on the second one that he goes on there, and means it, whatever the first one
-// says before it has heard of that. A later word counts again.
-TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
+// The player uses two machines. The player has just said on the second one that he goes on there. That holds even if
+// the first one, which hasn't heard of it yet, says something else. A later choice counts again.
+TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
     End();
@@ -192,7 +192,7 @@ TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
     const std::string room = chat.channels.at(0);
     auto say = [&](std::int64_t since) { first.SendMessage(fmt::format("<<::>>-<+><:>{}<:>7", since), room); };
     const std::int64_t hourAgo = now - 3600;
-    std::int64_t second = 0;  // since when he plays there, as the first one has heard
+    std::int64_t second = 0;  // when the player began to play on the second machine, as the first one has heard
     first.MessageReceived.Add(&first, [&](const IrcUser&, const std::string&, const std::string& text) {
         if (text.starts_with("<<::>>-<+|->")) say(hourAgo);
         if (text.starts_with("<<::>>-<+><:>")) second = ParseLong(Split(text, "<:>").at(1));
@@ -204,7 +204,7 @@ TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
 
     GoOnElsewhere();
     auto plays = [] { return !AllianceManager::IsMultipleConnectionDetected; };
-    ASSERT_TRUE(Soon([&] { return second > hourAgo && plays(); })) << "the first one stops";
+    ASSERT_TRUE(Soon([&] { return second > hourAgo && plays(); })) << "the first machine stops";
     second = 0;
     say(hourAgo);
     ASSERT_TRUE(Soon([&] { return second > hourAgo; }));
@@ -223,8 +223,8 @@ TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
     GameSwitches::AllowAlliance = true;
 }
 
-// What he takes on one machine is taken on the other, too.
-TEST_F(WithAccount, ItHasOneInbox) {
+// A gift that the player takes on one machine is gone on the other.
+TEST_F(WithAccount, AllMachinesShareOneInbox) {
     auto gifts = [] {
         std::string titles;
         for (const InboxMessage& message : InboxMessage::All())
@@ -265,7 +265,7 @@ TEST_F(WithAccount, ItHasOneInbox) {
     EXPECT_EQ(gifts(), "");
 }
 
-TEST_F(WithAccount, ItNeverGetsTheNameOfAnotherPlayer) {
+TEST_F(WithAccount, TheAccountNeverGetsTheNameOfAnotherPlayer) {
     ASSERT_TRUE(Start());
     PlayerKey::SetForTests("a friend's game");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "anavolt"}, {}}));
@@ -283,10 +283,10 @@ TEST_F(WithAccount, ItNeverGetsTheNameOfAnotherPlayer) {
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(TakeRewards());
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.Find("PanelPopupYesNo")) << "he has chosen his name";
+    EXPECT_FALSE(ui.Find("PanelPopupYesNo")) << "the player already has a name";
 }
 
-TEST_F(WithAccount, WhoIsOnlyANumberToOthersChoosesANameBeforeAnAlliance) {
+TEST_F(WithAccount, APlayerWithANumberForANameChoosesOneBeforeHeCanUseAlliances) {
     MakeAccount();
     ASSERT_TRUE(Asked(UpdateUserName("4711")) && Asked(CreateProfile{{"username", "ben"}, {}}));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ShownWithin("PanelPopupLogin", 5));
@@ -302,7 +302,7 @@ TEST_F(WithAccount, WhoIsOnlyANumberToOthersChoosesANameBeforeAnAlliance) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
 }
 
-TEST_F(WithAccount, OthersSeeThePlayerByItsNameOrByHisOwn) {
+TEST_F(WithAccount, OtherPlayersSeeTheAccountsNameOrTheOneThatThePlayerChose) {
     MakeAccount();
     ASSERT_TRUE(Asked(UpdateUserName("Rusty")));
     auto isCalled = [](const char* name) {
@@ -317,13 +317,13 @@ TEST_F(WithAccount, OthersSeeThePlayerByItsNameOrByHisOwn) {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
     engine::RunFrames(30);
-    EXPECT_FALSE(ui.CanPress("PanelPopupLogin", "OnButton_Social")) << "they see that one";
+    EXPECT_FALSE(ui.CanPress("PanelPopupLogin", "OnButton_Social")) << "others already see the account's name";
     UIInput::Selected()->Type("Rusty");
     ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
     EXPECT_TRUE(isCalled("Rusty"));
 }
 
-TEST_F(WithAccount, WhomTheServiceDoesNotKnowAnyMoreSignsInAgain) {
+TEST_F(WithAccount, AnAccountThatTheServiceNoLongerKnowsMustSignInAgain) {
     ASSERT_TRUE(Start());
     const SocialAccount old{.id = "7000000099", .name = "AnaVolt", .token = "old", .expires = now + 86400};
     Settings::SetText("QV_FB_ID", engine::PrintJson(old));
@@ -332,7 +332,7 @@ TEST_F(WithAccount, WhomTheServiceDoesNotKnowAnyMoreSignsInAgain) {
     EXPECT_FALSE(SocialBridge::IsSignedIn());
 }
 
-TEST_F(WithAccount, ItsNewPictureComesToTheProfile) {
+TEST_F(WithAccount, ANewAccountPictureAppearsInTheProfile) {
     MakeAccount();
     SocialAccount account = SocialBridge::Account();
     account.email = "ana@example.org", account.picture_url = "https://example.org/ana.png";
@@ -343,10 +343,10 @@ TEST_F(WithAccount, ItsNewPictureComesToTheProfile) {
     EXPECT_EQ(profile->picUrl, account.picture_url);
     EXPECT_EQ(profile->email, account.email);
     AsyncGameManager::Instance->SocialLogin().OnLoggedIn();
-    EXPECT_FALSE(QV_AsyncMultiplayer::IsBusy()) << "nothing has changed";
+    EXPECT_FALSE(QV_AsyncMultiplayer::IsBusy()) << "nothing has changed, so nothing is sent";
 }
 
-TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {
+TEST_F(OnService, ATakenNameIsRefusedInTheSamePopup) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Rusty"}, {}}));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
@@ -365,8 +365,8 @@ TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {
     EXPECT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::userName == "rusty2"; }, 10));
 }
 
-// Enter means what is typed, however often it is pressed.
-TEST_F(OnService, WhatIsRefusedCanBeTypedAnewWithoutTheMouse) {
+// Enter only confirms the typed text, however often it is pressed.
+TEST_F(OnService, ARefusedNameOrPasswordCanBeCorrectedByKeyboardAlone) {
     ASSERT_TRUE(Start());
     auto enter = [](int times) {
         for (int i = 0; i < times; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
@@ -389,7 +389,7 @@ TEST_F(OnService, WhatIsRefusedCanBeTypedAnewWithoutTheMouse) {
     ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
     engine::RunFrames(30);
     UIInput::Selected()->Type("Nobody");
-    enter(1);  // on to the password
+    enter(1);  // confirms the name; the password comes next
     UIInput::Selected()->Type("a wrong one");
     enter(4);
     ASSERT_TRUE(ui.Find("PanelPopupSocialLogin") && UIInput::Selected());

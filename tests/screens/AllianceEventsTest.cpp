@@ -1,4 +1,4 @@
-// An alliance's events and its season, as a member meets them.
+// The events of an alliance and its season, as a member sees them.
 #include <algorithm>
 #include <optional>
 #include <set>
@@ -116,10 +116,10 @@ protected:
         map.GetDifficultyData()->m_status = eStatus::ACTIVE;
         for (int i = 0; i < node; ++i) map.FinishNode();
     }
-    // The founder of an alliance looks at its events.
+    // The player founds an alliance and opens its events.
     void Enter() {
         ASSERT_TRUE(OpenEvents());
-        now += 60;  // so long it took him
+        now += 60;  // the founding takes a minute
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
@@ -149,7 +149,7 @@ protected:
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
     }
-    void OpenSet() {  // of one group
+    void OpenSet() {  // with one battle group
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
@@ -177,13 +177,14 @@ protected:
     }
     void ComeBackAsWinner(const Ptr<EventData>& event) {
         AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
-        engine::RunFrames(120);  // he reads what he has won, and the others hear of it
+        engine::RunFrames(120);  // so that the player sees his prizes, and other members hear of the victory
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
-        ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
+        ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "the points of the fight are shown";
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     }
     template <class Call>
-    std::string ReadsAfterFightWith(const Call& endOfMembership) {  // and not once more
+    // Returns the text that the player reads, and checks that it comes only once.
+    std::string ReadsAfterFightWith(const Call& endOfMembership) {
         FightIn(Running(false));
         now += 60;
         EXPECT_TRUE(Asked(endOfMembership));
@@ -204,7 +205,7 @@ protected:
         EXPECT_FALSE(RunUntil(isToldAgain, 10));
         return text;
     }
-    static std::vector<std::string> News() {  // that the games and the service have told
+    static std::vector<std::string> News() {  // the news that members' games and the service have posted
         std::vector<std::string> texts;
         for (auto& activity : AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()))
             if (activity->activityType == ActivityType::CLAN_CUSTOM_MSG)
@@ -222,7 +223,7 @@ protected:
     }
 };
 
-// He has won points for his alliance, which goes on without him.
+// The player has won points for his alliance, which goes on without him.
 class AllianceSieges : public AllianceEvents {
 protected:
     void SetUp() override {
@@ -249,7 +250,7 @@ protected:
         return found && Asked(JoinClan::Own(*found->clans.at(0))) &&
                RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
     }
-    bool Finds(const std::string& text) {  // among his messages
+    bool Finds(const std::string& text) {  // in the player's inbox
         auto isIt = [&](auto& message) {
             return message.m_RefRewardMsg->Description().find(text) != std::string::npos;
         };
@@ -259,7 +260,7 @@ protected:
     Ptr<QV_League> siege;
 };
 
-TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
+TEST_F(AllianceEvents, AVictoryBringsPointsForTheAlliancesSeason) {
     Enter();
     Ptr<EventData> event = Running(false), season = AllianceSeason::Active();
     ASSERT_TRUE(season);
@@ -269,12 +270,13 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     EXPECT_EQ(ui.Text("PanelMenuAlliancePointsObject", "labelTitle"),
               Localize("k_ALLIANCE_AL_POINTS_BASE", Localize("k_DIFF_HARD")))
-        << "as its card says";
+        << "the number on the event's card";
     std::int64_t won = Season().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);
-    EXPECT_EQ(season->Score(), won) << "he is alone";
+    EXPECT_EQ(season->Score(), won) << "the player is the only member";
     ScreenBackEvents::OnAllianceBackEvent();
-    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuAlliancePointsObject"); }, 5)) << "the back key goes on";
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuAlliancePointsObject"); }, 5))
+        << "the back key closes the points";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     float faintest = 1;
     auto goesOn = [&] {
@@ -282,12 +284,12 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
         return ui.CanPress("PanelMenuAllianceEvents", "OnButton_Rewards");
     };
     EXPECT_TRUE(RunUntil(goesOn, 10));
-    EXPECT_EQ(faintest, 1) << "the map stays";
+    EXPECT_EQ(faintest, 1) << "the map stays visible";
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
 }
 
-TEST_F(AllianceEvents, ABeltIsSeenBesideWhatItBringsThere) {
+TEST_F(AllianceEvents, TheResultsShowTheChampionsBelt) {
     Enter();
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::PVE_EVENT, 2, 3600);
     ASSERT_NO_FATAL_FAILURE(FightIn(Running(false)));
@@ -298,23 +300,24 @@ TEST_F(AllianceEvents, ABeltIsSeenBesideWhatItBringsThere) {
     EXPECT_TRUE(ui.Find("PanelGameResults")->Object().FindChild("objBelt")->IsActive());
 }
 
-TEST_F(AllianceEvents, WhoIsLedAwayWhileTheServiceIsAskedForHisFightStaysOutOfIt) {
+TEST_F(AllianceEvents, LeavingThePageBeforeTheServiceAnswersPreventsTheFight) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(false));
     ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect") && Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     engine::FindAll<PanelMenuSquadSelect>().at(0)->OnButton_Fight();
-    UIManager::Instance->HideSquadSelect();  // so it ends when its event does
+    UIManager::Instance->HideSquadSelect();  // as when the event ends
     bool isHeard = false;
     UISounds::OnPlay.Add(&engine::UIRoot::Get(), [&](auto& sound, bool) { isHeard |= sound == "Fight_Start"; });
     EXPECT_FALSE(RunUntil([&] { return isHeard || UIManager::State() == UIManager::UIState::GAME; }, 5));
     UISounds::OnPlay.RemoveAll(&engine::UIRoot::Get());
     EXPECT_TRUE(ui.Find("PanelMenuNodeSelect"));
-    EXPECT_FALSE(Settings::Has("Gameplay::" + QV_AsyncMultiplayer::userName)) << "his other device may fight";
+    EXPECT_FALSE(Settings::Has("Gameplay::" + QV_AsyncMultiplayer::userName))
+        << "another device of the player can fight";
 }
 
-TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {
+TEST_F(AllianceEvents, TheAnalyticsCountEachViewOfTheList) {
     auto timesSeen = [] {
         const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return int(engine::Split(told, "\tAlliance_Events\t").size()) - 1;
@@ -329,7 +332,7 @@ TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {
     EXPECT_EQ(timesSeen(), 2);
 }
 
-TEST_F(AllianceEvents, MakersReadOfItsPlaceAlsoWhileTheBoardCountsAFight) {
+TEST_F(AllianceEvents, TheAnalyticsKnowTheAlliancesRankWhileAFightIsCounted) {
     Enter();
     Ptr<EventData> season = AllianceSeason::Active();
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 40);
@@ -343,7 +346,7 @@ TEST_F(AllianceEvents, MakersReadOfItsPlaceAlsoWhileTheBoardCountsAFight) {
     EXPECT_EQ(values.at(10), "80");
 }
 
-TEST_F(AllianceEvents, WhoLooksSomethingUpWhileHeIsToldComesBackToHisMap) {
+TEST_F(AllianceEvents, ThePlayersMapIsShownAgainAfterHeLeftItsResults) {
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
@@ -357,7 +360,7 @@ TEST_F(AllianceEvents, WhoLooksSomethingUpWhileHeIsToldComesBackToHisMap) {
         [this] { return PopupManager::Instance->AttemptClosePopup(), ui.CanPress("01_Node", "OnButton_Select"); }, 10));
 }
 
-TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap) {
+TEST_F(AllianceEvents, ALostMembershipDuringAFightLeadsOutOfTheAlliancesMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
@@ -372,18 +375,18 @@ TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap)
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "invite"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
-    EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list, not the map";
-    EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "they stay with the others";
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list of events, and not the map";
+    EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "the points stay with the former alliance";
 }
 
-TEST_F(AllianceEvents, WhoseAllianceIsDissolvedWhileHeFightsReadsThatOnce) {
+TEST_F(AllianceEvents, AnAllianceThatIsDissolvedDuringAFightIsReportedOnce) {
     Enter();
     ASSERT_TRUE(LetZoeLead());
     const Elsewhere<DeleteClan> dissolves{{{QV_SignedIn::ClanId(), {"username", "Zoe"}}}};
     EXPECT_EQ(ReadsAfterFightWith(dissolves), Localize("k_DD_ALLIANCE_DISSOLVED_BY", "Night Shift", "Zoe"));
 }
 
-TEST_F(AllianceEvents, WhoIsRemovedWhileHeFightsReadsThatOnce) {
+TEST_F(AllianceEvents, ARemovalDuringAFightIsReportedOnce) {
     Enter();
     ASSERT_TRUE(LetZoeLead());
     const Elsewhere<RemoveClanMember> removes{
@@ -391,7 +394,7 @@ TEST_F(AllianceEvents, WhoIsRemovedWhileHeFightsReadsThatOnce) {
     EXPECT_EQ(ReadsAfterFightWith(removes), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
 }
 
-TEST_F(AllianceEvents, NewsThatComeWhileHeLeavesDontReachTheStageOfTheNextScreen) {
+TEST_F(AllianceEvents, NewsDuringTheChangeOfScreensDoesNotChangeTheNextBackground) {
     Enter();
     eGameMode stage{};
     MenuManagerEvents::OnStageBackgroundEvent.Add(&engine::UIRoot::Get(), [&](eGameMode mode) { stage = mode; });
@@ -401,7 +404,7 @@ TEST_F(AllianceEvents, NewsThatComeWhileHeLeavesDontReachTheStageOfTheNextScreen
     EXPECT_EQ(stage, eGameMode::PVP_EVENT);
 }
 
-TEST_F(AllianceEvents, TheWayIntoAnEventStandsInTheAlliancesHallAndItsMapHasItsMusicAlsoLater) {
+TEST_F(AllianceEvents, TheMapHasItsMusicAndTheChoiceOfDifficultyTheAlliancesBackground) {
     struct Eye : engine::Tracked {
         ~Eye() { ExpireMark(); }
         eGameMode stage{};
@@ -424,8 +427,8 @@ TEST_F(AllianceEvents, TheWayIntoAnEventStandsInTheAlliancesHallAndItsMapHasItsM
     EXPECT_EQ(eye.music, music);
 }
 
-// The machine has slept.
-TEST_F(AllianceEvents, AnEventThatHasEndedIsNoLongerListed) {
+// The event ends while the machine is asleep.
+TEST_F(AllianceEvents, AnEndedEventIsNoLongerListed) {
     Enter();
     now = std::int64_t(Running(false)->league->endTimeStamp) + 100;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
@@ -433,19 +436,19 @@ TEST_F(AllianceEvents, AnEventThatHasEndedIsNoLongerListed) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceEvents"));
 }
 
-TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {
+TEST_F(AllianceEvents, PointsThatTheGameWaitsForArriveOnce) {
     Enter();
     GameManager::Instance->WaitForScoreResponse = true;
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 50);
     auto sent = EventManager::Instance->LastSubmission();
     ASSERT_TRUE(sent);
-    EventManager::Instance->SubmitPoints(Running(false), 0);  // a war's or an event's may follow at once
+    EventManager::Instance->SubmitPoints(Running(false), 0);  // other points may be sent at once
     EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(ScoreOf("member"), 50);
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
 }
 
-TEST_F(AllianceEvents, PointsArriveWhateverTheirPlansPayFor) {
+TEST_F(AllianceEvents, PointsArriveInEverySeasonWhateverItsPrizes) {
     Enter();
     Ptr<EventData> season = AllianceSeason::Active(), siege = Running(true);
     season->Role(EventBoard::Progress) = siege->Role(EventBoard::Alliance) = {};
@@ -460,8 +463,8 @@ TEST_F(AllianceEvents, PointsArriveWhateverTheirPlansPayFor) {
             << event->league->name;
 }
 
-// One fight's points never left, the other's did, and only the answer was lost.
-TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNextFight) {
+// One fight's points were never sent. The other's arrived, and only the answer was lost.
+TEST_F(AllianceEvents, UnconfirmedPointsAreSettledBeforeTheNextFight) {
     Enter();
     GameManager::Instance->WaitForScoreResponse = true;
     Ptr<EventData> season = AllianceSeason::Active();
@@ -477,7 +480,7 @@ TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNex
         std::optional<bool> answer;
         UnconfirmedFight::Settle([&](bool isSettled) { answer = isSettled; });
         ASSERT_TRUE(RunUntil([&] { return answer.has_value(); }, 20));
-        EXPECT_FALSE(*answer) << "nobody can say";
+        EXPECT_FALSE(*answer) << "it is unknown whether the points arrived";
         SetOnlineForTests(true);
         if (hasArrived) {
             bool isThere = false;
@@ -493,7 +496,7 @@ TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNex
     }
 }
 
-TEST_F(AllianceEvents, PointsWonWithoutAConnectionArriveInTheDuelAndInTheRankingOfSets) {
+TEST_F(AllianceEvents, PointsWonWithoutAConnectionArriveLaterInDuelAndRanking) {
     now += 3 * 86400 / 2;
     Enter();
     const Ptr<EventData> duel = AllianceSeason::Duel(), sets = Running(true);
@@ -515,7 +518,7 @@ TEST_F(AllianceEvents, PointsWonWithoutAConnectionArriveInTheDuelAndInTheRanking
     }
 }
 
-TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
+TEST_F(AllianceEvents, InADuelWithAPriceFightsCountAfterThePlayerHasPaid) {
     now += 3 * 86400 / 2;
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
@@ -530,7 +533,7 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     ASSERT_TRUE(RunUntil([&] { return bool(duel->allianceRivalData->RivalClan()); }, 10));
     PanelMenuEventsEvents::OnEventsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuAllianceRivalObject", "OnButton_Rival"));
-    EXPECT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "whom they fight";
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "the members of the other alliance";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
     auto fight = [&] { return Season().AddFight(Running(false), false), Season().PointsIn(duel->LeagueID()); };
     EXPECT_EQ(fight(), 0);
@@ -538,18 +541,19 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
-    EXPECT_EQ(price(), "") << "he has paid it";
+    EXPECT_EQ(price(), "") << "the price is paid";
     std::int64_t won = fight();
     EXPECT_GT(won, 0);
     const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
-    EXPECT_TRUE(RunUntil([&] { return own && own->score == double(won); }, 20)) << "on the card of the duel, too";
+    EXPECT_TRUE(RunUntil([&] { return own && own->score == double(won); }, 20))
+        << "the card of the duel shows the points, too";
     Season().AddDamage(Running(false), 0.5);
-    EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "and so does what a lost fight takes from a titan";
+    EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "damage in a lost fight also counts";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
-    EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
+    EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "the price is paid only once";
 }
 
-TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
+TEST_F(AllianceEvents, APlayerWithPointsInADuelCannotChangeHisAllianceBeforeItsEnd) {
     now += 3 * 86400 / 2;
     Enter();
     ASSERT_TRUE(AllianceSeason::Duel());
@@ -560,7 +564,7 @@ TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
     Ptr<QV_Clan> other = *Asked(founds);
     Season().AddFight(Running(false), false);
     AllianceActions::Join(other, "");
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "he reads why not";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "a popup says why";
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_LEAVE_1", "Night Shift", "2d 3h"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
 
@@ -568,21 +572,21 @@ TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
     engine::RunFrames(120);
     AllianceActions::Leave();
-    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "for this one he has won nothing";
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "he has won no points for this alliance";
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_ALLIANCE_POP_CONFIRM_TITLE"));
 }
 
-TEST_F(AllianceEvents, NobodyIsRemovedDuringADuelWhoeverLeads) {
+TEST_F(AllianceEvents, NobodyCanBeRemovedDuringADuel) {
     now += 3 * 86400 / 2;
     Enter();
     const Ptr<EventData> duel = AllianceSeason::Duel();
-    ASSERT_TRUE(duel && !duel->allianceRivalData->IsParticipated()) << "the leader has won nothing in it";
+    ASSERT_TRUE(duel && !duel->allianceRivalData->IsParticipated()) << "the leader has no points in the duel";
     AllianceActions::Kick(QV_SignedIn::Clan()->GetMember(QV_SignedIn::userName));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_1", "2d 3h"));
 }
 
-TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
+TEST_F(AllianceEvents, OtherMembersHearOfNewPointsInADuelAtOnce) {
     now += 3 * 86400 / 2;
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
@@ -603,7 +607,7 @@ TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
     QV_AsyncChat::OnRefreshLeagueLeaderboard.RemoveAll(&engine::UIRoot::Get());
 }
 
-TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
+TEST_F(AllianceEvents, ANotificationOpensTheChatOnTheMap) {
     Enter();
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateClan::Own({{"membership", "open"}})));
@@ -620,7 +624,7 @@ TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
     };
     ASSERT_TRUE(
         runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
-    now += 10;  // what was said before the set isn't read there
+    now += 10;  // older texts aren't shown on the map
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(runs([&] { return GameClock::Seconds() >= now; }));
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
@@ -631,10 +635,10 @@ TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
     EXPECT_TRUE(runs(reads));
     ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
     EXPECT_TRUE(runs([&] { return ui.CanPress("PanelMenuNodeSelectChat", "OnButton_Close"); }));
-    EXPECT_FALSE(PanelMenuNodeSelectChat::HasNews()) << "he has read it there";
+    EXPECT_FALSE(PanelMenuNodeSelectChat::HasNews()) << "the texts on the map are read";
 }
 
-TEST_F(AllianceEvents, AfterAStartTheListStandsFirst) {
+TEST_F(AllianceEvents, AfterARestartTheListOfEventsComesFirst) {
     Enter();
     ASSERT_NO_FATAL_FAILURE(FightIn(Running(false)));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(Running(false)));
@@ -648,7 +652,7 @@ TEST_F(AllianceEvents, AfterAStartTheListStandsFirst) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceSeasonObject"));
 }
 
-TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
+TEST_F(AllianceEvents, DamageToATitanPaysEvenInALostFight) {
     Enter();
     Ptr<EventData> event = Running(false);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
@@ -656,7 +660,8 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     MapPosition::Current().m_AllianceEvent = event;
     PvEProgressionData& map = *event->m_PvEMode;
     GoTo(map, 3);
-    EXPECT_EQ(event->m_episodeData->GetDifficulty(0).GetLastFight(), map.GetCurrentNode()) << "he stands by the map";
+    EXPECT_EQ(event->m_episodeData->GetDifficulty(0).GetLastFight(), map.GetCurrentNode())
+        << "the map still has its current place";
     int titan = map.m_currentNodeIndex, health = map.GetOpponentHealth(titan, 0, 0);
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     int shards = items.GetGachaShards(GachaType::ALLIANCE_SHARDS);
@@ -668,10 +673,10 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     map.SetOpponentHealthAfterFight(0, titan, 0, 0, 0.6f * float(health));
     map.ResetWinStreak();
-    EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "it is his alliance no more";
+    EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "no prize from a former alliance";
 }
 
-TEST_F(AllianceEvents, WhoWearsAnOpponentOfASetDownHasHisPartOfThePoints) {
+TEST_F(AllianceEvents, DamageToAnOpponentBringsAShareOfItsPoints) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
@@ -681,17 +686,17 @@ TEST_F(AllianceEvents, WhoWearsAnOpponentOfASetDownHasHisPartOfThePoints) {
     ASSERT_GT(whole, 10);
     const float health = float(map.GetOpponentHealth(place, 0, 0));
     map.ResetWinStreak();
-    EXPECT_EQ(points(), 0) << "a fight without a blow";
+    EXPECT_EQ(points(), 0) << "a fight without any damage brings nothing";
     map.SetOpponentHealthAfterFight(map.m_currentDifficultyIndex, place, 0, 0, health / 4);
     map.ResetWinStreak();
     EXPECT_NEAR(double(points()), 0.75 * whole, 1);
-    EXPECT_TRUE(Season().LastFight()) << "he is told";
+    EXPECT_TRUE(Season().LastFight()) << "the points are shown to the player";
     map.m_currentNodeIndex = place;
     AllianceSeason::OnMapFightWon(map.FinishNode());
-    EXPECT_EQ(points(), whole) << "the last blow brings the rest";
+    EXPECT_EQ(points(), whole) << "the last attack brings the remaining points";
 }
 
-TEST_F(AllianceEvents, WhatAMemberTakesFromAnOpponentIsMissingFromHisPrizeOnTheMapAtOnce) {
+TEST_F(AllianceEvents, DamageByAMemberLowersThePrizeShownOnTheMapAtOnce) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
@@ -711,7 +716,7 @@ TEST_F(AllianceEvents, WhatAMemberTakesFromAnOpponentIsMissingFromHisPrizeOnTheM
     EXPECT_TRUE(RunUntil([&] { return prize() != whole; }, 10)) << whole;
 }
 
-TEST_F(AllianceEvents, TheMapShowsWhoWillFightAlsoWhenAStrongerOneHasComeMeanwhile) {
+TEST_F(AllianceEvents, TheMapShowsThePlayersTeamAfterHeGotAStrongerRobot) {
     Enter();
     Ptr<EventData> event = Running(false);
     auto open = [&] {
@@ -733,7 +738,7 @@ TEST_F(AllianceEvents, TheMapShowsWhoWillFightAlsoWhenAStrongerOneHasComeMeanwhi
     EXPECT_TRUE(std::ranges::any_of(team, isStrong));
 }
 
-TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
+TEST_F(AllianceEvents, OnlyTheFirstMemberIsNamedForBeatingATitan) {
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
@@ -756,7 +761,7 @@ TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
     EXPECT_EQ(told(R"({"capturedBy": "mara"})"), 0);
 }
 
-TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesTheEndOfTheMap) {
+TEST_F(AllianceEvents, ATitanBeatenByOthersDuringThePlayersChoiceFinishesHisMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
@@ -775,7 +780,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     const float whole = MapPosition::Current().opponentHealth;
     others(R"({"userContribution": {"mara": 500}})");
     EXPECT_TRUE(RunUntil([=] { return MapPosition::Current().opponentHealth < whole - 400; }, 10))
-        << "he meets what is left";
+        << "the opponent has only its remaining health";
     std::string told;
     RewardAnalyser::OnShowCachedReward.Add(&UIRoot::Get(), [&](auto& reward, auto&) { told += reward.Info; });
     others(R"({"capturedBy": "mara"})");
@@ -793,18 +798,18 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     EXPECT_EQ(notices(), 1u);
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
     EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo").find(Localize("k_AE_TARGET_COUNTS")), std::string::npos)
-        << "he gets his part, as he is told next";
+        << "the player gets his share";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     for (int i = 0; i < 4; ++i) {
         AllianceEventProgressionData::OnEventSetsChanged(*event);
         engine::RunFrames(15);
-        EXPECT_FALSE(ui.Find("PanelPopupOk")) << "he knows it";
+        EXPECT_FALSE(ui.Find("PanelPopupOk")) << "the player is told only once";
     }
-    EXPECT_EQ(Energy(), before) << "he hasn't fought";
+    EXPECT_EQ(Energy(), before) << "the energy is returned, since he has not fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
-    EXPECT_EQ(Season().GetCompletions(0), 1) << "his next wins are worth as much as those of who has beaten him";
-    EXPECT_EQ(notices(), 0u) << "he knows it";
-    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "where the titan falls";
+    EXPECT_EQ(Season().GetCompletions(0), 1) << "the map counts as completed for him, too";
+    EXPECT_EQ(notices(), 0u) << "the player has been told already";
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "the map shows the titan's defeat";
     auto isBack = [this] {
         PopupManager::Instance->AttemptClosePopup();
         return ui.Find("PanelMenuDifficultyObject");
@@ -815,7 +820,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     EXPECT_FALSE(map.IsUnderWay());
 }
 
-TEST_F(AllianceEvents, WhoCollectsAPrizeBeforeATitanThatHasFallenSeesTheEndOfTheMap) {
+TEST_F(AllianceEvents, CollectingAPrizeBeforeABeatenTitanFinishesTheMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
@@ -833,10 +838,10 @@ TEST_F(AllianceEvents, WhoCollectsAPrizeBeforeATitanThatHasFallenSeesTheEndOfThe
         PopupManager::Instance->AttemptClosePopup();
         return ui.Find("PanelMenuDifficultyObject") != nullptr;
     };
-    EXPECT_TRUE(RunUntil(isBack, 10)) << "nobody is left to fight there";
+    EXPECT_TRUE(RunUntil(isBack, 10)) << "no opponent is left on the map";
 }
 
-TEST_F(AllianceEvents, TheSeasonTakesWhatAnyFinishedMapBrings) {
+TEST_F(AllianceEvents, TheSeasonAcceptsThePointsOfAnyFinishedMap) {
     Enter();
     for (bool ofSets : {true, false}) {
         Ptr<EventData> event = Running(ofSets);
@@ -847,8 +852,8 @@ TEST_F(AllianceEvents, TheSeasonTakesWhatAnyFinishedMapBrings) {
     }
 }
 
-// Who has won nothing for it isn't paid for what others reach.
-TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
+// Milestones that were reached without the player's help bring him nothing.
+TEST_F(AllianceEvents, MilestonesPayOnlyMembersWhoHaveHelped) {
     Enter();
     const List<RwdData> milestones = AllianceSeason::Active()->progressRewards();
     const double first = milestones[0]->Limit(), second = milestones[1]->Limit();
@@ -864,11 +869,11 @@ TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
         Season().Load(R"({"points": {")" + event->LeagueID() + R"(": 5}})");
         event->UpdateProgress(1, second);
         EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
-        EXPECT_GT(wallet.Gold(), gold) << "the one that was reached with his help";
+        EXPECT_GT(wallet.Gold(), gold) << "the player has helped to reach this one";
     }
 }
 
-TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {
+TEST_F(AllianceEvents, TheEnergyOfAllianceEventsIsShownOnTheAlliancesPagesOnly) {
     auto energy = [this] { return ui.Text("PanelMenuPlayer", "labelEnergy"); };
     Enter();
     const std::string theirs = energy();
@@ -878,13 +883,13 @@ TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_0"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 5));
-    EXPECT_TRUE(RunUntil([&] { return energy() == theirs; }, 5)) << "beside what his alliance earns";
+    EXPECT_TRUE(RunUntil([&] { return energy() == theirs; }, 5)) << "the first page shows it, too";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
-    EXPECT_NE(energy(), theirs) << "also when the purse beside it has had its turn";
+    EXPECT_NE(energy(), theirs) << "the home screen shows the usual energy";
 }
 
-TEST_F(AllianceEvents, AMultiplierThatWaitsIsSeenOnThePageAndSoIsItsStart) {
+TEST_F(AllianceEvents, AWaitingMultiplierAndItsStartAreVisibleOnThePage) {
     auto strip = [this](const char* label) { return ui.Text("PanelMenuAllianceSeasonObject", label); };
     Enter();
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
@@ -894,7 +899,7 @@ TEST_F(AllianceEvents, AMultiplierThatWaitsIsSeenOnThePageAndSoIsItsStart) {
     EXPECT_TRUE(RunUntil([&] { return strip("labelMultiplier") == "x1.1"; }, 20));
 }
 
-TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
+TEST_F(AllianceEvents, APlayerWithoutAFeaturedRobotIsTold) {
     Enter();
     const auto& stars = AllianceSeason::Active()->featuredCharacter;
     ASSERT_TRUE(stars);
@@ -909,7 +914,7 @@ TEST_F(AllianceEvents, WhoComesWithoutAStarOfTheSeasonIsTold) {
     EXPECT_TRUE(ShownWithin("PanelPopupFeaturedHeadliner", 5));
 }
 
-TEST_F(AllianceEvents, WhoIsRemovedWhileHeChoosesHisTeamLeavesThatPage) {
+TEST_F(AllianceEvents, ARemovedMemberLeavesTheChoiceOfHisTeam) {
     Enter();
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_EVENT});
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
@@ -921,7 +926,7 @@ TEST_F(AllianceEvents, WhoIsRemovedWhileHeChoosesHisTeamLeavesThatPage) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelectTeam"); }, 5));
 }
 
-TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
+TEST_F(AllianceEvents, TheCardShowsThePrizesOfTheCurrentSet) {
     Enter();
     Ptr<EventData> event = Running(true);
     auto gold = [&] {
@@ -931,16 +936,16 @@ TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
         return sum;
     };
     auto saysUpTo = [&] { return ui.Find("PanelMenuEventsObject")->Object().FindChild("labelUpTo")->IsActive(); };
-    EXPECT_EQ(gold(), 18) << "the hardest map";
+    EXPECT_EQ(gold(), 18) << "the prize of the hardest map";
     EXPECT_TRUE(saysUpTo());
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
-    EXPECT_EQ(gold(), 4) << "the easiest one";
+    EXPECT_EQ(gold(), 4) << "the prize of the easiest map";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
     EXPECT_FALSE(saysUpTo());
 }
 
-TEST_F(AllianceEvents, EachMapOfASetAsksAndPaysMoreThanTheOneBefore) {
+TEST_F(AllianceEvents, EachMapOfASetIsHarderAndPaysMoreThanTheOneBefore) {
     Enter();
     Ptr<EventData> event = Running(true);
     const EpisodeData& maps = *event->m_episodeData;
@@ -959,16 +964,16 @@ TEST_F(AllianceEvents, EachMapOfASetAsksAndPaysMoreThanTheOneBefore) {
         EXPECT_GT(pays(map), pays(map - 1)) << name;
         EXPECT_GT(costs(map), costs(map - 1)) << name;
     }
-    EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "who has played for months has robots like that";
+    EXPECT_GT(maps.GetIdealRating(hardest, 1), 3 * 4000) << "suits players with several months of progress";
 }
 
-TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
+TEST_F(AllianceEvents, TheEndOfASetIsReportedOnceWithItsTime) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
     const std::int64_t end = AllianceEventProgressionData::Of(event)->ActiveEventSet()->m_EndTimeStamp;
     std::vector<std::int64_t> told;
-    for (int hours : {1, 7, 2}) {  // nobody is there when it ends
+    for (int hours : {1, 7, 2}) {  // nobody is playing when the set ends
         now += hours * 3600;
         ASSERT_TRUE(Asked(GetClanSavedData::Own()));
         auto news = Asked(GetClanActivities{QV_SignedIn::ClanId(), now - 86400, 0, 100});
@@ -977,14 +982,14 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
         for (auto& activity : *news) {
             if (activity->activityType != ActivityType::CLAN_EVENT_END) continue;
             told.push_back(activity->creationTimeStamp);
-            EXPECT_EQ(activity->message, "The Siege: set 1 is over") << "and nobody has fought for a prize";
+            EXPECT_EQ(activity->message, "The Siege: set 1 is over") << "without a prize, since nobody has fought";
         }
     }
     EXPECT_EQ(told, std::vector{end});
 }
 
-// The service tells it in the name of who owns the alliance.
-TEST_F(AllianceEvents, AnOwnerWhoIsElsewhereHearsThatASetIsOver) {
+// The service posts this news in the owner's name.
+TEST_F(AllianceEvents, TheOwnerIsNotifiedOfASetsEndOnOtherScreens) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
@@ -994,7 +999,7 @@ TEST_F(AllianceEvents, AnOwnerWhoIsElsewhereHearsThatASetIsOver) {
     EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The Siege: set 1 is over"; }, 90));
 }
 
-TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
+TEST_F(AllianceEvents, APromotedMemberCanOpenASetAtOnce) {
     Enter();
     QV_SignedIn::Player()->clanRole = ClanRole::member;
     auto saysLook = [this] {
@@ -1003,7 +1008,7 @@ TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     };
     EXPECT_TRUE(RunUntil(saysLook, 3));
     QV_SignedIn::Player()->clanRole = ClanRole::co_leader;
-    EXPECT_TRUE(RunUntil([&] { return !saysLook(); }, 3)) << "also on its card";
+    EXPECT_TRUE(RunUntil([&] { return !saysLook(); }, 3)) << "the event's card has changed, too";
     QV_SignedIn::Player()->clanRole = ClanRole::member;
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(90);
@@ -1013,7 +1018,7 @@ TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"));
 }
 
-TEST_F(AllianceEvents, NobodyIsPromisedASetThatTheEventLeavesNoTimeFor) {
+TEST_F(AllianceEvents, NoSetIsOfferedWhenTheEventHasTooLittleTimeLeft) {
     Enter();
     Ptr<EventData> event = Running(true);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
@@ -1029,7 +1034,7 @@ TEST_F(AllianceEvents, NobodyIsPromisedASetThatTheEventLeavesNoTimeFor) {
     }
 }
 
-TEST_F(AllianceEvents, WhatASetHasCapturedIsPromisedToWhoHasFoughtInIt) {
+TEST_F(AllianceEvents, TheListOfPrizesTellsWhetherThePlayerTakesPart) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
@@ -1038,13 +1043,13 @@ TEST_F(AllianceEvents, WhatASetHasCapturedIsPromisedToWhoHasFoughtInIt) {
         return !prizes.empty() && prizes[0].note == Localize(text);
     };
     LetMemberTake(event, 0);
-    EXPECT_TRUE(RunUntil([&] { return isSaid("k_UI_EVENT_TAKE_PART"); }, 10)) << "he has only joined";
+    EXPECT_TRUE(RunUntil([&] { return isSaid("k_UI_EVENT_TAKE_PART"); }, 10)) << "the player has only joined";
     const auto& sets = *AllianceEventProgressionData::Of(event);
     for (int node = 1; sets.GetNodeData(node); ++node) LetMemberTake(event, node);
-    EXPECT_TRUE(RunUntil([&] { return isSaid("k_BG_PAYS_OTHERS"); }, 20)) << "nothing is left to fight for";
+    EXPECT_TRUE(RunUntil([&] { return isSaid("k_BG_PAYS_OTHERS"); }, 20)) << "no opponent is left";
 }
 
-TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
+TEST_F(AllianceEvents, TheFirstFightOfASetCostsTheEnergyShownOnItsCard) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     ASSERT_NO_FATAL_FAILURE(OpenSet());
@@ -1054,7 +1059,7 @@ TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
     const int before = Energy();
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    EXPECT_EQ(Energy(), before) << "to look is free";
+    EXPECT_EQ(Energy(), before) << "looking at the map is free";
     for (const char* tries : {"first", "second"}) {
         ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -1064,7 +1069,7 @@ TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
     }
 }
 
-TEST_F(AllianceEvents, WhereTheMapOfASetHasAPriceItIsPaidOnce) {
+TEST_F(AllianceEvents, ThePriceOfASetsMapIsPaidOnce) {
     Enter();
     Ptr<EventData> event = Running(true);
     event->modeData->costType = eCurrency::Cash;
@@ -1078,10 +1083,10 @@ TEST_F(AllianceEvents, WhereTheMapOfASetHasAPriceItIsPaidOnce) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "he comes back for nothing";
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "coming back is free";
 }
 
-TEST_F(AllianceEvents, NoWayRunsThroughANameOnASmallMap) {
+TEST_F(AllianceEvents, OnSmallMapsNoPathCrossesAName) {
     Enter();
     const EpisodeData& sets = *Running(true)->m_episodeData;
     auto& map = engine::Layout::Make<PanelMenuBattleGroupMapObject>(UIManager::Instance->Object());
@@ -1114,10 +1119,10 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Enter();
     Ptr<EventData> event = Running(true), other = Running(false);
     ASSERT_TRUE(event && other);
-    EXPECT_EQ(AllianceBadges::Events(), 2) << "both are new to him";
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "both events are new";
     PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
     int level = std::exchange(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 1);
-    EXPECT_EQ(AllianceBadges::Events(), 2) << "who has been let in stays so, though the level is another one now";
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "an entered event stays open, even if it needs a higher level now";
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = level;
     Season().BeginEvent(*other);
     Season().FinishMap(0);
@@ -1127,21 +1132,21 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
         EventData later(league);
         other->IsPaidOnce = true;
         Season().BeginEvent(later);
-        EXPECT_EQ(Season().PlayerCompletions(), 0) << "a new event counts anew";
+        EXPECT_EQ(Season().PlayerCompletions(), 0) << "a new event starts at zero";
         Season().FinishMap(0);
         Season().BeginEvent(*other);
-        EXPECT_EQ(Season().PlayerCompletions(), 1) << "a look at an earlier one costs nothing";
+        EXPECT_EQ(Season().PlayerCompletions(), 1) << "looking at another event changes nothing";
         other->IsPaidOnce = false;
     }
     PanelMenuEventsEvents::OnSelectEventEvent(event);
-    EXPECT_TRUE(IsTold("Alliance_Event_Enter")) << "to the makers, before there is a set to fight in";
-    EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
-    EXPECT_EQ(AllianceBadges::Events(), 2) << "the other one, and a set that he may open";
+    EXPECT_TRUE(IsTold("Alliance_Event_Enter")) << "the analytics report the entry before there is a set";
+    EXPECT_EQ(Season().PlayerCompletions(), 1) << "maps completed in the other event still count";
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "the other event, and a set that the player can open";
     ASSERT_NO_FATAL_FAILURE(OpenSet());
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
-    EXPECT_EQ(AllianceBadges::Events(), 2) << "a group waits for him";
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "a group has a place for the player";
     AllianceEventProgressionData::OnEventSetsChanged(*event);
-    EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "what others do doesn't end his look back";
+    EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "the history stays open when others change something";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Rewards"));
     EXPECT_EQ(ui.Text("PanelPopupRewards", "labelBeltRewards"), Localize("k_BG_REWARD_CONQUERED"));
@@ -1165,32 +1170,34 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
                                             data[deserted] = R"({"activeUserName": "mara", "activeUserEndTime": 4e9})";
                                         }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(1)->IsFought(); }, 10));
-    EXPECT_TRUE(RunUntil([&] { return !sets.GetNodeData(1)->IsFought(); }, 20)) << "her program has ended there";
+    EXPECT_TRUE(RunUntil([&] { return !sets.GetNodeData(1)->IsFought(); }, 20))
+        << "her program has ended during the fight";
     engine::RunFrames(90);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayerObject", 5));
-    EXPECT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelDamage"), "30") << "whoever took most comes first";
+    EXPECT_EQ(ui.Text("PanelPopupNodePlayerObject", "labelDamage"), "30")
+        << "the player with the most damage comes first";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
-    EXPECT_EQ(ui.Text("PanelMenuAllianceEvents", "labelCompletions"), "2/10") << "fighters, with her";
+    EXPECT_EQ(ui.Text("PanelMenuAllianceEvents", "labelCompletions"), "2/10") << "the number of fighters includes her";
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
-    ASSERT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "the player is in the list of fighters";
     auto* health = ui.Find("PanelPopupBattlegroupUserStats")->Object().GetInChildren<engine::UIProgressBar>();
-    ASSERT_TRUE(health) << "her robot";
+    ASSERT_TRUE(health) << "the health of her robot";
     EXPECT_EQ(health->Value(), 0.5f);
-    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "the small map is shown";
     auto parts = [&](const char* name) { return ui.Find("PanelMenuBattleGroupMapObject")->Object().FindChild(name); };
     std::vector<glm::vec3> places;
     for (auto* stands : parts("objPlaces")->Children()) places.push_back(stands->transform.LocalPosition());
     EXPECT_GE(parts("objLines")->ChildCount(), places.size() - 1);
     for (auto* way : parts("objLines")->Children())
-        EXPECT_TRUE(std::ranges::count(places, way->transform.LocalPosition())) << "it leads to one of them";
+        EXPECT_TRUE(std::ranges::count(places, way->transform.LocalPosition())) << "the path leads to a place";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "the list of groups is open again";
     EXPECT_EQ(UIEvent(*event).percentTxt, FormatText("{0}%", int(sets.ActiveEventSet()->Explored())))
-        << "one number, whoever looks from wherever";
+        << "the same number as on all screens";
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     engine::RunFrames(90);
@@ -1203,7 +1210,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
                                         }});
     ASSERT_TRUE(RunUntil([&] { return sets.OtherAt(1) == "mara"; }, 10));
     GameClock::SetTest(GameClock::Seconds() + 90);
-    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "the player loses the place, because others wait for it";
     GameClock::SetTest(0);
     engine::RunFrames(90);
     EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_BG_PLACE_LOST", "mara"));
@@ -1212,21 +1219,21 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
         {.lock = own, .change = [own](const QV_Clan&, TextMap& data) { data[own] = engine::PrintJson(UserStats{1}); }});
     ASSERT_TRUE(RunUntil([&] { return sets.OwnStats()->Points > 0; }, 10));
     const std::string paid = Localize("k_BG_CAPTURED_INFO", "");
-    EXPECT_TRUE(EventPrizeList::OfSet(event).at(0).note.starts_with(paid)) << "by the place that has been taken";
+    EXPECT_TRUE(EventPrizeList::OfSet(event).at(0).note.starts_with(paid)) << "the captured place counts";
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
-    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "the set is over";
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "where its prize lies";
+    EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "the inbox has the prize";
 }
 
-TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
+TEST_F(AllianceEvents, EnergyIsReturnedIfTheSetEndsBeforeTheFightBegins) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
-    now = end - 20;  // his energy is full again
+    now = end - 20;  // the player's energy is full again
     LetMemberTake(event, 0);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->IsCaptured(); }, 10));
     engine::RunFrames(120);
@@ -1239,23 +1246,23 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_EQ(energy(), before - 1);
     const auto holdsLock = [] { return Settings::Has("Gameplay::" + QV_SignedIn::userName); };
-    IngameAccess::Instance().GetAccess([](bool) {});  // he has pressed, and there was no place for him
+    IngameAccess::Instance().GetAccess([](bool) {});  // as after a press for which the service had no place
     ASSERT_TRUE(RunUntil(holdsLock, 10));
     now = end + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     if (ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight")) ui.Press("PanelMenuSquadSelect", "OnButton_Fight");
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelect", 10));
-    EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU) << "no fight that counts for nothing";
+    EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU) << "the fight doesn't begin, since it would not count";
     engine::RunFrames(60);
     EXPECT_EQ(energy(), before);
-    EXPECT_TRUE(RunUntil([&] { return !holdsLock(); }, 10)) << "he may fight on another device";
+    EXPECT_TRUE(RunUntil([&] { return !holdsLock(); }, 10)) << "another device of the player can fight";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuBattleGroupSelect"); }, 10));
     for (auto* label : engine::FindAll<UILabel>())
-        EXPECT_NE(label->Text(), Localize("k_UI_EVENT_CONTINUE")) << "nothing goes on there";
+        EXPECT_NE(label->Text(), Localize("k_UI_EVENT_CONTINUE")) << "the set is over";
 }
 
-TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
+TEST_F(AllianceEvents, PointsForTheLastOpponentAreShownWithoutTabs) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
@@ -1268,7 +1275,7 @@ TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
     EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_3"));
 }
 
-TEST_F(AllianceEvents, WhoWinsAfterTheEndOfTheEventIsToldWithoutTabsOverIt) {
+TEST_F(AllianceEvents, PointsAfterTheEndOfTheEventAreShownWithoutTabs) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1278,19 +1285,19 @@ TEST_F(AllianceEvents, WhoWinsAfterTheEndOfTheEventIsToldWithoutTabsOverIt) {
     ASSERT_TRUE(RunUntil([&] { return event->Status() != QV_LeagueStatus::Started; }, 30));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_3"));
-    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "that it is over comes afterwards";
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "the end of the event is reported afterwards";
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 10));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSubNavigation", "Tab_1"); }, 10));
 }
 
-TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
+TEST_F(AllianceEvents, PlacesCapturedDuringTheResultsAppearOnTheMap) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    constexpr int further = 3;  // than his own way leads by this fight
+    constexpr int further = 3;  // further than this fight leads the player himself
     LetMemberTake(event, further);
     const auto& sets = *AllianceEventProgressionData::Of(event);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
@@ -1300,10 +1307,10 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     auto isWalked = [&] { return place(further)->Object().FindChild("spriteLineComplete")->IsActive(); };
     EXPECT_TRUE(RunUntil([&] { return isTaken(further); }, 10));
     const int before = place(further)->Data()->m_parentID.at(0);
-    EXPECT_FALSE(isWalked()) << "nobody has taken the place before it";
+    EXPECT_FALSE(isWalked()) << "the place before it isn't captured yet";
     LetMemberTake(event, before);
     EXPECT_TRUE(RunUntil([&] { return isTaken(before) && isWalked(); }, 10));
-    EXPECT_TRUE(isTaken(0)) << "who is beaten stays to be seen when the others go on";
+    EXPECT_TRUE(isTaken(0)) << "beaten opponents stay visible";
 
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT);
     const auto fighters = team.GetCharacters();
@@ -1319,12 +1326,12 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    EXPECT_TRUE(ui.Find("PanelMenuNodeSelectTeamObject")) << "he sees them, and how they are";
+    EXPECT_TRUE(ui.Find("PanelMenuNodeSelectTeamObject")) << "the map shows the player's robots and their health";
     EXPECT_EQ(team.GetCharacters(), fighters);
     EXPECT_EQ(team.m_id, Team::PlayersChoice);
 }
 
-TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
+TEST_F(AllianceEvents, EveryFighterIsToldOnceThatTheMapIsCaptured) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1333,15 +1340,16 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     const auto& sets = *AllianceEventProgressionData::Of(event);
     auto robot = PlayerData::Instance->m_teamSystem->m_allianceEventTeam.GetCharacterListForTeam().at(0);
     robot->SetCurrentHealth(0);
-    engine::RunFrames(600);  // what he had won before is told
+    engine::RunFrames(600);  // until the player's own prizes have been shown
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Something else", "", {{eItemCategory::CURRENCY, 0, -1, 5}});
     for (int node = 1; sets.GetNodeData(node); ++node) {
         LetMemberTake(event, node);
         ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(node)->IsCaptured(); }, 10));
     }
     auto isTold = [this] { return ui.Text("PanelPopupItemReward", "labelTitle") == Localize("k_AE_MAP_CAPTURED"); };
-    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && !isTold(); }, 10)) << "first that";
-    engine::RunFrames(60);  // all of it has come
+    ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && !isTold(); }, 10))
+        << "other prizes come first";
+    engine::RunFrames(60);  // until the whole popup is visible
     ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupItemReward") && isTold(); }, 10));
     engine::RunFrames(60);
@@ -1352,15 +1360,15 @@ TEST_F(AllianceEvents, WhoeverHasFoughtHearsOnceThatTheMapIsTaken) {
     for (auto& quest : QuestSystemManager::Instance->GetAllValidQuests())
         for (const TaskBase& goal : quest->m_ThisEventQuest->m_QuestTasks)
             if (goal.TaskDescription() == "Finish a map") finished += goal.Completions();
-    EXPECT_EQ(finished, 1) << "for him, too";
-    EXPECT_FALSE(robot->IsHurt()) << "the map is done";
+    EXPECT_EQ(finished, 1) << "the map counts as completed for this player, too";
+    EXPECT_FALSE(robot->IsHurt()) << "robots are repaired when the map is completed";
     robot->SetCurrentHealth(0);
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
-    EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "and so is the set";
+    EXPECT_TRUE(RunUntil([&] { return !robot->IsHurt(); }, 10)) << "robots are repaired when the set is over";
 }
 
-TEST_F(AllianceEvents, HisGroupSeesWhomAKitHasRevived) {
+TEST_F(AllianceEvents, TheGroupSeesThatARobotWasRevived) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1371,7 +1379,7 @@ TEST_F(AllianceEvents, HisGroupSeesWhomAKitHasRevived) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     const auto& sets = *AllianceEventProgressionData::Of(event);
     std::string key = EventSets::StatsKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, QV_SignedIn::userName);
-    auto fallen = [&] {  // of his robots, as all members read it; -1: none
+    auto fallen = [&] {  // index of a beaten robot in the list that all members read, or -1
         auto robots = engine::FromJson<UserStats>(QV_SignedIn::Clan()->savedData[key]).Or({}).CharacterList;
         auto at = std::ranges::find(robots, 0, &MemberRobot::health);
         return at == robots.end() ? -1 : int(at - robots.begin());
@@ -1379,7 +1387,7 @@ TEST_F(AllianceEvents, HisGroupSeesWhomAKitHasRevived) {
     ASSERT_TRUE(RunUntil([&] { return fallen() >= 0; }, 10));
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT});
     auto isFree = [this] {
-        PopupManager::Instance->AttemptClosePopup();  // what he is offered
+        PopupManager::Instance->AttemptClosePopup();  // closes an offer
         return ui.CanPress("PanelMenuNodeSelectTeamObject", "OnButton_Select");
     };
     engine::RunFrames(120);
@@ -1390,7 +1398,7 @@ TEST_F(AllianceEvents, HisGroupSeesWhomAKitHasRevived) {
     EXPECT_TRUE(RunUntil([&] { return fallen() < 0; }, 5));
 }
 
-TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
+TEST_F(AllianceEvents, AfterADefeatThePlayerIsToldThatAMemberHasWonThere) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1405,15 +1413,16 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     auto isTold = [&] { return std::ranges::count(News(), "You lost to " + opponent + " in The Siege") == 1; };
     EXPECT_TRUE(RunUntil(isTold, 10)) << opponent;
     EXPECT_EQ(std::ranges::count_if(News(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
-        << "he is no longer on his way";
-    EXPECT_EQ(std::ranges::count(News(), "You joined Battlegroup 1 of The Siege"), 1) << "where others see with whom";
+        << "there is no second message about him";
+    EXPECT_EQ(std::ranges::count(News(), "You joined Battlegroup 1 of The Siege"), 1)
+        << "so that others know who is in which group";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
-    EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_OUT"); }, 10)) << "the map is open, but not for him";
+    EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_OUT"); }, 10)) << "the player is no longer a member";
 }
 
-TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap) {
+TEST_F(AllianceEvents, ADefeatAfterTheEndOfASetBringsNoAdvice) {
     Enter();
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
@@ -1423,10 +1432,12 @@ TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap)
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_OVER"));
-    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::STORY_3);  // he is offered kits now
+    // From here on, the player can be offered repair kits.
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::STORY_3);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     auto isTold = [this] {
-        if (ui.Find("PanelPopupModeUnlocked")) PopupManager::Instance->AttemptClosePopup();  // what his level opens
+        // Closes the popup about modes that the player's level opens.
+        if (ui.Find("PanelPopupModeUnlocked")) PopupManager::Instance->AttemptClosePopup();
         return ui.CanPress("PanelPopupOk", "OnButton_Center");
     };
     ASSERT_TRUE(RunUntil(isTold, 60));
@@ -1435,7 +1446,7 @@ TEST_F(AllianceEvents, WhoLosesAfterTheEndOfTheSetHearsThatAndNoAdviceForItsMap)
     EXPECT_FALSE(ShownWithin("PanelPopupUpgradeOffer", 5));
 }
 
-TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
+TEST_F(AllianceEvents, TheNewsReportsEachStageOfAnEventOnce) {
     Enter();
     auto told = [] {
         std::vector<std::string> texts;
@@ -1447,25 +1458,26 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
         for (; minutes > 0; --minutes) now += 60, engine::RunFrames(60 * 60);
     };
     pass(2);
-    EXPECT_EQ(told().size(), 0u) << "what began before the alliance was founded";
+    EXPECT_EQ(told().size(), 0u) << "these events began before the alliance was founded";
     now += 24 * 3600, pass(2);
-    EXPECT_EQ(told().size(), 3u) << "one event has begun, two end soon";
+    EXPECT_EQ(told().size(), 3u) << "one event has begun, and two end soon";
     EXPECT_TRUE(std::ranges::count(told(), "The last quarter of The Siege has begun"));
     for (auto& news : QV_AsyncMultiplayer::Instance->Clan()->activities->Activities()) {
         if (news->activityType != ActivityType::CLAN_CUSTOM_MSG) continue;
-        EXPECT_LT(AllianceTexts::When(*news), now - 600) << "he has only just come back";
+        EXPECT_LT(AllianceTexts::When(*news), now - 600)
+            << "with the time when it happened, although the player has only just returned";
     }
     pass(2);
     EXPECT_EQ(told().size(), 3u);
     PanelMenuEventsEvents::OnSelectEventEvent(Running(false)), pass(2);
-    EXPECT_EQ(told().size(), 3u) << "he only looks at an event";
+    EXPECT_EQ(told().size(), 3u) << "looking at an event is no news";
     ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     pass(2);
-    EXPECT_EQ(told().size(), 4u) << "he has joined it";
+    EXPECT_EQ(told().size(), 4u) << "joining an event is news";
 }
 
-TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) {
+TEST_F(AllianceEvents, ThePrizeOfASeasonIsInTheInboxAfterItsEnd) {
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
@@ -1485,7 +1497,7 @@ TEST_F(AllianceEvents, WhoComesBackAndLooksIntoTheMailFindsThePrizeOfTheSeason) 
     EXPECT_TRUE(RunUntil(hasPrize, 8));
 }
 
-TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
+TEST_F(AllianceEvents, AMemberWhoIsRemovedAfterASeasonStillGetsItsPrize) {
     Enter();
     const UserId own = QV_SignedIn::Me();
     const std::string clan = QV_SignedIn::ClanId();
@@ -1506,12 +1518,13 @@ TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
     EXPECT_TRUE(hasPrize());
 }
 
-TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeIsInNow) {
+TEST_F(AllianceEvents, BetweenSeasonsTheRankIsThatOfThePlayersCurrentAlliance) {
     ASSERT_TRUE(OpenEvents());
     const auto found = Asked(SearchClans::Where({{"membership", "open"}}));
     ASSERT_TRUE(found && found->clans.size() > 1);
     List<QV_Clan> open = found->clans;
-    std::ranges::sort(open, {}, [](auto& clan) { return clan->memberCount; });  // others join as time goes by
+    // The smallest alliances first, because others may join.
+    std::ranges::sort(open, {}, [](auto& clan) { return clan->memberCount; });
     auto joins = [&](const QV_Clan& clan) {
         return Asked(JoinClan::Own(clan)) && RunUntil([&] { return QV_SignedIn::ClanId() == clan.id; }, 20);
     };
@@ -1538,10 +1551,10 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
         return ui.Find("PanelMenuAllianceHome") &&
                ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty") == Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     };
-    EXPECT_TRUE(RunUntil(isSaid, 20)) << "a new one has none, and can win none yet";
+    EXPECT_TRUE(RunUntil(isSaid, 20)) << "a new alliance has no rank yet";
 }
 
-TEST_F(AllianceEvents, BetweenTwoSeasonsThePlayerReadsWhenTheNextOneBegins) {
+TEST_F(AllianceEvents, BetweenSeasonsThePageShowsWhenTheNextOneBegins) {
     Enter();
     now = AllianceSeason::Active()->league->endTimeStamp + 3600;
     ASSERT_TRUE(StartAgain() &&
@@ -1561,12 +1574,12 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePlayerReadsWhenTheNextOneBegins) {
 
     const auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::None);
     ASSERT_FALSE(events.empty());
-    PanelMenuEventsEvents::OnSelectEventEvent(events[0]);  // news of it lead here
+    PanelMenuEventsEvents::OnSelectEventEvent(events[0]);  // as after a press on news of the event
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_NO_SEASON_EVT_DESC"));
 }
 
-TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {
+TEST_F(AllianceEvents, ThePlayerIsWarnedThatLeavingCostsHimAPrize) {
     Enter();
     Season().AddFight(Running(false), false);
     for (auto* ends : {&AllianceActions::Leave, &AllianceActions::Dissolve}) {
@@ -1574,7 +1587,7 @@ TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCos
         ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
         EXPECT_TRUE(ui.Text("PanelPopupYesNo", "labelInfo")
                         .ends_with(Localize("k_ALLIANCE_LEAVE_PLACE", AllianceSeason::Active()->league->name)))
-            << "he is alone, and nothing is left to come back to";
+            << "the alliance is dissolved when its only member leaves";
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
         engine::RunFrames(60);
     }
@@ -1593,14 +1606,14 @@ TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCos
     EXPECT_TRUE(RunUntil(isTold, 120));
 }
 
-TEST_F(AllianceSieges, WhoLeavesReadsUntilWhenHeMustBeBackAndIsPaidThen) {
+TEST_F(AllianceSieges, APlayerWhoReturnsInTimeGetsThePrize) {
     ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE_BACK", siege->name, "20h 10m")));
     ASSERT_TRUE(ComesBackAfter(9));
     now = siege->endTimeStamp + 60;
     EXPECT_TRUE(Finds("Your alliance took place 25 in " + siege->name));
 }
 
-TEST_F(AllianceSieges, WhoCannotBeBackInTimeReadsThatHeGetsNothingAndAfterwardsWhy) {
+TEST_F(AllianceSieges, APlayerWhoCannotReturnInTimeIsToldThatHeGetsNoPrize) {
     now = siege->endTimeStamp - 2 * 3600;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(ReadsBeforeHeLeaves(Localize("k_ALLIANCE_LEAVE_PLACE", siege->name)));
@@ -1608,12 +1621,12 @@ TEST_F(AllianceSieges, WhoCannotBeBackInTimeReadsThatHeGetsNothingAndAfterwardsW
     EXPECT_TRUE(Finds(Localize("k_REWARD_MISS_LEFT", siege->name)));
 }
 
-TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
+TEST_F(AllianceEvents, MilestonesThatPayAtTheEndOfASeasonOnlyPayMembersWhoHaveHelped) {
     Enter();
     const Ptr<EventData> season = AllianceSeason::Active();
     season->milestoneRewardsEventEnd = 1;
     auto letters = [&] {
-        std::set<std::string> titles;  // each says which milestone
+        std::set<std::string> titles;  // each title names its milestone
         for (auto& message : InboxMessage::All())
             if (std::string title = message.m_RefRewardMsg->RewardName();
                 title.starts_with(season->league->name + " -"))
@@ -1622,22 +1635,22 @@ TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
     };
     auto end = [&] {
         season->league->SetStatus(QV_LeagueStatus::Started);
-        season->progressRewardIndex = 1;  // two of them
+        season->progressRewardIndex = 1;  // two milestones are reached
         season->league->SetStatus(QV_LeagueStatus::Completed);
     };
     now = season->league->endTimeStamp + 1;
     end();
-    EXPECT_EQ(letters(), 0u) << "the others have reached them";
+    EXPECT_EQ(letters(), 0u) << "other members have reached them";
     season->league->SetStatus(QV_LeagueStatus::Started);
     Season().AddFight(Running(false), false);
-    EXPECT_EQ(letters(), 0u) << "not yet";
+    EXPECT_EQ(letters(), 0u) << "the season isn't over yet";
     for (int time : {1, 2}) {
         end();
         EXPECT_EQ(letters(), 2u) << time;
     }
 }
 
-TEST_F(AllianceEvents, APlaceAmongAlliancesPaysAlsoWhereThePlanHasNoPrizesForPlayers) {
+TEST_F(AllianceEvents, TheAlliancesRankPaysEvenIfTheSeasonHasNoPrizesForPlayers) {
     Enter();
     Season().AddFight(Running(false), false);
     const Ptr<EventData> season = AllianceSeason::Active();
@@ -1654,7 +1667,7 @@ TEST_F(AllianceEvents, APlaceAmongAlliancesPaysAlsoWhereThePlanHasNoPrizesForPla
     }
 }
 
-TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
+TEST_F(AllianceEvents, ThePrizeOfADuelArrivesInTheInboxByItself) {
     now += 3 * 86400 / 2;
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
@@ -1673,18 +1686,18 @@ TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
     EXPECT_TRUE(RunUntil([&] { return ui.Badge("PanelMenuPlayer", "badgeInbox") == 1; }, 6));
 }
 
-TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
+TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
     now += 3 * 86400 / 2;
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
-    ASSERT_TRUE(LetZoeLead());  // else the news of the duel would come from the player
+    ASSERT_TRUE(LetZoeLead());  // otherwise the news of the duel would come from the player himself
     Season().AddFight(Running(false), false);
     now = duel->league->endTimeStamp - 5;
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5));
     now += 7;
-    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10)) << "also in front of its standing";
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10)) << "also in front of the ranking";
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "The Alliance Duel is over");
     const std::string result = ui.Text("PanelPopupYesNo", "labelInfo");
     EXPECT_NE(result.find(" against "), result.npos) << result;
@@ -1696,10 +1709,10 @@ TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
                        (ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == result);
     }
     EXPECT_FALSE(isToldAgain);
-    EXPECT_TRUE(std::ranges::count(News(), result)) << "he can read it again";
+    EXPECT_TRUE(std::ranges::count(News(), result)) << "the news contains the result, too";
 }
 
-TEST_F(AllianceEvents, WhomTheServiceHasLockedStandsRedOnTheBoardOfASeasonToo) {
+TEST_F(AllianceEvents, LockedMembersAreRedInASeasonsRanking) {
     Enter();
     Season().AddFight(Running(false), false);
     PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active());
@@ -1713,7 +1726,7 @@ TEST_F(AllianceEvents, WhomTheServiceHasLockedStandsRedOnTheBoardOfASeasonToo) {
     EXPECT_TRUE(RunUntil(isRed, 20));
 }
 
-TEST_F(AllianceEvents, ThatNobodyHasPointsIsSaidOnlyByTheService) {
+TEST_F(AllianceEvents, AnEmptyRankingIsOnlyReportedAfterTheServicesAnswer) {
     Enter();
     const Ptr<EventData> season = AllianceSeason::Active();
     auto reads = [this](const std::string& text) {
@@ -1730,7 +1743,7 @@ TEST_F(AllianceEvents, ThatNobodyHasPointsIsSaidOnlyByTheService) {
     EXPECT_TRUE(RunUntil([&] { return reads(Localize("k_ALLIANCE_AL_MEMBERS_LB_EMPTY")); }, 20));
 }
 
-TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
+TEST_F(AllianceEvents, EveryVictoryOfAMemberIsInTheNews) {
     Enter();
     const std::string league = Running(true)->LeagueID();
     for (const char* place : {"0", "1"})
@@ -1740,7 +1753,7 @@ TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
     EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(News(), isVictory) == 2; }, 10));
 }
 
-TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
+TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
     Enter();
     auto isTold = [](const char* text) {
         return std::ranges::any_of(News(), [=](auto& news) { return news.find(text) != news.npos; });
@@ -1749,7 +1762,7 @@ TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
     ASSERT_TRUE(RunUntil([&] { return isTold("The last quarter of The Siege has begun"); }, 60));
     auto* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<UILabel>();
     EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The last quarter of The Siege has begun"; }, 20))
-        << "also when his own game has noticed it first";
+        << "even if the player's own game has posted it";
     AllianceNews::Post({eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}});
     ASSERT_TRUE(RunUntil([&] { return isTold("More points for 60 minutes!"); }, 60));
     now += 3600;
@@ -1759,7 +1772,7 @@ TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
     EXPECT_TRUE(RunUntil([&] { return !isTold("The last quarter of The Siege has begun"); }, 60));
 }
 
-TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHasPaidForSomethingElse) {
+TEST_F(AllianceEvents, ALeadersPlanDependsOnTheTreasuryAndSurvivesAFailure) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);
@@ -1786,9 +1799,9 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     };
     EXPECT_EQ(tooDear(), 0) << "the first group is free";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
-    EXPECT_EQ(tooDear(), 6) << "hard and all behind it";
+    EXPECT_EQ(tooDear(), 6) << "only the easiest maps can be paid for";
     ASSERT_TRUE(fill());
-    EXPECT_TRUE(RunUntil([&] { return tooDear() < 6; }, 3)) << "a member gives more while he chooses";
+    EXPECT_TRUE(RunUntil([&] { return tooDear() < 6; }, 3)) << "a member has given money meanwhile";
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
 
     QV_AsyncClanData::Instance->Change({.lock = "boost",
@@ -1806,10 +1819,12 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
         ASSERT_TRUE(Press("PanelMenuNavigation", tab));
         engine::RunFrames(120);
     }
-    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next")) << "who has looked elsewhere goes on";
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next"))
+        << "the plan is kept while the leader looks at another screen";
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);
-    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1")) << "from the event's card it begins anew";
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1"))
+        << "from the event's card, planning starts again";
 }
 
 }  // namespace

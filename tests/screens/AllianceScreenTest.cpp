@@ -65,7 +65,7 @@ namespace {
 class AllianceScreen : public OnService {
 protected:
     void Enter() {
-        ASSERT_TRUE(OpenEvents());  // he has a name now
+        ASSERT_TRUE(OpenEvents());  // creates the player's name
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
     }
@@ -99,7 +99,7 @@ protected:
         auto clan = Asked(founds);
         return clan ? *clan : nullptr;
     }
-    Ptr<QV_Clan> JoinedToBen() {  // whose alliance page is open then
+    Ptr<QV_Clan> JoinedToBen() {  // an alliance of ben, whose page is open then
         Ptr<QV_Clan> clan = FoundedByBen("open");
         if (!clan || !Asked(JoinClan::Own(*clan)) || !ShownWithin("PanelMenuAllianceHome", 10)) return nullptr;
         engine::RunFrames(60);
@@ -109,7 +109,7 @@ protected:
     const UserId ben{"username", "ben"};
 };
 
-TEST_F(AllianceScreen, KeysLeadFromTheAlliancesToTheirPageBeforeTheBars) {
+TEST_F(AllianceScreen, ArrowKeysReachTheScreensButtonsBeforeTheBars) {
     Enter();
     engine::RunFrames(60);
     auto rows = FindAll<engine::UICollider>();
@@ -124,7 +124,7 @@ TEST_F(AllianceScreen, KeysLeadFromTheAlliancesToTheirPageBeforeTheBars) {
     EXPECT_TRUE(above->Object().IsBelow(&ui.Find("PanelMenuSubNavigation")->Object())) << above->Object().Path();
 }
 
-TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
+TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
@@ -135,7 +135,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     };
     const double strength = strengthOn("PanelPopupAllianceClanInfo");
     auto isRanked = [&] { return ui.Text("PanelPopupAllianceClanInfo", "labelSeason").find("Place") != name.npos; };
-    EXPECT_TRUE(RunUntil(isRanked, 10)) << "its season";
+    EXPECT_TRUE(RunUntil(isRanked, 10)) << "shows the alliance's season";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     bool hasCompany = false;
     MenuManagerEvents::OnUnitPlayerPreviewEvent.Add(
@@ -143,7 +143,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
         [&](const SquadInfo& robot, eMenuView view, auto&&) { hasCompany = view == eMenuView::PAGE && robot.Valid(); });
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
-    EXPECT_TRUE(RunUntil([&] { return hasCompany; }, 5)) << "other members' robots";
+    EXPECT_TRUE(RunUntil([&] { return hasCompany; }, 5)) << "shows other members' robots";
     MenuManagerEvents::OnUnitPlayerPreviewEvent.RemoveAll(&UIRoot::Get());
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
@@ -151,28 +151,32 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(members);
     double all = 0;
     for (auto& member : *members) all += member->profileScores->hp;
-    EXPECT_TRUE(RunUntil([&] { return strengthOn("PanelMenuAllianceHome") == all; }, 10)) << "its members together";
-    EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating()) << "others may show new guards in a war";
+    EXPECT_TRUE(RunUntil([&] { return strengthOn("PanelMenuAllianceHome") == all; }, 10))
+        << "the strength of all members";
+    EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating())
+        << "other members may send stronger defenders to a war";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
-    for (const char* tab : {"Tab_3", "Tab_1", "Tab_4", "Tab_0"}) {  // from the events, too, a way leads on
+    // Each tab can be left again, also that of the events.
+    for (const char* tab : {"Tab_3", "Tab_1", "Tab_4", "Tab_0"}) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
         engine::RunFrames(60);
     }
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
     EXPECT_TRUE(IsTold("Alliance_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
-    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile")) << "of his own alliance's best member";
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile")) << "the profile of the alliance's best member";
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Global"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
-    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "of the best alliance";
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "the members of the best alliance";
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
     engine::RunFrames(60);
     PanelPopupPlayerProfile::Open();
-    EXPECT_NE(ui.Text("PanelPopupPlayerProfile", "labelAllianceName").find(name), std::string::npos) << "his own";
+    EXPECT_NE(ui.Text("PanelPopupPlayerProfile", "labelAllianceName").find(name), std::string::npos)
+        << "the player's own alliance";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     engine::RunFrames(60);
@@ -187,11 +191,11 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
     auto told = Asked(GetProfile::Own());
     ASSERT_TRUE(told);
-    EXPECT_EQ(PlayerProfileData::Of(**told).allianceTag, "") << "on boards others see it beside his name";
+    EXPECT_EQ(PlayerProfileData::Of(**told).allianceTag, "") << "leaderboards show this tag beside the player's name";
 }
 
-// It still fades when they come.
-TEST_F(AllianceScreen, WhoAsksToJoinReadsThatTheServiceFailsAndWhereItMiscountsItCountsAnew) {
+// The alliance screen still fades when the news arrives.
+TEST_F(AllianceScreen, AFailedRequestToJoinIsExplainedAndAWrongMemberCountCorrected) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -219,7 +223,7 @@ TEST_F(AllianceScreen, WhoAsksToJoinReadsThatTheServiceFailsAndWhereItMiscountsI
     EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
 }
 
-TEST_F(AllianceScreen, NewsForTheScreenBeforeLeaveItsTabsAlone) {
+TEST_F(AllianceScreen, NewsForTheFormerScreenDoesNotChangeTheTabs) {
     Enter();
     const std::string first = ui.Text("Tab_0", "labelSelected");
     for (const char* other : {"Nav_3", "Nav_4", "Nav_6"}) {
@@ -230,12 +234,12 @@ TEST_F(AllianceScreen, NewsForTheScreenBeforeLeaveItsTabsAlone) {
         PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
         PanelMenuEventsEvents::OnEventsRefreshEvent();
         engine::RunFrames(60);
-        ASSERT_TRUE(ui.Find("Tab_0")) << "they have gone";
+        ASSERT_TRUE(ui.Find("Tab_0")) << "the tabs are gone";
         EXPECT_EQ(ui.Text("Tab_0", "labelSelected"), first);
     }
 }
 
-TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
+TEST_F(AllianceScreen, AfterASleepTheScreenShowsTheMembersNewPoints) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
@@ -267,7 +271,7 @@ TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
     goesOn("PanelPopupAllianceClanInfo", "labelSeason");
 }
 
-TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
+TEST_F(AllianceScreen, MembersSeeChangesThatTheLeaderHasMade) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -280,7 +284,7 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelDescription") == "Day shift"; }, 60));
 }
 
-TEST_F(AllianceScreen, WhoHearsOfASetOfFightsKnowsWhatIsSharedOfIt) {
+TEST_F(AllianceScreen, NewsOfAnEventSetLoadsTheDataThatMembersShare) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
@@ -292,7 +296,7 @@ TEST_F(AllianceScreen, WhoHearsOfASetOfFightsKnowsWhatIsSharedOfIt) {
     EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan()->savedData.contains("set"); }, 10));
 }
 
-TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
+TEST_F(AllianceScreen, ARemovedMemberIsToldAndSeesTheListOfAlliances) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
@@ -308,7 +312,7 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
         << told();
 }
 
-TEST_F(AllianceScreen, WhoWasRemovedFromAnotherOneBeforeReadsItLate) {
+TEST_F(AllianceScreen, ALateMessageAboutAFormerAllianceIsStillShown) {
     Enter();
     ASSERT_TRUE(JoinedToBen());
     ClanMembership::OnPlayerKickedEvent("Day Shift", "another", nullptr);
@@ -317,8 +321,8 @@ TEST_F(AllianceScreen, WhoWasRemovedFromAnotherOneBeforeReadsItLate) {
     EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_DD_KICKED_YOU_NO_USER", "", "Day Shift"); }, 10)) << told();
 }
 
-// Word of it may be lost. What the service refuses makes his game ask.
-TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
+// The message about the removal may be lost. When the service refuses something, the game asks it for the members.
+TEST_F(AllianceScreen, AMemberWhoIsRemovedWhileGivingMoneyIsToldWhy) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
@@ -337,7 +341,7 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeGivesIsToldWhy) {
     EXPECT_TRUE(RunUntil(told, 20));
 }
 
-TEST_F(AllianceScreen, WhoLeadsNoMoreWhenHeGivesFromTheStoreRoomIsToldWhoDoes) {
+TEST_F(AllianceScreen, AFormerLeaderIsToldWhoMayGiveItemsFromTheStoreRoom) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
@@ -351,14 +355,14 @@ TEST_F(AllianceScreen, WhoLeadsNoMoreWhenHeGivesFromTheStoreRoomIsToldWhoDoes) {
     ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Store") && ComesIn("PanelPopupAllianceStore"));
     ASSERT_TRUE(Press("PanelPopupAllianceStore", "OnButton_Give"));
     UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ui.Find("PanelPopupAllianceStore")) << "only the question is gone";
+    ASSERT_TRUE(ui.Find("PanelPopupAllianceStore")) << "only the choice of a member has closed";
     ASSERT_TRUE(Press("PanelPopupAllianceStore", "OnButton_Give"));
     ASSERT_TRUE(Asked(Elsewhere<DemoteClanMember>{{player, "member"}}));
     ASSERT_TRUE(Press("PanelPopupAllianceStoreMemberObject", "OnButton_Give") && ComesIn("PanelPopupOk"));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_STORE_ROOM_INFO"));
 }
 
-TEST_F(AllianceScreen, WhoWasRemovedWhileHeWasAwayBringsTheNextAllianceNoOldLoyalty) {
+TEST_F(AllianceScreen, PointsForAFormerAllianceAreNotCountedInTheNextOne) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
@@ -375,7 +379,7 @@ TEST_F(AllianceScreen, WhoWasRemovedWhileHeWasAwayBringsTheNextAllianceNoOldLoya
     EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
 }
 
-TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMeanwhile) {
+TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -389,7 +393,7 @@ TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMean
 
     askAboutBen();
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
-    EXPECT_TRUE(Asked(AcquireClanLock{id, ben, "|<RCA>|-", 60})) << "others go on";
+    EXPECT_TRUE(Asked(AcquireClanLock{id, ben, "|<RCA>|-", 60})) << "other members can make changes";
     ASSERT_TRUE(Asked(ReleaseClanLock{id, ben, "|<RCA>|-"}));
     ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{{ClanCall::Own(), {ben}}, "co_leader"}}));
     Answer(true);
@@ -405,7 +409,7 @@ TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMean
     EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
 }
 
-TEST_F(AllianceScreen, OfALockedMemberHeReadsOnceWhyHisPageCannotBeShownAndNoGiftReachesHim) {
+TEST_F(AllianceScreen, ALockedMembersProfileIsExplainedOnceAndHeGetsNoGifts) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan && RunUntil([] { return !QV_GlobalInventory::IsEmpty(); }, 20));
@@ -432,7 +436,7 @@ TEST_F(AllianceScreen, OfALockedMemberHeReadsOnceWhyHisPageCannotBeShownAndNoGif
     EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
 }
 
-TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
+TEST_F(AllianceScreen, TheBackKeyAndTheTabLeaveASearch) {
     Enter();
     auto isFirst = [this] { return ui.CanPress("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"); };
     for (bool byKey : {true, false}) {
@@ -445,14 +449,14 @@ TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
     }
 }
 
-TEST_F(AllianceScreen, AnAllianceIsFoundByItsWholeNameWhateverSignsItHas) {
+TEST_F(AllianceScreen, AnAllianceIsFoundByItsFullNameWithAnyCharacters) {
     Enter();
     Search("Sparks & Sons", "inputName");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
     EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelName"), "Sparks & Sons");
 }
 
-TEST_F(AllianceScreen, WhoLooksForOneIsLedToThoseThatThereAre) {
+TEST_F(AllianceScreen, TheProfilesAllianceButtonOpensTheListOfAlliances) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
@@ -461,7 +465,7 @@ TEST_F(AllianceScreen, WhoLooksForOneIsLedToThoseThatThereAre) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
 }
 
-TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
+TEST_F(AllianceScreen, AnAllianceByInvitationOnlyCannotBeAsked) {
     Enter();
     Search("VHAM");
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
@@ -473,13 +477,13 @@ TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     AllianceActions::Join(Asked(SearchClans::Where({{"attributes.tag", "=VHAM"}}))->clans.at(0),
-                          "");  // from an old list
+                          "");  // the old list still says that players can ask
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_ONLY_INVITED"));
 }
 
-TEST_F(AllianceScreen, TheListOfAlliancesGoesOnWhileItIsRead) {
+TEST_F(AllianceScreen, TheListOfAlliancesIsUpdatedWhileItIsOpen) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -495,7 +499,7 @@ TEST_F(AllianceScreen, TheListOfAlliancesGoesOnWhileItIsRead) {
     EXPECT_TRUE(RunUntil([&] { return members() != before; }, 25));
 }
 
-TEST_F(AllianceScreen, TheListFollowsWhatAnAlliancesPageHasLearnt) {
+TEST_F(AllianceScreen, TheListShowsNewDataFromAnAlliancesPage) {
     Enter();
     Ptr<QV_Clan> clan =
         Asked(SearchClans::Where({{"name", "=" + ui.Text("PanelMenuAllianceClanObject", "labelName")}}))->clans.at(0);
@@ -506,7 +510,7 @@ TEST_F(AllianceScreen, TheListFollowsWhatAnAlliancesPageHasLearnt) {
     EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelMenuAllianceClanObject", "labelType") == "Open"; }, 10));
 }
 
-TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {
+TEST_F(AllianceScreen, ADissolvedAllianceInAnOldListCannotBeOpened) {
     Enter();
     auto gone = Make<QV_Clan>();
     gone->id = "gone";
@@ -515,7 +519,7 @@ TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {
     EXPECT_FALSE(ui.Find("PanelPopupAllianceClanInfo"));
 }
 
-TEST_F(AllianceScreen, AlliancesComeByThemselvesOnceTheServiceAnswersAgain) {
+TEST_F(AllianceScreen, AlliancesAppearWhenTheServiceAnswersAgain) {
     ASSERT_TRUE(OpenEvents());
     SetOnlineForTests(false);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -526,8 +530,8 @@ TEST_F(AllianceScreen, AlliancesComeByThemselvesOnceTheServiceAnswersAgain) {
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 25));
 }
 
-// As those on a board.
-TEST_F(AllianceScreen, OfAnAllianceKnownByNameOnlyNothingIsMadeUp) {
+// Alliances from a leaderboard are known by name only.
+TEST_F(AllianceScreen, AnAllianceKnownOnlyByNameShowsNoInventedData) {
     Enter();
     auto listed = Asked(SearchClans::Where({{"membership", "open"}}))->clans.at(0);
     auto named = Make<QV_Clan>();
@@ -537,13 +541,14 @@ TEST_F(AllianceScreen, OfAnAllianceKnownByNameOnlyNothingIsMadeUp) {
     engine::RunFrames(60);
     auto text = [this](const char* label) { return ui.Text("PanelPopupAllianceClanInfo", label); };
     EXPECT_EQ(text("labelDesc"), Localize("k_CONNECT_FETCH"));
-    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join")) << "it would call the alliance full";
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"))
+        << "a press would wrongly say that the alliance is full";
     SetOnlineForTests(true);
     EXPECT_TRUE(RunUntil([&] { return text("labelMembers") == AllianceTexts::Members(*listed); }, 10));
     EXPECT_TRUE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
 }
 
-TEST_F(AllianceScreen, CountriesStandWhereAReaderLooksForThem) {
+TEST_F(AllianceScreen, CountriesAreSortedWithoutAccents) {
     Enter();
     PanelPopupCountrySelect::Open({}, false);
     std::vector<std::string> names;
@@ -553,7 +558,7 @@ TEST_F(AllianceScreen, CountriesStandWhereAReaderLooksForThem) {
     EXPECT_EQ(placeOf("Åland Islands"), placeOf("Albania") - 1);
 }
 
-TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
+TEST_F(AllianceScreen, AnInvitationInTheInboxLeadsIntoTheAlliance) {
     Enter();
     QV_ClanInvites* invites = nullptr;
     for (int day = 0; day < 30 && !(invites && invites->PendingReplies()); ++day) {
@@ -574,10 +579,10 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     Answer(true);
     engine::RunFrames(120);
     EXPECT_TRUE(AllianceManager::IsInAlliance());
-    EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "it is answered";
+    EXPECT_FALSE(ui.Find("PanelMenuSocialInboxObject")) << "the invitation is answered";
 }
 
-TEST_F(AllianceScreen, WhoWantsNoInvitationsGetsNone) {
+TEST_F(AllianceScreen, APlayerCanSwitchInvitationsOff) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2") && Press("PanelMenuSocial", "OnButton_ToggleInvites"));
@@ -589,17 +594,19 @@ TEST_F(AllianceScreen, WhoWantsNoInvitationsGetsNone) {
         auto invites = Asked(GetPendingClanInvites{QV_SignedIn::Me()});
         ASSERT_TRUE(invites && invites->empty()) << "on day " << day;
     }
-    Ptr<QV_Clan> clan = FoundedByBen("invite");  // who has read his page before
+    Ptr<QV_Clan> clan = FoundedByBen("invite");  // ben has loaded the player's profile before
     ASSERT_TRUE(clan && Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
 
-    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"x8", "0"}})));  // as if he had chosen so without the service
+    // The same state as if the player had switched invitations off without a connection.
+    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"x8", "0"}})));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
-    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Player()->profileScores->x8 >= 5; }, 10)) << "others see it";
+    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Player()->profileScores->x8 >= 5; }, 10))
+        << "other players' games can see it";
 }
 
-TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {
+TEST_F(AllianceScreen, AnInvitingAllianceIsListedFirstAndCanBeJoined) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("invite");
     ASSERT_TRUE(clan);
@@ -618,13 +625,13 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
     PanelPopupPlayerProfile::Open();
     auto role = [this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerAllianceRole"); };
     ASSERT_EQ(role(), AllianceTexts::Role(::ClanRole::member));
-    EXPECT_EQ(role(), AllianceTexts::Role(::ClanRole::none)) << "who has joined without a role is one, too";
+    EXPECT_EQ(role(), AllianceTexts::Role(::ClanRole::none)) << "without a role, a member counts as an ordinary member";
     ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{{{clan->id, ben}, {QV_SignedIn::Me()}}, "co_leader"}}));
     EXPECT_TRUE(RunUntil([&] { return role() == AllianceTexts::Role(::ClanRole::co_leader); }, 15))
-        << "while he reads his own profile";
+        << "while the player looks at his own profile";
 }
 
-TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileHearsThat) {
+TEST_F(AllianceScreen, AcceptingAnInvitationFromADissolvedAllianceIsExplained) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -645,7 +652,7 @@ TEST_F(AllianceScreen, WhoAcceptsAnInvitationIntoAnAllianceThatHasGoneMeanwhileH
     EXPECT_FALSE(isListed());
 }
 
-TEST_F(AllianceScreen, WhoPressesAnAllianceOnABoardThatHasGoneSinceReadsThatThere) {
+TEST_F(AllianceScreen, ADissolvedAllianceOnALeaderboardIsExplained) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -658,7 +665,7 @@ TEST_F(AllianceScreen, WhoPressesAnAllianceOnABoardThatHasGoneSinceReadsThatTher
     EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 5));
 }
 
-TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndIsCalledForItNoMore) {
+TEST_F(AllianceScreen, AnInvitationCanBeAcceptedOnTheAlliancesOpenPage) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -670,7 +677,7 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
 }
 
-TEST_F(AllianceScreen, AnInvitationThatCameTooEarlyWaitsWhenAlliancesOpen) {
+TEST_F(AllianceScreen, AnInvitationWaitsUntilAlliancesAreUnlocked) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -687,7 +694,7 @@ TEST_F(AllianceScreen, AnInvitationThatCameTooEarlyWaitsWhenAlliancesOpen) {
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 1);
 }
 
-TEST_F(AllianceScreen, AnInvitationCountsOnlyWhereItsPageIsShown) {
+TEST_F(AllianceScreen, InvitationsAreOnlyCountedWhereTheyAreShown) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -699,20 +706,21 @@ TEST_F(AllianceScreen, AnInvitationCountsOnlyWhereItsPageIsShown) {
     EXPECT_EQ(InboxMessage::CountUnread(), unread - 1);
 }
 
-TEST_F(AllianceScreen, WhoReadsAboutHisOwnAllianceCanLeaveItThere) {
+TEST_F(AllianceScreen, APlayerCanLeaveHisAllianceOnItsInfoPage) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     ASSERT_TRUE(clan);
     PanelPopupAllianceClanInfo::Open(clan, "");
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Dissolve")) << "it isn't his";
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Dissolve"))
+        << "the alliance belongs to another member";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Leave"));
     Answer(true);
     EXPECT_TRUE(RunUntil([] { return !AllianceManager::IsInAlliance(); }, 10));
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAllianceClanInfo"); }, 5));
 }
 
-TEST_F(AllianceScreen, WhoHasJustLeftSeesHowLongHeWaitsUntilTheSameButtonLetsHimIn) {
+TEST_F(AllianceScreen, AfterLeavingTheJoinButtonShowsTheWaitingTime) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -738,19 +746,19 @@ TEST_F(AllianceScreen, WhoHasJustLeftSeesHowLongHeWaitsUntilTheSameButtonLetsHim
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
 
-TEST_F(AllianceScreen, WhatItsPageHasToldComesAsNoNotice) {
+TEST_F(AllianceScreen, NewsThatTheAlliancesPageShowsIsNotAnnouncedAgain) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
-    NotificationPause busy;  // all of them wait
+    NotificationPause busy;  // holds all notifications back
     auto waiting = [](const char* tag) {
         PanelNotificationEvents::ShowPendingNotifications();
         return PanelNotificationEvents::GetNotificationsWithTag(tag).size();
     };
     ASSERT_TRUE(Asked(JoinClan::Own(*clan)));
     EXPECT_TRUE(RunUntil([&] { return waiting("Joined") == 1; }, 10));
-    GameClock::SetTest(now + 60);  // the player's may be ahead of the service's
+    GameClock::SetTest(now + 60);  // the player's clock may be ahead of the service's
     for (std::size_t told = 1; const char* name : {"ada", "carl"}) {
         now += 10;
         const UserId friendly{"username", name};
@@ -768,7 +776,7 @@ TEST_F(AllianceScreen, WhatItsPageHasToldComesAsNoNotice) {
     EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);
 }
 
-TEST_F(AllianceScreen, WhoIsInvitedWhileHeIsAboutToAskIsLetInAtOnce) {
+TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -780,7 +788,7 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeIsAboutToAskIsLetInAtOnce) {
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
 
-TEST_F(AllianceScreen, WhoIsLetInIsNoLongerAskedWhetherHeWantsToJoin) {
+TEST_F(AllianceScreen, TheQuestionClosesWhenTheAllianceAcceptsThePlayer) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
     ASSERT_TRUE(clan);
@@ -794,7 +802,7 @@ TEST_F(AllianceScreen, WhoIsLetInIsNoLongerAskedWhetherHeWantsToJoin) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupYesNo"); }, 2));
 }
 
-TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
+TEST_F(AllianceScreen, TheListShowsTheStateOfARequestToJoin) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);
@@ -802,19 +810,19 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     ui.Find("PanelMenuAllianceClanObject")->Object().Get<PanelMenuAllianceClanObject>()->EnableClan(clan);
     ASSERT_EQ(row(), "Open");
     AllianceManager::Instance->AttemptAddJoinRequest(clan->id);
-    EXPECT_EQ(row(), "Open") << "whatever he has asked before";
+    EXPECT_EQ(row(), "Open") << "an open alliance needs no request";
     UpdateClan closes{{clan->id, ben}};
     closes.fields = {{"membership", "closed"}};
     ASSERT_TRUE(Asked(Elsewhere<UpdateClan>{closes}));
-    AllianceActions::Join(clan, "");  // as the list says
+    AllianceActions::Join(clan, "");  // the old list still says that it is open
     Answer(true);
     Acknowledge();
     EXPECT_EQ(row(), "Asked");
 
-    now += 1800;  // ben sleeps
+    now += 1800;  // ben doesn't answer
     ASSERT_TRUE(Asked(GetClanInfo{clan->id}));
     PanelPopupAllianceClanInfo::Open(clan, "");
-    ASSERT_TRUE(RunUntil([&] { return row() != "Asked"; }, 10)) << "he may ask again";
+    ASSERT_TRUE(RunUntil([&] { return row() != "Asked"; }, 10)) << "the player can ask again";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
@@ -824,7 +832,7 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     PanelPopupAllianceClanInfo::Open(clan, "");
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
-    EXPECT_TRUE(ShownWithin("PanelPopupOk", 2)) << "he reads the same without asking";
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 2)) << "the same text, without another call";
     Acknowledge();
     auto requests = Asked(Elsewhere<GetClanJoinRequests>{{{clan->id, ben}}});
     ASSERT_TRUE(requests);
@@ -835,8 +843,8 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     EXPECT_TRUE(RunUntil([&] { return row() == "On request"; }, 10)) << row();
 }
 
-// Whom he lets in may have come, gone elsewhere, or find no room by then.
-TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
+// A player who is accepted may have joined already, may have joined another alliance, or may find the alliance full.
+TEST_F(AllianceScreen, ALeaderIsToldWhatHasBecomeOfARequestThatHeAnswers) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
@@ -858,7 +866,7 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     auto resize = [](const char* members) { EXPECT_TRUE(Asked(UpdateClan::Own({{"max_member_count", members}}))); };
 
     EXPECT_EQ(letIn([&](auto&) { resize("1"); }), Localize("k_ALLIANCE_NO_ROOM"));
-    EXPECT_TRUE(RunUntil([&] { return clan->requests->PendingReplies() == 1; }, 5)) << "he goes on waiting";
+    EXPECT_TRUE(RunUntil([&] { return clan->requests->PendingReplies() == 1; }, 5)) << "the request still waits";
     resize("30");
     ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{false, {clan->requests->requestList.back()->id}}}}));
 
@@ -873,13 +881,15 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
     auto takeIn = [&](const QV_ClanJoinRequest& request) {
         EXPECT_TRUE(Asked(Elsewhere<RespondClanJoinRequests>{{ClanCall::Own(), {{true, {request.id}}}, "member"}}));
     };
-    EXPECT_EQ(letIn(takeIn, false), Localize("k_POP_ALLIANCE_AL_FAILED", "ida")) << "it was not his doing";
+    EXPECT_EQ(letIn(takeIn, false), Localize("k_POP_ALLIANCE_AL_FAILED", "ida"))
+        << "another leader has accepted the player";
 
     asks.user = {"username", "eve"};
     ASSERT_TRUE(Asked(CreateProfile{asks.user, {}}) && Asked(asks) && Asked(GetClanJoinRequests{ClanCall::Own()}));
     AllianceActions::Invite(clan->requests->requestList.back()->user);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
-    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve")) << "both want it";
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ACCEPT", "eve"))
+        << "the alliance invites the player, who has already asked";
     Acknowledge();
 
     resize("2");
@@ -892,7 +902,7 @@ TEST_F(AllianceScreen, ALeaderReadsWhatHasBecomeOfWhoAsked) {
               Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + " " + Localize("k_ALLIANCE_NO_ROOM"));
 }
 
-TEST_F(AllianceScreen, NobodyIsAskedWhetherHeWantsOneCoLeaderTooMany) {
+TEST_F(AllianceScreen, TooManyCoLeadersAreRefusedWithoutAQuestion) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
@@ -910,8 +920,8 @@ TEST_F(AllianceScreen, NobodyIsAskedWhetherHeWantsOneCoLeaderTooMany) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ERROR_PROMOTE"));
 }
 
-// Of what he has done himself he has just read.
-TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
+// The leader isn't told about his own actions again.
+TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     Enter();
     const std::string page = PlayerProfileData::Mine->Pack();
     const UserId ada{"username", "ada"}, kim{"username", "kim"}, eve{"username", "eve"};
@@ -930,7 +940,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
         call.user = who;
         return Asked(call) && Asked(GetClanJoinRequests{ClanCall::Own()});
     };
-    AllianceManager::Instance->AttemptAddInvite("ben");  // and he didn't want to come then
+    AllianceManager::Instance->AttemptAddInvite("ben");  // ben was invited before, and has not accepted
     ASSERT_TRUE(asks(ben));
     EXPECT_TRUE(isTold(Localize("k_DD_ALLJOINREQUEST", "ben")));
     AllianceActions::Answer(clan->requests->requestList.back(), true);
@@ -940,7 +950,8 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     Answer(true), Acknowledge();
     EXPECT_FALSE(isTold(Localize("k_DD_PROMOTED", "ben", AllianceTexts::Role(clan->GetMember("ben")->clanRole))));
 
-    PlayerData::Instance->m_lastAllianceActivityViewed = std::uint64_t(now + 86400);  // the clock was ahead then
+    // The same state as if the clock had been ahead at the last visit.
+    PlayerData::Instance->m_lastAllianceActivityViewed = std::uint64_t(now + 86400);
     PanelPopupPlayerProfile::Open("ada");
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite"));
     Acknowledge();
@@ -948,17 +959,17 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelInvite"), Localize("k_PLAYER_INVITED"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
-    now += 3600;  // she takes her time
+    now += 3600;  // ada answers late
     ASSERT_TRUE(asks(ada));
-    EXPECT_TRUE(isTold(Localize("k_DD_JOINALLIANCE", "ada"))) << "she has followed his invitation";
+    EXPECT_TRUE(isTold(Localize("k_DD_JOINALLIANCE", "ada"))) << "ada has accepted the invitation";
 
     ASSERT_TRUE(asks(kim));
     Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Early Birds"}, {"tag", "EARLY"}})};
     founds.owner = kim;
     ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
-    EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "she waits no longer";
+    EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "kim's request is void";
     PanelPopupPlayerProfile::Open("kim");
-    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite")) << "she may think better of it";
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite")) << "kim can still be invited";
     Acknowledge();
     EXPECT_TRUE(AllianceActions::HasInvited("kim"));
 
@@ -982,11 +993,12 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && OpenTab(Localize("k_ALLIANCE_AL_MEMBERS")));
     NotificationPause busy;
     ASSERT_TRUE(asks(eve) && ShownWithin("PanelMenuAllianceRequestObject", 5));
-    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest").empty()) << "he sees her there";
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("JoinRequest").empty())
+        << "the leader sees the request on the page";
 }
 
-// He is about to answer the first one when another leader does.
-TEST_F(AllianceScreen, NobodyIsAnsweredWhoHasOnlySlidUnderTheFinger) {
+// The player is about to answer the first request when another leader does, and the next one takes its place.
+TEST_F(AllianceScreen, ARequestThatMovesUpCannotBeAnsweredAtOnce) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
@@ -1006,10 +1018,10 @@ TEST_F(AllianceScreen, NobodyIsAnsweredWhoHasOnlySlidUnderTheFinger) {
     ASSERT_TRUE(RunUntil([&] { return first() != answered; }, 5));
     EXPECT_FALSE(mayAnswer());
     engine::RunFrames(90);
-    EXPECT_TRUE(mayAnswer()) << "he has seen who it is";
+    EXPECT_TRUE(mayAnswer()) << "the player has had time to see the name";
 }
 
-TEST_F(AllianceScreen, WhoHasLeftIsToldNothingMoreOfIt) {
+TEST_F(AllianceScreen, AFormerMemberGetsNoMoreNewsOfTheAlliance) {
     Enter();
     Ptr<QV_Clan> clan = JoinedToBen();
     const UserId ada{"username", "ada"};
@@ -1028,7 +1040,7 @@ TEST_F(AllianceScreen, WhoHasLeftIsToldNothingMoreOfIt) {
     EXPECT_FALSE(hasNews());
 }
 
-TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {
+TEST_F(AllianceScreen, QuestionsAboutAPlayerWhoHasLeftClose) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -1045,16 +1057,16 @@ TEST_F(AllianceScreen, AboutWhoHasGoneByHimselfNothingIsAsked) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
     ASSERT_TRUE(Asked(Elsewhere<Unfriend>{{ben, true, {QV_SignedIn::Me()}}}));
     GetFriendList::RefreshAll();
-    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "whether to part";
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "the question about ending the friendship has closed";
 
     AllianceActions::Transfer(QV_SignedIn::Clan()->GetMember("ben"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
     ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{(*clan)->id, ben}}) && Asked(GetClanMembers{(*clan)->id}));
-    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "whether he shall lead";
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "the question about making ben the owner has closed";
 }
 
-// Also who isn't in the chat.
-TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
+// This also works without the chat.
+TEST_F(AllianceScreen, TheListOfMembersSoonShowsThatSomebodyHasLeft) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
@@ -1074,7 +1086,7 @@ TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
     EXPECT_TRUE(RunUntil([&] { return total() == "01/30"; }, 6)) << total();
 }
 
-TEST_F(AllianceScreen, ItsStrengthAndTheOpenRankingGrowWithItsMembers) {
+TEST_F(AllianceScreen, StrengthAndRankingAreUpdatedWhileTheyAreOpen) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
@@ -1091,7 +1103,7 @@ TEST_F(AllianceScreen, ItsStrengthAndTheOpenRankingGrowWithItsMembers) {
     }
 }
 
-TEST_F(AllianceScreen, NoticesLeadToThePageWhereTheyCanBeAnswered) {
+TEST_F(AllianceScreen, NotificationsOpenThePageWhereTheyCanBeAnswered) {
     Enter();
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
@@ -1116,7 +1128,7 @@ TEST_F(AllianceScreen, NoticesLeadToThePageWhereTheyCanBeAnswered) {
     }
 }
 
-TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {
+TEST_F(AllianceScreen, AcceptingAnExpiredInvitationKeepsThePlayersAlliance) {
     Enter();
     auto invites = [] { return QV_AsyncMultiplayer::Instance->player->clanInvites; };
     for (int day = 0; day < 30 && !(invites() && invites()->PendingReplies()); ++day) {
@@ -1128,14 +1140,14 @@ TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {
     auto invite = invites()->inviteList.front();
     AllianceActions::Join(invite->clan, invite->inviteID);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
-    now += 30 * 86400;  // he sleeps on it
+    now += 30 * 86400;  // until the invitation has expired
     Answer(true);
     Acknowledge();
     EXPECT_TRUE(AllianceManager::IsInAlliance());
     EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->name, "Night Shift");
 }
 
-TEST_F(AllianceScreen, WhoFollowsAnInvitationLeavesTheAllianceThatHeHas) {
+TEST_F(AllianceScreen, AcceptingAnInvitationReplacesThePlayersAlliance) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("invite");
     ASSERT_TRUE(clan);
@@ -1148,7 +1160,7 @@ TEST_F(AllianceScreen, WhoFollowsAnInvitationLeavesTheAllianceThatHeHas) {
     EXPECT_TRUE(IsTold("Alliance_Leave"));
 }
 
-TEST_F(AllianceScreen, WhatOthersHaveJoinedWhileItsOwnerThinksItOverIsNotDissolved) {
+TEST_F(AllianceScreen, AnAllianceThatOthersHaveJoinedMeanwhileIsNotDissolved) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
@@ -1167,7 +1179,7 @@ TEST_F(AllianceScreen, WhatOthersHaveJoinedWhileItsOwnerThinksItOverIsNotDissolv
     EXPECT_TRUE(AllianceManager::IsInAlliance());
 }
 
-TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
+TEST_F(AllianceScreen, AFounderPaysOnceAndOwnsTheAlliance) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.AttemptCredit(eCurrency::Cash, 5000);
@@ -1177,10 +1189,10 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     EXPECT_EQ(ui.Text("PanelMenuAllianceCreate", "inputType"), Localize("k_ALLIANCE_AL_SORT_OPEN"));
     Write("inputName", "Night Shift");
     ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
-    EXPECT_FALSE(UIInput::Selected()) << "keys are for the popup";
-    Acknowledge();  // the tag is missing
+    EXPECT_FALSE(UIInput::Selected()) << "the popup has the keyboard";
+    Acknowledge();  // the popup says that the tag is missing
     EXPECT_FALSE(AllianceManager::IsInAlliance());
-    for (const char* page : {"Tab_0", "Tab_1"}) {  // he looks once more whether one would suit him
+    for (const char* page : {"Tab_0", "Tab_1"}) {  // the form keeps its texts while the player looks at the list
         ASSERT_TRUE(Press("PanelMenuSubNavigation", page));
         engine::RunFrames(60);
     }
@@ -1208,7 +1220,7 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     EXPECT_TRUE(RunUntil([] { return !AllianceManager::IsInAlliance(); }, 10));
 }
 
-TEST_F(AllianceScreen, AFounderWhoExchangesGoldForWhatHeLacksGetsHisAlliance) {
+TEST_F(AllianceScreen, AFounderCanExchangeGoldForTheMissingMoney) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.m_Currencies.Cash = 999, wallet.m_Currencies.Gold = 10;

@@ -46,11 +46,11 @@ using enum eAllianceWarStates;
 class AllianceWarScreen : public OnService {
 protected:
     static AllianceWarManager& War() { return *AllianceWarManager::Instance; }
-    bool JoinAndOpen() {  // an alliance of the service's own, and its war
+    bool JoinAndOpen() {  // joins an alliance of the service, and opens its war
         if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
             return false;
         engine::RunFrames(60);
-        auto members = [](PanelMenuAllianceClanObject* row) {  // another one will come in later
+        auto members = [](PanelMenuAllianceClanObject* row) {  // leaves room for another member, who joins later
             return ParseInt(Split(row->Object().FindChild("labelMembers")->Get<UILabel>()->Text(), '/').at(0));
         };
         std::ranges::min(engine::FindAll<PanelMenuAllianceClanObject>(), {}, members)->OnButton_Select();
@@ -61,7 +61,7 @@ protected:
         engine::RunFrames(60);
         return OpenTab("Wars") && ShownWithin("PanelMenuAllianceWars", 5);
     }
-    bool OpensNextWar() {  // for which his alliance has signed up
+    bool OpensNextWar() {  // the player's alliance has signed up for it
         if (!JoinAndOpen()) return false;
         now = War().CurrentEventData()->league->endTimeStamp + 3600;
         return StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") &&
@@ -95,7 +95,7 @@ protected:
     }
 };
 
-TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
+TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesAPlace) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
@@ -107,30 +107,31 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectListObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
-    ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "it is given a place";
-    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens are within reach again";
+    ASSERT_TRUE(RunUntil([] { return PlaceOfOwn() >= 0; }, 20)) << "the robot gets a place on the map";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the other screens can be reached again";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
-    ASSERT_TRUE(ComesIn("PanelMenuAllianceWars")) << "the tab leads out of the page";
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceWars")) << "the tab leads back to the war's first page";
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
 
     ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressNode(0));
-    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press asks whether he may";
+    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20))
+        << "the first press asks for the right to edit the map";
     for (const std::string& fault : Layout::Warnings(UIRoot::Get().Object(), true))
         EXPECT_EQ(fault.find("lie over one another"), fault.npos) << fault;
     int first = PlaceOfOwn();
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(PressNode(0));
     EXPECT_EQ(PlaceOfOwn(), 0);
-    EXPECT_EQ(robot->HealthFactor(), 1) << "on its map, too, it is as healthy as in the war";
+    EXPECT_EQ(robot->HealthFactor(), 1) << "robots on the map have the health that they have in the war";
     EXPECT_NE(OwnerAt(first), S::userName);
-    engine::Http::SetFrameWait(0);  // it takes the service more than a moment
+    engine::Http::SetFrameWait(0);  // the service needs more than a moment to answer
     ASSERT_TRUE(Press("WarPlacement", "OnButton_EditWarTeam"));
     engine::RunFrames(60);
     engine::Http::SetFrameWait(5);
     ASSERT_TRUE(RunUntil([] { return !War().HasEditLock(); }, 20));
-    EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
+    EXPECT_EQ(PlaceOfOwn(), 0) << "other members see the new place";
     EXPECT_FALSE(RunUntil([this] { return IsTold("k_WAR_EDIT_LOST"); }, 5));
 
     const UserId ben{"username", "ben"};
@@ -144,41 +145,42 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"),
               Localize("k_WAR_EDIT_BUSY", Localize("k_ALLIANCE_OTHER_MEMBER")));
     ASSERT_TRUE(Asked(ReleaseClanLock{clan, ben, moving}));
-    ASSERT_TRUE(PressNode(1)) << "where a stand-in guards";
+    ASSERT_TRUE(PressNode(1)) << "a stand-in defends this place";
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
-    ASSERT_TRUE(PressNode(0)) << "the first one is chosen already";
+    ASSERT_TRUE(PressNode(0)) << "the first place is already chosen";
     for (int seconds = 0; seconds < 296; seconds += 4) {
         EXPECT_TRUE(War().HasEditLock() || seconds > 285) << "he thinks for " << seconds << " seconds";
         now += 4, engine::RunFrames(4 * 60);
     }
     EXPECT_FALSE(War().HasEditLock());
-    EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";
+    EXPECT_EQ(PlaceOfOwn(), 1) << "saved just before the time ran out";
 
     EXPECT_TRUE(IsToldAt(times.defense_end_ts + 60, "k_WAR_SET_UP_OVER"));
     ASSERT_TRUE(GoTo(now, BATTLE));
-    EXPECT_FALSE(ui.Find("WarPlacement")) << "nobody moves any more";
+    EXPECT_FALSE(ui.Find("WarPlacement")) << "no robots can be moved any more";
     if (ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select"))
         Press("PanelMenuAllianceWarEventObject", "OnButton_Select"), engine::RunFrames(60);
     std::vector<WarPlace> heldOut = War().MapData.Places;
     heldOut[0].Attempts = 2;
     War().MapData.MergePlaces(heldOut);
     engine::RunFrames(90);
-    EXPECT_EQ(ui.Text("00_Node", "labelUserName"), "Try 3: 110 points") << "why it brings less than others";
+    EXPECT_EQ(ui.Text("00_Node", "labelUserName"), "Try 3: 110 points")
+        << "explains why this place brings fewer points";
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
     const int before = energy->EnergyLevel();
     energy->SetEnergyLevel(0);
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(ShownWithin("PanelPopupEnergyInfo", 5));
-    EXPECT_FALSE(War().HasFightLock(0)) << "others may still fight there";
+    EXPECT_FALSE(War().HasFightLock(0)) << "other members can still fight there";
     PopupManager::Instance->AttemptClosePopup();
     energy->SetEnergyLevel(before);
     for (int node : {0, 0}) {
         ASSERT_TRUE(PressNode(node));
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-        EXPECT_LT(energy->EnergyLevel(), before) << "each time";
+        EXPECT_LT(energy->EnergyLevel(), before) << "each attack costs energy";
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-        EXPECT_EQ(energy->EnergyLevel(), before) << "another member may take the place now";
+        EXPECT_EQ(energy->EnergyLevel(), before) << "the energy is returned, because another member may take the place";
     }
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
@@ -189,11 +191,11 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(PlayedFight::WarPointsText(), "");
     War().MapData.FinishNode();
     War().MapData.SaveProgress();
-    EXPECT_EQ(PlayedFight::WarPointsText(), "110 points for your alliance") << "as the map has promised";
+    EXPECT_EQ(PlayedFight::WarPointsText(), "110 points for your alliance") << "the number that the map has promised";
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "he comes back to the map";
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "the player returns to the map";
     EXPECT_TRUE(MapStays());
-    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 20)) << "and can go on";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 20)) << "the player can go on";
     EXPECT_EQ(War().MapData.Places[0].CapturedBy, S::userName);
     EXPECT_GT(War().Points(), 100);
 
@@ -208,15 +210,15 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     std::vector<WarPlace> others = War().MapData.Places;
     others[std::size_t(PlayedMap::NodeIndex())].CapturedBy = "ben";
     War().MapData.MergePlaces(others);
-    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "another member has been faster";
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "another member has captured the place first";
     ASSERT_TRUE(RunUntil(goesOn, 30));
-    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
-    EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
-    EXPECT_FALSE(ShownWithin("PanelPopupOk", 2)) << "nor does a window lie over that";
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "the war ends while the player chooses his robots";
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "the page shows the result, and not the map";
+    EXPECT_FALSE(ShownWithin("PanelPopupOk", 2)) << "no popup covers the result";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
-TEST_F(AllianceWarScreen, WhoTakesTheLastPlaceComesBackToThePageThatSaysSo) {
+TEST_F(AllianceWarScreen, AfterTheLastPlaceTheWarsPageShowsTheResult) {
     ASSERT_TRUE(JoinAndOpen());
     const AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -229,7 +231,7 @@ TEST_F(AllianceWarScreen, WhoTakesTheLastPlaceComesBackToThePageThatSaysSo) {
     EXPECT_FALSE(War().MapData.FinishNode());
     War().MapData.SaveProgress();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "first he sees it fall";
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "first the map shows the captured place";
     auto isBack = [this] {
         PopupManager::Instance->AttemptClosePopup();
         return ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select");
@@ -238,7 +240,7 @@ TEST_F(AllianceWarScreen, WhoTakesTheLastPlaceComesBackToThePageThatSaysSo) {
     EXPECT_EQ(ui.Text("PanelMenuAllianceWarEventObject", "labelEnter"), Localize("k_WAR_DO_TAKEN"));
 }
 
-TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBegunItHas) {
+TEST_F(AllianceWarScreen, ClosingTheProgramCountsAsAnAttemptOnlyDuringAFight) {
     ASSERT_TRUE(JoinAndOpen());
     const AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
@@ -268,7 +270,7 @@ TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBeg
         auto places = SharedWar::ReadShared<std::vector<WarPlace>>(*SharedWar::OwnClan(), key);
         return places.empty() ? 0 : places[0].Attempts;
     };
-    EXPECT_TRUE(RunUntil([&] { return othersRead() == 1; }, 20)) << "while he still fights";
+    EXPECT_TRUE(RunUntil([&] { return othersRead() == 1; }, 20)) << "while the fight still runs";
     EXPECT_TRUE(War().HasFightLock(0));
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(energy()->EnergyLevel(), paid);
@@ -279,11 +281,11 @@ TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBeg
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     PlayedFight::Leave();
     EXPECT_TRUE(RunUntil([&] { return othersRead() == 2 && !War().HasFightLock(0); }, 20))
-        << "one that he gives up, too";
-    EXPECT_EQ(War().MapData.Places.at(0).Attempts, 2) << "once";
+        << "a fight that is given up counts, too";
+    EXPECT_EQ(War().MapData.Places.at(0).Attempts, 2) << "counted once";
 }
 
-TEST_F(AllianceWarScreen, WhoHasTakenAPlaceHasOneNameThereAlsoWhenHeHasLeft) {
+TEST_F(AllianceWarScreen, ACapturedPlaceKeepsItsCaptorsNameAfterHeHasLeft) {
     ASSERT_TRUE(JoinAndOpen());
     const UserId ben{"username", "ben"};
     const std::string clan = QV_SignedIn::ClanId();
@@ -306,7 +308,7 @@ TEST_F(AllianceWarScreen, WhoHasTakenAPlaceHasOneNameThereAlsoWhenHeHasLeft) {
     }
 }
 
-TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
+TEST_F(AllianceWarScreen, ThePlayerIsToldWhoHasWithdrawnTheAllianceFromAWar) {
     ASSERT_TRUE(OpensNextWar());
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceSelectDefense"));
@@ -321,7 +323,7 @@ TEST_F(AllianceWarScreen, WhoPreparesForAWarReadsWhoCallsItOff) {
               Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(other)));
 }
 
-TEST_F(AllianceWarScreen, WhoseRobotsDontFitIsTurnedAwayAndTheMakersReadIt) {
+TEST_F(AllianceWarScreen, APlayerWithoutAllowedRobotsCannotEnterTheWar) {
     ASSERT_TRUE(OpensNextWar());
     EventData& war = *War().CurrentEventData();
     if (!war.modeData) war.modeData = engine::Make<ModeData>();
@@ -332,14 +334,14 @@ TEST_F(AllianceWarScreen, WhoseRobotsDontFitIsTurnedAwayAndTheMakersReadIt) {
     EXPECT_FALSE(OnService::IsTold("Alliance_Event_Enter"));
 }
 
-TEST_F(AllianceWarScreen, NobodyIsAskedWhetherToCallOffAWarThatHasBegun) {
+TEST_F(AllianceWarScreen, TheQuestionAboutWithdrawingClosesWhenTheWarBegins) {
     ASSERT_TRUE(OpensNextWar());
     ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Withdraw") && ComesIn("PanelPopupYesNo"));
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
     EXPECT_FALSE(ui.Find("PanelPopupYesNo"));
 }
 
-TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
+TEST_F(AllianceWarScreen, ChoosingDefendersEndsWhenTheAttackBegins) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE));
@@ -351,7 +353,7 @@ TEST_F(AllianceWarScreen, WhoChoosesGuardsIsToldWhenTheAttackBegins) {
     EXPECT_EQ(ui.Text("PanelNotificationTextObject", "labelText"), Localize("k_WAR_SET_UP_OVER"));
 }
 
-TEST_F(AllianceWarScreen, WhoMovesGuardsWhenTheAttackBeginsReadsThatTheyStandThere) {
+TEST_F(AllianceWarScreen, MovedDefendersAreSavedWhenTheAttackBegins) {
     ASSERT_TRUE(JoinAndOpen());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.defense_end_ts - 10, DEFENSE));
@@ -370,10 +372,10 @@ TEST_F(AllianceWarScreen, WhoMovesGuardsWhenTheAttackBeginsReadsThatTheyStandThe
     EXPECT_EQ(OwnerAt(1), first);
 }
 
-TEST_F(AllianceWarScreen, WhoseRobotsFindNoPlaceReadsThatTheyWaitInReserve) {
+TEST_F(AllianceWarScreen, DefendersWithoutAPlaceWaitInReserve) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    ActiveMemberInfo strong{.UserName = "0ben"};  // the first in the order of their names
+    ActiveMemberInfo strong{.UserName = "0ben"};  // the first in alphabetical order
     for (int node = 0; node < int(War().DefenseMap.Places.size()); ++node)
         strong.m_ListOfDefendingCharacters.emplace_back(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 9000, 0)
             .m_NodeID = node;
@@ -388,16 +390,17 @@ TEST_F(AllianceWarScreen, WhoseRobotsFindNoPlaceReadsThatTheyWaitInReserve) {
     EXPECT_EQ(ui.Text("PanelMenuAllianceWarEventObject", "labelDesc"), Localize("k_WAR_INFO_RESERVE"));
 }
 
-TEST_F(AllianceWarScreen, ARobotHasAsManyStarsInTheListOfMembersAsOnTheMap) {
+TEST_F(AllianceWarScreen, ARobotHasTheSameRarityInTheListOfMembersAsOnTheMap) {
     ASSERT_TRUE(JoinAndOpen());
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts + 60, DEFENSE));
-    DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 1140, 0);  // as the service tells it
+    // A defender in the form that the service sends.
+    DefendingCharacterData krillo(eCharacterNames::Krillo, eRarity::STAR_1, 0, 0, 1140, 0);
     krillo.m_NodeID = 0;
     ActiveMemberInfo maya{.UserName = "maya", .m_ListOfDefendingCharacters = {krillo}};
     War().DefenseMap.PlaceDefenders({maya});
     auto& guard = War().DefenseMap.episodeData->GetNode(0, 0)->m_nodeFightList[0]->m_opponentList[0];
     eRarity rarity = guard->m_characterDetails->m_characterRarity;
-    EXPECT_GT(rarity, eRarity::STAR_1) << "those with one star are never so strong";
+    EXPECT_GT(rarity, eRarity::STAR_1) << "robots with one star are never that strong";
     auto& row = Layout::Make<PanelPopupAllianceWarParticipantObject>(UIRoot::Get().Object());
     row.EnableParticipant(maya.UserName, 0, 0, &maya);
     auto* frame = row.Object().FindChild("spritesCharacterFrame")->Get<engine::UISprite>();

@@ -43,7 +43,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The service has a save from another machine, with more progress than this one. It may tell of it at any moment.
+// The service has a save from another machine, with more progress than the one on this machine. It can report that at
+// any moment.
 class AnotherSave : public OnService {
 protected:
     static std::int64_t Cash() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash); }
@@ -54,7 +55,7 @@ protected:
         PlayerSaveData::Flush();
         return Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
     }
-    static void Hear(Json save) {  // he has gone on from this one
+    static void Hear(Json save) {  // another machine has gone on from this save
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SyncInfo info = *PlayerSaveData::Instance->GetLocalSyncInfo();
         info.device = "the other", info.progression += 1, info.Play();
@@ -63,7 +64,7 @@ protected:
             {{"gameData", Crypto::Base64(save.Print())}, {"JsonSave", "1"}});
     }
 
-    // Which goes on from what the service has.
+    // A second machine, which goes on from the save that the service has.
     class OtherComputer {
     public:
         OtherComputer() { info.device = "the other"; }
@@ -87,7 +88,7 @@ protected:
     };
 };
 
-TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
+TEST_F(AnotherSave, ReplacesTheDataOnEveryScreen) {
     ASSERT_TRUE(OpenEvents());
     double before = PlayerSaveData::Instance->GetLocalSyncInfo()->progression;
     for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {
@@ -107,20 +108,20 @@ TEST_F(AnotherSave, ReplacesWhatAnyPageShows) {
     EXPECT_GT(PlayerSaveData::Instance->GetLocalSyncInfo()->progression, before);
 }
 
-TEST_F(AnotherSave, IsWhatTheOpenPageTellsOf) {
+TEST_F(AnotherSave, UpdatesTheBadgesOfTheOpenScreen) {
     ASSERT_TRUE(OpenEvents());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     engine::RunFrames(60);
     auto badge = [this] { return ui.Badge("PanelMenuHomeObjectives"); };
     ASSERT_EQ(badge(), NewsBadge::Dot) << "the season is new";
-    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // there
+    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // on the other machine
     HearOfAnotherSave();
     engine::RunFrames(60);
     EXPECT_EQ(badge(), 0);
 }
 
-TEST_F(AnotherSave, HidesNoSpecialMoney) {
+TEST_F(AnotherSave, KeepsSpecialMoneyVisible) {
     ASSERT_TRUE(OpenEvents());
     const_cast<GameVariables&>(GameVariables::Instance()).m_SpecialCurrency.endTime = GameClock::Seconds() + 3600;
     const SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
@@ -130,8 +131,8 @@ TEST_F(AnotherSave, HidesNoSpecialMoney) {
     EXPECT_TRUE(special.IsActive());
 }
 
-// What he pays for there is for the robots that he has now.
-TEST_F(AnotherSave, HasTheRobotsWhosePagesAreOpen) {
+// Whatever the player buys on an open robot's page must be for a robot of the new save.
+TEST_F(AnotherSave, KeepsThePagesOfRobotsUsable) {
     ASSERT_TRUE(OpenEvents());
     auto best = [] { return PlayerData::Instance->GetTopCharacters(1).at(0); };
     const Thing chip(eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, best()->m_characterColors);
@@ -154,10 +155,10 @@ TEST_F(AnotherSave, HasTheRobotsWhosePagesAreOpen) {
     ASSERT_TRUE(ComesIn("PanelPopupRepair"));
     HearOfAnotherSave();
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.Find("PanelPopupRepair")) << "a kit would be used on nobody";
+    EXPECT_FALSE(ui.Find("PanelPopupRepair")) << "the robot is gone, so a repair kit would do nothing";
 }
 
-TEST_F(AnotherSave, LeavesNobodyAmongRobotsThatAreNoLongerHis) {
+TEST_F(AnotherSave, ClosesTheChoiceOfRobotsThatThePlayerNoLongerHas) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     OtherComputer other;
@@ -172,13 +173,13 @@ TEST_F(AnotherSave, LeavesNobodyAmongRobotsThatAreNoLongerHis) {
     QV_AsyncSavedData::Instance->GetUserSavedData();
     ASSERT_TRUE(RunUntil([&] { return !player.IsCharacterOwned(eCharacterNames::Tavro, eRarity::STAR_4); }, 20));
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.Find("PanelPopupCooldown")) << "he would pay for nobody's rest";
+    EXPECT_FALSE(ui.Find("PanelPopupCooldown")) << "the robot is gone, so the player would pay for nothing";
     EXPECT_FALSE(ui.Find("PanelMenuSquadSelectTeam"));
     EXPECT_TRUE(ui.CanPress("PanelMenuVersusModeObject", "OnButton_Select"));
 }
 
-// What he has done last on one computer is there on the other, also when he changes at once.
-TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
+// Progress made on one machine is there on the next, even if the player changes machines at once.
+TEST_F(AnotherSave, GoesOnWithTheProgressOfTheOtherMachine) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     std::int64_t before = Cash();
@@ -190,7 +191,7 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     EXPECT_EQ(save["syncInfo"].Text(), PlayerSaveData::Instance->GetLocalSyncInfo()->Pack());
 
     ASSERT_TRUE(ComesIn("PanelPopupOk") && Press("PanelPopupOk", "OnButton_Center"));
-    PlayerWallet wallet;  // with what he has earned there
+    PlayerWallet wallet;  // includes what the player has earned on the other machine
     wallet.LoadData(save["Wallet"].Text());
     wallet.m_Currencies.Cash += 500;
     save.Set("Wallet", wallet.Pack());
@@ -202,8 +203,8 @@ TEST_F(AnotherSave, IsTheOneWithWhichThePlayerGoesOnHere) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == before + 1000; }, 20));
 }
 
-// The other computer was slow, or asleep: the player has gone on here before its last save was at the service.
-TEST_F(AnotherSave, IsFollowedAlsoWhenItComesLate) {
+// The other machine was slow or asleep. So the player has gone on here before its last save reached the service.
+TEST_F(AnotherSave, IsTakenOverEvenIfItArrivesLate) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     QV_AsyncChat::OnChatMultipleConnectionFound();
@@ -218,13 +219,13 @@ TEST_F(AnotherSave, IsFollowedAlsoWhenItComesLate) {
     ASSERT_TRUE(RunUntil(isHere, 20));
     engine::RunFrames(120);
     ASSERT_TRUE(IsSent());
-    ASSERT_TRUE(other.Save(1)) << "nothing from here has taken its place";
+    ASSERT_TRUE(other.Save(1)) << "no save from this machine has replaced it";
     QV_AsyncChat::OnChatOtherDeviceSaved();
     EXPECT_TRUE(RunUntil(isHere, 5));
 }
 
-// There he went on with what was known before, and it was saved first.
-TEST_F(AnotherSave, GivesWayToWhatThisComputerHadWonBeforeItStopped) {
+// The player went on at the other machine from an older save, which reached the service first.
+TEST_F(AnotherSave, IsReplacedByProgressThatThisMachineMadeBeforeItStopped) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     OtherComputer other;
@@ -232,15 +233,15 @@ TEST_F(AnotherSave, GivesWayToWhatThisComputerHadWonBeforeItStopped) {
 
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
     QV_AsyncChat::OnChatMultipleConnectionFound();
-    ASSERT_TRUE(IsSent()) << "and refused";
+    ASSERT_TRUE(IsSent()) << "the service refuses this save";
     engine::RunFrames(60);
     ASSERT_TRUE(IsSent());
     Json save = PlayerSaveData::GetDictionary(AtTheService()["gameData"], true, true).value_or(Json());
     EXPECT_GT(SyncInfo(save["syncInfo"].Text()).progression, other.info.progression + 0.5);
 }
 
-// Who goes on elsewhere right after a purchase has it there, even if this computer is asleep by then.
-TEST_F(AnotherSave, HasAtOnceWhatWasPaidInGold) {
+// If the player changes machines right after a purchase, the other machine has it, even if this one is asleep by then.
+TEST_F(AnotherSave, ContainsAGoldPurchaseAtOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
@@ -251,19 +252,19 @@ TEST_F(AnotherSave, HasAtOnceWhatWasPaidInGold) {
     EXPECT_EQ(save["Wallet"].Text(), wallet.Pack());
 }
 
-TEST_F(AnotherSave, ComesFromTheComputerThatIsNoLongerPlayed) {
+TEST_F(AnotherSave, ComesFromTheMachineThatIsNoLongerUsed) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Send());
     OtherComputer other;
     QV_AsyncChat::OnChatOtherDeviceAsked();
-    ASSERT_TRUE(Send()) << "which waits for the other one's";
+    ASSERT_TRUE(Send()) << "waits for the other machine's save";
     ASSERT_TRUE(other.Save(1));
     auto progress = [] { return PlayerSaveData::Instance->GetLocalSyncInfo()->progression; };
     EXPECT_TRUE(RunUntil([&] { return progress() > other.info.progression - 0.5; }, 10));
 }
 
-// The popup shows the calendars of the save before; its buttons are pressed before it has noticed.
-TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
+// The popup still shows the calendars of the old save, and its buttons are pressed before it has noticed the new one.
+TEST_F(AnotherSave, ReplacesTheCalendarsInAnOpenPopup) {
     ASSERT_TRUE(OpenEvents());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_DailyRewards"));
@@ -275,13 +276,14 @@ TEST_F(AnotherSave, ReplacesTheCalendarsThatThePlayerLooksAt) {
     EXPECT_TRUE(ui.Find("PanelDailyRewardGrid"));
 }
 
-// On the other computer he has been in none of them: what he did here can be done again, and pays there.
-TEST_F(AnotherSave, KnowsNothingOfEventsThatWereOnlyPlayedHere) {
+// On the other machine the player has taken part in none of these events. So the player can repeat what he did here,
+// and is paid for it.
+TEST_F(AnotherSave, ResetsEventsAndGoalsThatWereOnlyPlayedHere) {
     ASSERT_TRUE(OpenEvents());
     Json there = Saved();
     there.Set("existingEventsData", Json::Object());
     auto goal = []() -> TaskBase& { return QuestSystemManager::Instance->GetValidSeasonQuest()->m_QuestTasks.at(0); };
-    goal().LoadData("0,1");  // it has been reached
+    goal().LoadData("0,1");  // marks the goal as reached
     ASSERT_TRUE(QuestSystemManager::Instance->GetValidSeasonQuest()->AttemptClaimReward(0, false));
     ASSERT_TRUE(OpenMap(true));
     auto map = MapPosition::Current().m_PvEEvent->m_PvEMode;
@@ -294,15 +296,15 @@ TEST_F(AnotherSave, KnowsNothingOfEventsThatWereOnlyPlayedHere) {
     EXPECT_FALSE(map->IsUnderWay());
     EXPECT_EQ(map->m_currentNodeIndex, 0);
     engine::RunFrames(120);
-    ASSERT_TRUE(ComesIn("PanelMenuEventsObject")) << "the list";
+    ASSERT_TRUE(ComesIn("PanelMenuEventsObject")) << "the list of events";
     auto& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     const int before = energy.EnergyLevel();
     ASSERT_TRUE(OpenMap(true));
-    EXPECT_LT(energy.EnergyLevel(), before) << "the way in was paid in the other save";
+    EXPECT_LT(energy.EnergyLevel(), before) << "the entry was paid in the old save only";
 }
 
-// He has left this computer in the middle of a fight, and was further in the story on the other one.
-TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
+// The player has left this machine in the middle of a fight. On the other one, the story had advanced further.
+TEST_F(AnotherSave, IsNotChangedByAFightThatBeganBefore) {
     ASSERT_TRUE(OpenEvents());
     auto& story = *StoryModeProgressionData::Current();
     auto here = [] {
@@ -333,16 +335,16 @@ TEST_F(AnotherSave, IsNotChangedByAFightOfTheOneBefore) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
     Hear(then);
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.Find("PanelMenuSquadSelect")) << "these robots have nobody to fight";
+    EXPECT_FALSE(ui.Find("PanelMenuSquadSelect")) << "these robots have no opponent any more";
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     Hear(later);
-    GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts' talk
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);  // as after the hosts have talked
     EXPECT_TRUE(RunUntil([] { return GameManager::State() == eGameState::MENU; }, 20));
     EXPECT_EQ(here(), there);
 }
 
-// Here he chose a difficulty, and had gone back from there to where he was.
-TEST_F(AnotherSave, LeavesHimAtTheEpisodeThatHeHadReachedThere) {
+// On this machine the player had opened the difficulties of an earlier episode, and had not chosen one.
+TEST_F(AnotherSave, KeepsTheEpisodeThatWasReachedOnTheOtherMachine) {
     ASSERT_TRUE(OpenEvents(40));
     auto here = [] {
         const auto& now = *StoryModeProgressionData::Current();
@@ -371,23 +373,23 @@ TEST_F(AnotherSave, LeavesHimAtTheEpisodeThatHeHadReachedThere) {
     EXPECT_EQ(here(), there);
 }
 
-TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
+TEST_F(AnotherSave, ResetsATourThatIsLockedOnTheOtherMachine) {
     ASSERT_TRUE(OpenEvents());
     const Json there = Saved();
     StoryModeProgressionData& tour = *StoryModeProgressionData::Of(1);
     ASSERT_EQ(tour.m_status, eStatus::LOCKED);
     tour.SetStatus(eStatus::UNLOCKED);
     tour.m_currentEpisodeIndex = 1, tour.m_CompletionRwdGiven = true;
-    StoryModeManager::Instance().m_isTourOver = true;  // he was about to be led out of it
+    StoryModeManager::Instance().m_isTourOver = true;  // the player was about to be led out of the tour
     Hear(there);
     EXPECT_FALSE(StoryModeManager::Instance().m_isTourOver);
     const StoryModeProgressionData& heard = *StoryModeProgressionData::Of(1);
     EXPECT_EQ(heard.m_status, eStatus::LOCKED);
     EXPECT_EQ(heard.m_currentEpisodeIndex, 0);
-    EXPECT_FALSE(heard.m_CompletionRwdGiven) << "he would never get that prize";
+    EXPECT_FALSE(heard.m_CompletionRwdGiven) << "otherwise the player would never get this prize";
 }
 
-TEST_F(AnotherSave, KnowsNothingOfAnEventThatWasPlayedOnlyHere) {
+TEST_F(AnotherSave, ResetsAnEventThatWasOnlyPlayedHere) {
     ASSERT_TRUE(OpenEvents());
     const Json before = Saved();
     ASSERT_TRUE(OpenMap(true));
@@ -398,7 +400,7 @@ TEST_F(AnotherSave, KnowsNothingOfAnEventThatWasPlayedOnlyHere) {
     engine::RunFrames(120);
 }
 
-TEST_F(AnotherSave, ReplacesTheMapAndTheFightThatHeIsAboutToBegin) {
+TEST_F(AnotherSave, ReplacesAnOpenMapAndAFightThatIsAboutToBegin) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     for (int frames : {0, 1, 20, 60, 200}) {
         if (ui.CanPress("00_Node", "OnButton_Select")) ui.Press("00_Node", "OnButton_Select");

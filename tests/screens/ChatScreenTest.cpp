@@ -47,8 +47,8 @@ namespace {
 
 class ChatScreen : public OnService {};
 
-TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
-    ASSERT_TRUE(OpenEvents());  // he has a name now
+TEST_F(ChatScreen, APlayerFindsAnotherPlayerAndTalksToHim) {
+    ASSERT_TRUE(OpenEvents());  // creates the player's name
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
@@ -57,17 +57,17 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(Press("PanelMenuAllianceUserChat", "OnButton_SearchUsers"));
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceUserSearch", 5));
     engine::RunFrames(30);
-    EXPECT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10)) << "some players whom he could ask";
+    EXPECT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10)) << "some players are suggested";
     const std::string baron = MachineSign::Name("Bolt Baron", true);
     UIInput::Selected()->Type("Bolt Baron");
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == baron; }, 10));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
-    UIInput::Selected()->Type("Hello~");  // a sign that the chat does not take
+    UIInput::Selected()->Type("Hello~");  // the chat refuses the last character
     EXPECT_EQ(UIInput::Selected()->Text(), "Hello");
     Walkthrough::Hold(engine::Key::Return);
-    ASSERT_TRUE(UIInput::Selected()) << "he can go on writing";
+    ASSERT_TRUE(UIInput::Selected()) << "the player can go on writing";
     EXPECT_EQ(UIInput::Selected()->Text(), "");
     UIInput::Selected()->Type("So");
     Walkthrough::Hold(engine::Key::Return);
@@ -84,26 +84,27 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Ban"));
     EXPECT_TRUE(Soon([&] { return ui.Text("PanelPopupAlliancePrivateChat", "labelBan") == "Unmute"; }));
-    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close")) << "and there is no second one";
+    ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close")) << "a conversation has only one popup";
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Close"));
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
     now += 3 * 3600, QV_AsyncMultiplayer::Instance->GetCurrentTime();
     auto age = [this] { return ui.Text("PanelMenuAllianceUserChatObject", "labelTimeAgo"); };
-    EXPECT_TRUE(RunUntil([&] { return age() == "3h ago"; }, 15)) << "the page has stayed open: " << age();
+    EXPECT_TRUE(RunUntil([&] { return age() == "3h ago"; }, 15))
+        << "the age is updated while the page is open: " << age();
 }
 
-TEST_F(ChatScreen, WhoMayNotTalkYetReadsFromWhenAndWritesNothing) {
+TEST_F(ChatScreen, BelowTheRequiredLevelTheChatNamesItAndCannotBeUsed) {
     ASSERT_TRUE(Start());
     PanelPopupAlliancePrivateChat::Open("Bot_03", "Okoro");
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "objNoChats"), "Messages open at level 4.");
-    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "labelStatus"), "") << "once is enough";
+    EXPECT_EQ(ui.Text("PanelPopupAlliancePrivateChat", "labelStatus"), "") << "the level is named only once";
     EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat"));
 }
 
-TEST_F(ChatScreen, WhoWritesToAFriendSeesBeforeWhetherHeReadsItNow) {
+TEST_F(ChatScreen, AConversationShowsWhetherTheFriendIsOnline) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     const UserId ben{"username", "ben"};
@@ -132,10 +133,10 @@ TEST_F(ChatScreen, WhoWritesToAFriendSeesBeforeWhetherHeReadsItNow) {
         engine::RunFrames(180);
     }
     EXPECT_TRUE(says(Localize("k_CHAT_ENOUGH", "ben")));
-    EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat")) << "a third one would be lost";
+    EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat")) << "a third text would be lost";
 }
 
-TEST_F(ChatScreen, HisPrivateTalksStayHoweverShortTheRoomsOfAlliancesAre) {
+TEST_F(ChatScreen, PrivateConversationsStayHoweverFewTextsAllianceRoomsKeep) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     auto talks = [] { return QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private"); };
@@ -152,7 +153,7 @@ TEST_F(ChatScreen, HisPrivateTalksStayHoweverShortTheRoomsOfAlliancesAre) {
     EXPECT_EQ(talks()->messages.size(), 20u);
 }
 
-TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
+TEST_F(ChatScreen, AnOpenConversationShowsAMembersNewRole) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
@@ -167,15 +168,16 @@ TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->AddMessage(said));
     auto isCalled = [&](::ClanRole role) {
-        QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;  // the list may be a newer one
-        ClanMembership::OnClanMembersEvent();                               // another member has changed it
+        // Changes the member in the current list, since a newer one may have arrived.
+        QV_SignedIn::Clan()->GetMember(member->userName)->clanRole = role;
+        ClanMembership::OnClanMembersEvent();  // as if another member had changed the role
         return ui.Text("PanelMenuAllianceChatObject", "labelName").find(AllianceTexts::Role(role)) != std::string::npos;
     };
     EXPECT_TRUE(isCalled(::ClanRole::owner));
     EXPECT_TRUE(isCalled(::ClanRole::member));
 }
 
-TEST_F(ChatScreen, BesideHisOwnTalksStandsThatOfTheAllianceInWhichHeIsNow) {
+TEST_F(ChatScreen, TheAlliancesChatIsOnlyShownToItsMembers) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
@@ -188,11 +190,11 @@ TEST_F(ChatScreen, BesideHisOwnTalksStandsThatOfTheAllianceInWhichHeIsNow) {
     ASSERT_TRUE(open && !open->clans.empty() && Asked(JoinClan::Own(*open->clans[0])));
     EXPECT_TRUE(hasAlliances(true));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
-    EXPECT_TRUE(hasAlliances(false)) << "there is nobody who would read what he writes";
+    EXPECT_TRUE(hasAlliances(false)) << "nobody would read what the player writes";
 }
 
-// He has joined, asked for something and written a text before.
-TEST_F(ChatScreen, AMemberWithANewNameHasItInAllThatTheChatTellsOfHim) {
+// The member has joined the alliance, asked for an item and written a text before he changes his name.
+TEST_F(ChatScreen, AMembersNewNameAppearsInAllLinesOfTheChat) {
     ASSERT_TRUE(OpenEvents());
     const UserId ben{"username", "ben"};
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
@@ -224,7 +226,7 @@ TEST_F(ChatScreen, AMemberWithANewNameHasItInAllThatTheChatTellsOfHim) {
     EXPECT_EQ(lines("ben"), 0);
 }
 
-TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
+TEST_F(ChatScreen, TheChatStaysAtOldLinesUntilThePlayerOpensItAgain) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected() && QV_SignedIn::Clan(); }));
@@ -255,25 +257,25 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     hear(1);
     ASSERT_TRUE(OpenTab("Chat"));
     engine::RunFrames(60);
-    EXPECT_TRUE(isAtEnd()) << "with what is new";
+    EXPECT_TRUE(isAtEnd()) << "shows the latest lines";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
     ASSERT_TRUE(OpenTab("Chat"));
     hear(1);
-    EXPECT_EQ(AllianceBadges::Texts(), 0) << "the same texts stand there";
+    EXPECT_EQ(AllianceBadges::Texts(), 0) << "these are the same texts";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     engine::RunFrames(60);
     hear(2);
-    EXPECT_EQ(AllianceBadges::Texts(), 2) << "a page that he has left reads nothing";
+    EXPECT_EQ(AllianceBadges::Texts(), 2) << "a closed page doesn't mark texts as read";
     const int waiting = AllianceBadges::All();
     EXPECT_GE(waiting, 2);
     hear(3, "Bot_07");
-    EXPECT_EQ(AllianceBadges::Texts(), 2) << "machines talk all day long";
+    EXPECT_EQ(AllianceBadges::Texts(), 2) << "texts of the service's players don't count";
     EXPECT_EQ(AllianceBadges::All(), waiting);
 }
 
-TEST_F(ChatScreen, TheWarningThatItIsLostStandsBesideItsButtons) {
+TEST_F(ChatScreen, TheWarningAboutALostConnectionLeavesTheChatsButtonsFree) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -285,8 +287,8 @@ TEST_F(ChatScreen, TheWarningThatItIsLostStandsBesideItsButtons) {
     EXPECT_TRUE(Press("PanelMenuAllianceChat", "OnButton_ChatNotify"));
 }
 
-// A newer game may add one.
-TEST_F(ChatScreen, NewsOfARobotThatLacksAFieldIsNotShown) {
+// A newer version of the game may add a field to the message.
+TEST_F(ChatScreen, NewsOfAnUpgradeWithAMissingFieldIsNotShown) {
     ASSERT_TRUE(OpenEvents());
     AllianceMessage told{eAllianceActivityCustomMessageState::RANK_UP, "", {"7", "2", "3", "ben"}};
     QV_ClanActivity news;
@@ -299,8 +301,8 @@ TEST_F(ChatScreen, NewsOfARobotThatLacksAFieldIsNotShown) {
     EXPECT_EQ(AllianceTexts::Activity(news), "");
 }
 
-// The others have thanked for it.
-TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
+// Thanks for a gift stay in the news after the request has ended.
+TEST_F(ChatScreen, GiftsAndMultipliersStayInTheNewsAfterTheyHaveEnded) {
     ASSERT_TRUE(OpenEvents());
     auto ben = Make<QV_User>(), ana = Make<QV_User>();
     ben->userName = ben->name = "ben", ana->userName = ana->name = "ana";
@@ -319,7 +321,7 @@ TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
     EXPECT_EQ(texts, (std::vector<std::string>{"ben started a multiplier for 60 minutes", "ana got help from ben"}));
 }
 
-TEST_F(ChatScreen, WhoGivesTheLastUnitTooLateReadsThatAnotherOneWasFaster) {
+TEST_F(ChatScreen, AGiftThatComesTooLateIsReturnedWithAnExplanation) {
     ASSERT_TRUE(OpenEvents());
     const UserId ben{"username", "ben"}, eve{"username", "eve"};
     auto clan = Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}));
@@ -344,7 +346,7 @@ TEST_F(ChatScreen, WhoGivesTheLastUnitTooLateReadsThatAnotherOneWasFaster) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_ERROR_REQUEST_ANSWERED"));
 }
 
-TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
+TEST_F(ChatScreen, ANotificationOfAPrivateTextOpensTheConversation) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
@@ -359,16 +361,17 @@ TEST_F(ChatScreen, TheNoticeOfAPrivateTextLeadsToWhoWroteIt) {
     ASSERT_TRUE(Soon([this] { return ui.CanPress("PanelNotification", "OnButton_Open"); }));
     QV_AsyncChat::Instance->FollowNewName("Bot_03", "Bot_03");
     engine::RunFrames(30);
-    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("UnReadUserChatMsg").empty()) << "it is told once";
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("UnReadUserChatMsg").empty()) << "announced once";
     ASSERT_TRUE(Press("PanelNotification", "OnButton_Open"));
     ASSERT_TRUE(ComesIn("PanelPopupAlliancePrivateChat"));
     EXPECT_NE(ui.Text("PanelPopupAlliancePrivateChat", "labelName").find("Okoro"), std::string::npos);
     engine::RunFrames(120);
     ASSERT_TRUE(UIInput::Selected());
-    EXPECT_TRUE(UIInput::Selected()->Object().GetInParents<PopUpBase>()) << "not of the page behind it";
+    EXPECT_TRUE(UIInput::Selected()->Object().GetInParents<PopUpBase>())
+        << "the conversation has the keyboard, and not the page behind it";
 }
 
-TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
+TEST_F(ChatScreen, FriendsCanTalkFromTheFirstDay) {
     ASSERT_TRUE(Start());
     AsyncGameManager::Instance->Login().CreateNamed("Rusty", {});
     ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 10));
@@ -382,21 +385,21 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     PanelPopupAllianceUserSearch::Open();
     ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
-    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelName"), "ben") << "his friend before others";
+    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelName"), "ben") << "friends come first";
     engine::RunFrames(60);
     UIInput::Selected()->Type("ben");
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
-        << "and others of the same first name after him";
+        << "other players with the same name come after him";
     EXPECT_TRUE(RunUntil(
         [&] { return ui.Text("PanelMenuSocialUserObject", "labelTag").find("N/A") != std::string::npos; }, 0.5))
-        << "his page knows that his alliance is gone";
+        << "his profile shows that his alliance is gone";
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
     EXPECT_TRUE(RunUntil(
         [&] { return ui.Text("PanelMenuSocialUserObject", "labelLevel") == Localize("k_LEVEL_LABEL", 5); }, 5));
 }
 
-TEST_F(ChatScreen, WhereNobodyCanBeProposedItIsSaidWhy) {
+TEST_F(ChatScreen, WithoutAConnectionTheSearchSaysWhyItSuggestsNobody) {
     ASSERT_TRUE(OpenEvents());
     SetOnlineForTests(false);
     PanelPopupAllianceUserSearch::Open();
@@ -405,7 +408,7 @@ TEST_F(ChatScreen, WhereNobodyCanBeProposedItIsSaidWhy) {
     SetOnlineForTests(true);
 }
 
-TEST_F(ChatScreen, AFriendOfTheSameAllianceIsWrittenToButNotInvited) {
+TEST_F(ChatScreen, AFriendInTheSameAllianceIsSuggestedForTalkingButNotForAnInvitation) {
     ASSERT_TRUE(OpenEvents());
     const UserId ben{"username", "ben"};
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}) && Asked(SendFriendRequests{ben, {QV_SignedIn::Me()}}));

@@ -23,7 +23,7 @@
 class ComingBack : public OnService {
 protected:
     static constexpr const char* Banner = "what has happened to him";
-    // What comes by itself while the player looks at the home screen for ten seconds: popups by their names.
+    // Names of the popups that open by themselves while the player looks at the home screen for ten seconds.
     std::vector<std::string> ComeHome() {
         engine::Reset();
         Scenes::Load("_Intro");
@@ -46,7 +46,7 @@ protected:
     }
 };
 
-TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
+TEST_F(ComingBack, ThePlayerSeesNewsAndRewardsWithinTenSeconds) {
     ASSERT_TRUE(OpenEvents());
     for (int days : {1, 7, 60}) {
         now += days * 86400;
@@ -55,21 +55,21 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
         EXPECT_EQ(told.front(), "PanelPopupDailyRewardsClaim") << days;
         EXPECT_LE(told.size(), 2u) << days;
         EXPECT_TRUE(ui.Find("PanelMenuHomeNewsObject")) << days;
-        EXPECT_TRUE(IsOn("PanelMenuHomeNewsObject", "widgetTimer")) << days << ": an event's news come first";
-        EXPECT_TRUE(IsOn("PanelMenuHomeTimedGacha", "objCollect")) << days << ": the free case is ready";
+        EXPECT_TRUE(IsOn("PanelMenuHomeNewsObject", "widgetTimer")) << days << ": news of an event comes first";
+        EXPECT_TRUE(IsOn("PanelMenuHomeTimedGacha", "objCollect")) << days << ": the free loot case is ready";
         EXPECT_TRUE(IsOn("PanelMenuHomeDailyReward", "objCollect")) << days;
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Season")) << days;
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Quests")) << days;
     }
 }
 
-// The game's own clock has stood still with the machine.
-TEST_F(ComingBack, WhoOpensHisMachineAgainIsOfferedWhatTheMakersHaveChanged) {
+// While the machine sleeps, the game's own clock stands still.
+TEST_F(ComingBack, AWokenMachineOffersTheDevelopersChanges) {
     ASSERT_TRUE(Start());
     engine::Reset();
     Scenes::Load("_Intro");
     engine::RunFrames(10);
-    engine::Window::OnWake();  // before the menu it doesn't matter
+    engine::Window::OnWake();  // before the menu is open, this has no effect
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     ASSERT_TRUE(Files::WriteWhole(offered + "/GameBalancing/changed.json", "{}"));
     auto isOffered = [this] {
@@ -83,7 +83,7 @@ TEST_F(ComingBack, WhoOpensHisMachineAgainIsOfferedWhatTheMakersHaveChanged) {
     }
 }
 
-TEST_F(ComingBack, WhoClosesTheGameWhileACaseOpensHearsWhatWasInIt) {
+TEST_F(ComingBack, ItemsOfALootCaseAreShownAfterTheGameWasClosedTooEarly) {
     ASSERT_TRUE(OpenEvents());
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     items.AddGacha(GachaType::PREMIUM, 1);
@@ -92,7 +92,7 @@ TEST_F(ComingBack, WhoClosesTheGameWhileACaseOpensHearsWhatWasInIt) {
     EXPECT_TRUE(std::ranges::count(told, "PanelPopupItemReward")) << fmt::format("{}", fmt::join(told, ", "));
 }
 
-TEST_F(ComingBack, WhoClosedTheGameInAFightFindsItsRobotHurtUntilTheNextDay) {
+TEST_F(ComingBack, LeavingAFightByClosingTheGameDamagesTheRobotUntilTheNextDay) {
     ASSERT_TRUE(OpenEvents());
     const SquadInfo fighter = PlayerData::Instance->AllCharacters().at(0)->Info();
     for (int days : {0, 1}) {
@@ -100,17 +100,18 @@ TEST_F(ComingBack, WhoClosedTheGameInAFightFindsItsRobotHurtUntilTheNextDay) {
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         now += days * 86400;
         const auto told = ComeHome();
-        EXPECT_TRUE(std::ranges::is_partitioned(told, [](auto& name) { return name == Banner; })) << "first of all";
+        EXPECT_TRUE(std::ranges::is_partitioned(told, [](auto& name) { return name == Banner; }))
+            << "the notification comes first";
         EXPECT_EQ(std::ranges::count(told, Banner) > 0, days == 0);
-        EXPECT_TRUE(!told.empty() && told.back() != Banner) << "then what is on offer";
+        EXPECT_TRUE(!told.empty() && told.back() != Banner) << "offers come after it";
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
         ASSERT_TRUE(robot);
         EXPECT_EQ(robot->HealthFactor(eGameMode::STORY_MODE) < 1, days == 0) << days;
     }
 }
 
-// Whether he closes the game again before that, lets minutes pass, or has his robots repaired first.
-TEST_F(ComingBack, WhatTheClosedFightHasCostIsReadOnce) {
+// The player may close the game again, wait for some minutes, or repair the robots before he reads the message.
+TEST_F(ComingBack, DamageFromAClosedFightIsReportedOnce) {
     ASSERT_TRUE(OpenEvents());
     const SquadInfo fighter = PlayerData::Instance->AllCharacters().at(0)->Info();
     PlayerProgressionData::Instance->m_unFinishedFightData->AddSquad(fighter, eGameMode::STORY_MODE);
@@ -134,11 +135,10 @@ TEST_F(ComingBack, WhatTheClosedFightHasCostIsReadOnce) {
     EXPECT_FALSE(RunUntil(isTold, 10));
 }
 
-// Each leads to another screen or opens a popup, and the home tab or the back key returns.
-TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
+TEST_F(ComingBack, RobotsAreRepairedOvernightWhileTheGameRuns) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
-    player.UnlockAutoFight();  // told already
+    player.UnlockAutoFight();  // this was announced earlier
     auto robot = player.AllCharacters().at(0);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     robot->SetCurrentHealth(0);
@@ -161,10 +161,11 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayThoughTheProgramHasRunOn) {
     pass(2);
     EXPECT_TRUE(IsOn("PanelPopupRepair", "labelEmpty")) << "nothing is left to repair";
     EXPECT_FALSE(robot->IsHurt());
-    EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 0) << "nor on the page that was open in the night";
+    EXPECT_EQ(std::ranges::count_if(FindAll<UILabel>(), isBeaten), 0)
+        << "the page that was open overnight is updated, too";
 }
 
-TEST_F(ComingBack, RobotsAreWholeOnTheNextDayAlsoAfterAClockThatWasAhead) {
+TEST_F(ComingBack, RobotsAreRepairedOvernightAlsoAfterTheClockWasAhead) {
     ASSERT_TRUE(OpenEvents());
     auto robot = PlayerData::Instance->AllCharacters().at(0);
     auto isHurtAfter = [&](int days) {
@@ -179,7 +180,7 @@ TEST_F(ComingBack, RobotsAreWholeOnTheNextDayAlsoAfterAClockThatWasAhead) {
     EXPECT_FALSE(isHurtAfter(1));
 }
 
-TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
+TEST_F(ComingBack, EverythingOnTheHomeScreenOpensAndLeadsBack) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();
     using Menu = UIManager::MenuState;
@@ -216,8 +217,8 @@ TEST_F(ComingBack, EverythingOnTheHomeScreenLeadsSomewhereAndBack) {
     }
 }
 
-// Every page of every screen, where there is most to see.
-TEST_F(ComingBack, TheArrowKeysFindEverythingOnEveryPage) {
+// Checks every page of every screen, for a player with much progress.
+TEST_F(ComingBack, TheArrowKeysReachEverythingOnEveryPage) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();
     for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {

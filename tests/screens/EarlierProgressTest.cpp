@@ -24,7 +24,7 @@ protected:
     }
     bool ComeBack() {
         if (!StartAgain()) return false;
-        for (int i = 0; i < 10; ++i) {  // what is told at the start
+        for (int i = 0; i < 10; ++i) {  // closes the popups that open at the start
             engine::RunFrames(60);
             if (PopupManager::Instance->PopupActive()) PutAway();
         }
@@ -39,10 +39,10 @@ protected:
     }
 };
 
-TEST_F(EarlierProgress, ComesBackFromTheInboxWhenThePlayerWantsItAndStays) {
-    ASSERT_TRUE(OpenEvents());  // he has an account now
+TEST_F(EarlierProgress, CanBeRestoredFromTheInbox) {
+    ASSERT_TRUE(OpenEvents());  // creates the player's account
     ASSERT_TRUE(Send());
-    OfferDay("2027-01-15");  // today
+    OfferDay("2027-01-15");  // a message that offers the progress of this day
     now += 86400;
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 20000);
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
@@ -52,13 +52,13 @@ TEST_F(EarlierProgress, ComesBackFromTheInboxWhenThePlayerWantsItAndStays) {
 
     ASSERT_TRUE(Answer("OnButton_Left"));
     engine::RunFrames(60);
-    EXPECT_TRUE(IsRich()) << "he kept what he has";
+    EXPECT_TRUE(IsRich()) << "the player chose to keep his progress";
 
-    ASSERT_TRUE(Answer("OnButton_Right")) << "the message had stayed";
-    ASSERT_TRUE(ComeBack());  // while the service still has the newer one
+    ASSERT_TRUE(Answer("OnButton_Right")) << "the message is still there";
+    ASSERT_TRUE(ComeBack());  // the service still has the newer progress
     EXPECT_FALSE(IsRich());
     PlayerData::Instance->m_XpLevels->AddXp(1);
-    EXPECT_GT(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, 0) << "his way from there counts";
+    EXPECT_GT(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, 0) << "progress made from there counts";
     EXPECT_FALSE(Inbox::GetReward(77) && Inbox::GetReward(77)->IsActive());
     ASSERT_TRUE(Send());
     ASSERT_TRUE(ComeBack());

@@ -1,4 +1,5 @@
-// Players who come every day, every third day, and once after four weeks: the live events wait for all of them.
+// Players who come every day, every third day, and once after four weeks. Each of them can play the live events and
+// gets their prizes.
 #include <map>
 
 #include "OnService.h"
@@ -44,7 +45,7 @@ protected:
         return StartAgain() &&
                RunUntil([] { return !Events().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).empty(); }, 30);
     }
-    // The game looks for prizes some seconds after it has heard of the events, and hands them over some later.
+    // The game looks for prizes some seconds after it has loaded the events, and gives them a little later.
     void WaitForPrizes() {
         for (int i = 0; i < 3; ++i) {
             now += 25;
@@ -61,7 +62,7 @@ protected:
             message->SetIsRewardCollected(true);
         }
     }
-    // The game is killed when the prizes are there, and before the player's save is written once more.
+    // Kills the game after it has given the prizes, but before it has saved.
     void WaitForPrizesAndKill() {
         std::string save = Files::DataFolder() + "/player.save", before = Files::Read(save).Or({});
         WaitForPrizes();
@@ -103,7 +104,7 @@ protected:
         for (eGameMode mode : {eGameMode::PVP_EVENT, eGameMode::PVP_SEASONS})
             for (auto& event : Events().GetEvents(mode, QV_LeagueStatus::Started)) Compete(event);
         List<EventData> quests = Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started);
-        EXPECT_EQ(quests.size(), 3u) << "of the day, the week and the season";
+        EXPECT_EQ(quests.size(), 3u) << "for the day, the week and the season";
         for (auto& event : quests) EXPECT_TRUE(event->m_ThisEventQuest) << event->league->name;
         ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
@@ -139,7 +140,7 @@ INSTANTIATE_TEST_SUITE_P(Daily, EventsMonth, testing::Values(1));
 INSTANTIATE_TEST_SUITE_P(EveryThirdDay, EventsMonth, testing::Values(3));
 INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));
 
-TEST_F(EventVisits, WhoHasPlayedAgainstOthersReadsHisPlaceAlsoWhenItPaysNothing) {
+TEST_F(EventVisits, TheFinalRankIsReportedEvenIfItBringsNoPrize) {
     ASSERT_TRUE(OpenEvents());
     Ptr<EventData> season = PvPSeasons::Active();
     ASSERT_TRUE(season);
@@ -157,13 +158,13 @@ TEST_F(EventVisits, WhoHasPlayedAgainstOthersReadsHisPlaceAlsoWhenItPaysNothing)
     }
 }
 
-// Nobody took what the season's goals had earned, and the season is long over.
-TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
+// The player hasn't claimed the rewards of the season's goals, and the season ended long ago.
+TEST_F(EventVisits, RewardsOfGoalsArePaidHoweverLateThePlayerReturns) {
     ASSERT_TRUE(OpenEvents());
     QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
     Quest& season = *quests.GetValidSeasonQuest();
-    ASSERT_TRUE(RunUntil([&] { return season.Event().bIsSelected; }, 3)) << "whoever plays takes part";
+    ASSERT_TRUE(RunUntil([&] { return season.Event().bIsSelected; }, 3)) << "every player takes part";
     for (int i = 0; i < season.m_QuestTasks[0].TaskMax(); ++i) season.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
     PlayAll();
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
@@ -178,9 +179,10 @@ TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
     }
 }
 
-// The program is killed when the goals are done, and before anything has come of it.
+// The program is killed when the goals are reached, before their rewards were given or sent.
 TEST_F(KilledRun, LosesNoGoal) {
-    *Files::WriteWhole(offered + "/variables.json", R"({"OB_TEMP_SESSION_ENABLED": "0"})");  // the service lists all
+    // Makes the service list all events.
+    *Files::WriteWhole(offered + "/variables.json", R"({"OB_TEMP_SESSION_ENABLED": "0"})");
     ASSERT_TRUE(OpenEvents());
     auto find = [](eQuestType kind) {
         for (auto& event : Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started))
@@ -189,7 +191,7 @@ TEST_F(KilledRun, LosesNoGoal) {
     };
     ASSERT_TRUE(RunUntil([&] { return find(eQuestType::SINGLE_OBJ_QUEST) && find(eQuestType::NONE); }, 10));
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
-    SetOnlineForTests(false);  // the service hears nothing of it
+    SetOnlineForTests(false);  // the service doesn't hear of the goals
     for (eQuestType kind : {eQuestType::SINGLE_OBJ_QUEST, eQuestType::NONE}) {
         Quest& quest = *find(kind)->m_ThisEventQuest;
         const TaskDefinition& goal = quest.m_QuestTasks[0].m_TaskDefn;
@@ -202,10 +204,10 @@ TEST_F(KilledRun, LosesNoGoal) {
         ASSERT_TRUE(StartAgain());
         EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() >= gold + 10; }, 10));
     }
-    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 10) << "once for the day's goal";
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 10) << "the reward of the daily goal, once";
     std::size_t told = 0;
     for (int i = 0; i < 20 && told < 2; ++i, engine::RunFrames(30)) told = Asked(GetUserQuests{S::Me()})->size();
-    EXPECT_EQ(told, 2u) << "others read of both";
+    EXPECT_EQ(told, 2u) << "both goals are announced to others";
     Ptr<EventData> week = find(eQuestType::NONE);
     ASSERT_TRUE(week);
     auto isOnBoard = [&] {
@@ -219,7 +221,7 @@ TEST_F(KilledRun, LosesNoGoal) {
     EXPECT_TRUE(isOnBoard());
     auto sent = Asked(GetSessions{.user = S::Me()});
     ASSERT_TRUE(sent && !sent->data.empty());
-    EXPECT_EQ(sent->data[0]->gameType, "QUEST") << "wherever he is";
+    EXPECT_EQ(sent->data[0]->gameType, "QUEST") << "from every machine";
 }
 
 TEST_F(EventVisits, AnotherMachineGoesOnWhereThePlayerWas) {

@@ -106,7 +106,7 @@ protected:
         }
         return true;
     }
-    // A service that plans these events alone.
+    // Starts a service with these events only.
     std::unique_ptr<LocalService> Planning(const Json& events) {
         Files::MakeFolder(offered);
         EXPECT_TRUE(Files::WriteWhole(offered + "/events.json", Json::Object({{"events", events}}).Print()));
@@ -123,9 +123,9 @@ protected:
         events.ChangeItems()[0].Set("every_days", everyDays);
         return Planning(events);
     }
-    // It is bound to a place, and each day another turn of two days begins.
+    // A service with an event for players at one place. A new round begins each day and lasts for two.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
-    void ChooseSide() {  // by the keys alone
+    void ChooseSide() {  // with the keyboard only
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
         ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
         for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
@@ -136,7 +136,7 @@ protected:
     }
 };
 
-struct Whereabouts {  // of the player's machine
+struct Whereabouts {  // sets where the player's machine is
     ~Whereabouts() { Move("UTC"); }
     static void Move(const char* zone) {
         setenv("TZ", zone, 1);
@@ -146,9 +146,9 @@ struct Whereabouts {  // of the player's machine
 
 }  // namespace
 
-// All that run on that Sunday evening are for higher levels, and on Monday a class day is not. His first robots
-// couldn't win there.
-TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanWinOneAndItsTabSaysWhereItIs) {
+// On this Sunday evening, all running events are for higher levels. The one that begins on Monday is not, but the
+// player's first robots couldn't win it.
+TEST_F(EventsScreen, EventsAreAnnouncedWhenThePlayerCanWinOne) {
     constexpr std::int64_t SundayEvening = 1'798'401'600;
     now = SundayEvening;
     Json events = Plans();
@@ -156,7 +156,7 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanWinOneAndItsTabSaysWhereItIs) {
     auto own = Planning(events);
     ASSERT_TRUE(OpenEvents(3));
     PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
-    ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 20)) << "versus";
+    ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 20)) << "announces the versus mode";
     ASSERT_TRUE(Press("PanelPopupModeUnlocked", "OnButton_Close"));
     engine::RunFrames(200);
     EXPECT_FALSE(ui.Find("PanelPopupModeUnlocked"));
@@ -175,8 +175,8 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanWinOneAndItsTabSaysWhereItIs) {
     EXPECT_EQ(ui.Badge("Tab_1"), NewsBadge::Dot);
 }
 
-// The poster's event matters more, but few of his robots may enter it.
-TEST_F(EventsScreen, WhatThePlayerCanWinStandsFirst) {
+// The other event has a higher priority, but few of the player's robots are allowed in it.
+TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
         return plan["name"].Text() != "Show Weekend" && plan["name"].Text() != "Home Crowd";
@@ -197,11 +197,12 @@ TEST_F(EventsScreen, WhatThePlayerCanWinStandsFirst) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {
+TEST_F(EventsScreen, OfFutureEventsTheNextOneComesFirst) {
     constexpr std::int64_t Day = 86400;
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
-        return plan["name"].Text() != "The Giant" && plan["name"].Text() != "Grand Night";  // which matters more
+        // The Grand Night has a higher priority.
+        return plan["name"].Text() != "The Giant" && plan["name"].Text() != "Grand Night";
     });
     for (int i = 0; i < 2; ++i) {
         events.ChangeItems()[std::size_t(i)].Set("every_days", 7);
@@ -219,7 +220,7 @@ TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
+TEST_F(EventsScreen, AnEventForOnePlaceOnlyAdmitsPlayersNearIt) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
@@ -231,7 +232,7 @@ TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelMenuEventsObject", "OnButton_Select"));
     ASSERT_TRUE(answer("OnButton_Right"));
-    ASSERT_TRUE(answer("OnButton_Left")) << "nobody may know where he is";
+    ASSERT_TRUE(answer("OnButton_Left")) << "the player doesn't want to tell where he is";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
 
     Permission::Set(Permission::Kind::Place, true);
@@ -243,12 +244,12 @@ TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
 
     home.Move("Europe/Prague");
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "his way leads on";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "the player can enter the event";
     engine::Reset();  // before its service ends
 }
 
-// The next turn has a card beside it.
-TEST_F(EventsScreen, WhoIsAskedForHisPlaceWhileTheEventEndsIsLedToNoOther) {
+// A card of the next round is shown beside it.
+TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
     home.Move("Europe/Berlin");
@@ -269,7 +270,7 @@ TEST_F(EventsScreen, WhoIsAskedForHisPlaceWhileTheEventEndsIsLedToNoOther) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
+TEST_F(EventsScreen, ACardLeadsToTheMapAndToAFightAndTheMapReturnsAfterwards) {
     struct Ear : engine::Tracked {
         ~Ear() { ExpireMark(); }
         std::string music;
@@ -295,20 +296,20 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
         ScreenBackEvents::OnEventsBackEvent();
     auto names = FindAll<UILabel>();
     EXPECT_TRUE(std::ranges::any_of(names, [](auto* name) { return name->Text() == Played().league->name; }))
-        << "he comes back to the tab with its card";
+        << "the tab with the event's card is open";
 }
 
-TEST_F(EventsScreen, ABannerCallsNoneThatRunsASoonOne) {
+TEST_F(EventsScreen, ABannerForARunningEventDoesNotSayThatItComesSoon) {
     ASSERT_TRUE(OpenEvents());
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     ASSERT_FALSE(events.empty());
     UIFeed banner;
     banner.leagueID = events[0]->LeagueID(), banner.subtext = "soon", banner.changeState = true;
     EXPECT_TRUE(banner.InitFromLeague());
-    EXPECT_EQ(banner.subtext, "") << "nothing is told of it";
+    EXPECT_EQ(banner.subtext, "") << "there is no text for a running event";
 }
 
-TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
+TEST_F(EventsScreen, AnEventWithOneDifficultyOpensItsMapAtOnce) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -319,14 +320,14 @@ TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
     (*event)->bIsSelected = false;
     SetOnlineForTests(false);
     PanelMenuEventsEvents::OnSelectEventEvent(*event);
-    EXPECT_FALSE((*event)->bIsSelected) << "the service wouldn't know that he takes part";
+    EXPECT_FALSE((*event)->bIsSelected) << "without a connection, the service would not hear of it";
     SetOnlineForTests(true);
     engine::RunFrames(60);
     PanelMenuEventsEvents::OnSelectEventEvent(*event);
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
 }
 
-TEST_F(EventsScreen, WhereNoDifficultyIsChosenTheMapLeadsBackToTheList) {
+TEST_F(EventsScreen, FromTheMapOfAnEventWithOneDifficultyTheBackKeyLeadsToTheList) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -344,10 +345,10 @@ TEST_F(EventsScreen, WhereNoDifficultyIsChosenTheMapLeadsBackToTheList) {
     (*event)->m_episodeData->m_IsBranchNode = true;
     DifficultyProgressionData& map = *(*event)->m_PvEMode->GetDifficultyData(0);
     for (auto& node : map.m_nodes) map.m_CapturedNodes.push_back(node.m_id);
-    EXPECT_EQ(UIEvent(**event).percentTxt, "100%") << "nobody can play the others";
+    EXPECT_EQ(UIEvent(**event).percentTxt, "100%") << "the other difficulties can't be played";
 }
 
-TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
+TEST_F(EventsScreen, ASideCanBeChosenByKeyboard) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
     ASSERT_NO_FATAL_FAILURE(ChooseSide());
@@ -357,13 +358,14 @@ TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
     EXPECT_NE(side, "");
     auto isKept = [&side](auto& entry) { return entry.second.find(side) != std::string::npos; };
     auto& kept = QV_SignedIn::Player()->existingLeagues;
-    EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(kept, isKept); }, 10)) << "else he gets no prize";
+    EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(kept, isKept); }, 10))
+        << "otherwise the player would get no prize";
     auto standing = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelSides"); };
     EXPECT_TRUE(RunUntil([&] { return standing().find("(yours)") != std::string::npos; }, 10)) << standing();
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
+TEST_F(EventsScreen, TheCardShowsThePictureThatTheEventNames) {
     ASSERT_TRUE(OpenEvents() && Press("PanelMenuNavigation", "Nav_4") && ShownWithin("PanelMenuEventsObject", 10));
     const Ptr<EventData> event =
         EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started).at(0);
@@ -380,10 +382,10 @@ TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
     ground.Clear();
     StoryTitles::ShowGround(*event, event->m_episodeData.Get(), ground);
     EXPECT_EQ(ground.Picture(), event->modeData->bgName);
-    EXPECT_TRUE(ground.HasPicture()) << "the map's place, until that one is here";
+    EXPECT_TRUE(ground.HasPicture()) << "until that picture is loaded, the map's arena is shown";
 }
 
-TEST_F(EventsScreen, ItsCardNamesEachOfItsRules) {
+TEST_F(EventsScreen, TheCardShowsEveryRuleOfTheEvent) {
     ASSERT_TRUE(OpenEvents() && Press("PanelMenuNavigation", "Nav_4") && ShownWithin("PanelMenuEventsObject", 10));
     for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) {
         event->modeData->rarityList = {eRarity::STAR_1, eRarity::STAR_2};
@@ -392,13 +394,14 @@ TEST_F(EventsScreen, ItsCardNamesEachOfItsRules) {
     PanelMenuEventsEvents::OnEventsRefreshEvent();
     engine::RunFrames(5);
     engine::SceneObject& signs = *ui.Find("PanelMenuEventsObject")->Object().FindChild("gridReq");
-    EXPECT_TRUE(signs.ChildCount() == 3 && signs.Child(2)->IsActiveInScene()) << "two rarities, and females only";
+    EXPECT_TRUE(signs.ChildCount() == 3 && signs.Child(2)->IsActiveInScene())
+        << "two rarities, and the rule about female robots";
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Requirements"));
     const std::string told = ui.Text("PanelTooltip", "labelTooltip");
     EXPECT_TRUE(told.ends_with("\n" + Localize("k_NODE_REQ_FEMALE"))) << told;
 }
 
-TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
+TEST_F(EventsScreen, NewsOfAnEventOpensItsCardEvenWhileAnotherIsPlayed) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     engine::RunFrames(60);
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
@@ -413,7 +416,7 @@ TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), (*other)->league->name);
 }
 
-TEST_F(EventsScreen, NewsOfTheEventThatHePlaysLeadToItsCardThoughHeLookedAtAnotherTab) {
+TEST_F(EventsScreen, NewsOfThePlayedEventOpensTheTabWithItsCard) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     engine::RunFrames(60);
     for (int i = 0; i < 9 && !ui.Find("PanelMenuEventsObject"); ++i, engine::RunFrames(60))
@@ -434,7 +437,7 @@ TEST_F(EventsScreen, NewsOfTheEventThatHePlaysLeadToItsCardThoughHeLookedAtAnoth
     EXPECT_TRUE(hasCard());
 }
 
-TEST_F(EventsScreen, WhoHasPlayedAllThatIsOpenToHimIsNotCalledBack) {
+TEST_F(EventsScreen, AnEventWithNothingLeftToPlayIsNoLongerAdvertised) {
     ASSERT_TRUE(OpenEvents());
     auto isClosed = [](const EventData& event, int way) {
         return !PanelMenuEpisodeSelect::LockReason(event, way).empty();
@@ -463,24 +466,26 @@ TEST_F(EventsScreen, WhoHasPlayedAllThatIsOpenToHimIsNotCalledBack) {
     EXPECT_FALSE(news.InitFromLeague());
 }
 
-TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeLeadsIntoIt) {
+TEST_F(EventsScreen, TheAnnouncementOnTheHomeScreenLeadsIntoTheEvent) {
     ASSERT_TRUE(OpenEvents() && IsToldAtHome());
     const std::string event = ui.Text("PanelPopupNewsEvent", "labelEvent");
     engine::RunFrames(60);
     Walkthrough::Hold(engine::Key::Return);
-    ASSERT_TRUE(ShownWithin("PanelMenuEpisodeSelect", 10)) << "its ways, not the list of all events";
+    ASSERT_TRUE(ShownWithin("PanelMenuEpisodeSelect", 10))
+        << "shows the event's difficulties, and not the list of all events";
     EXPECT_EQ(ui.Text("PanelMenuEpisodeSelect", "labelEvent"), event);
     auto clock = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelEventTimer"); };
     EXPECT_NE(clock(), "");
     for (auto& running : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
         running->IsEndlessEvent = true;
-    EXPECT_TRUE(RunUntil([&] { return clock().empty(); }, 3)) << "one without an end: " << clock();
+    EXPECT_TRUE(RunUntil([&] { return clock().empty(); }, 3))
+        << "an event without an end has no countdown: " << clock();
 }
 
-TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
+TEST_F(EventsScreen, TheAnnouncementOnTheHomeScreenClosesWithItsEvent) {
     ASSERT_TRUE(OpenEvents() && IsToldAtHome());
     engine::RunFrames(120);
-    ASSERT_TRUE(ui.Find("PanelPopupNewsEvent")) << "it still runs";
+    ASSERT_TRUE(ui.Find("PanelPopupNewsEvent")) << "the event still runs";
     auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     auto event = std::ranges::find(events, ui.Text("PanelPopupNewsEvent", "labelEvent"),
                                    [](auto& one) { return one->league->name; });
@@ -490,20 +495,21 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
     const_cast<GameVariables&>(GameVariables::Instance()).m_SeasonPassVariable.m_AlwaysShowEvent = false;
     for (bool isForHolders : {true, false}) {
         (*event)->modeData->season_pass = isForHolders;
-        EXPECT_EQ(bool(PromotionEvent::Instance->TakePriority()), !isForHolders) << "his page wouldn't show it";
+        EXPECT_EQ(bool(PromotionEvent::Instance->TakePriority()), !isForHolders)
+            << "the player's list would not show this event";
     }
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return (*event)->Status() == QV_LeagueStatus::Completed; }, 10));
-    if (ui.CanPress("PanelPopupNewsEvent", "OnButton_Go")) {  // before it has noticed
+    if (ui.CanPress("PanelPopupNewsEvent", "OnButton_Go")) {  // the popup may not have noticed the end yet
         ui.Press("PanelPopupNewsEvent", "OnButton_Go");
         EXPECT_TRUE(ComesIn("PanelPopupOk"));
     }
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupNewsEvent"); }, 10));
-    EXPECT_FALSE(PromotionEvent::Instance->TakePriority()) << "he may have come home only now";
+    EXPECT_FALSE(PromotionEvent::Instance->TakePriority()) << "an ended event isn't announced later either";
 }
 
-TEST_F(EventsScreen, WhoTakesPartInAVersusEventIsNotToldOfItAsNews) {
+TEST_F(EventsScreen, AVersusEventThatThePlayerHasJoinedIsNotAnnounced) {
     ASSERT_TRUE(OpenEvents());
     auto versus = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
     ASSERT_FALSE(versus.empty());
@@ -516,17 +522,17 @@ TEST_F(EventsScreen, WhoTakesPartInAVersusEventIsNotToldOfItAsNews) {
     }
 }
 
-TEST_F(EventsScreen, WhatIsPlannedTwiceUnderOneNameIsToldAsOftenAsThatAllows) {
+TEST_F(EventsScreen, TwoAnnouncementsWithTheSameNameShareTheirLimit) {
     ASSERT_TRUE(OpenEvents());
     const std::string once = fmt::format("fair;{};1;0;-1;-1;k_WHATS_NEW;1", GameVersion);
     GameVariableAPI::Current()->gameVariables["WHATSNEW_PROMO_PAYLOAD"] = once + "~" + once;
     for (bool isNews : {true, false}) {
-        PromotionEvent::Instance->LoadAndInit();  // as each start does
+        PromotionEvent::Instance->LoadAndInit();  // happens at each start
         EXPECT_EQ(bool(PromotionEvent::Instance->TakeNews()), isNews);
     }
 }
 
-TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {
+TEST_F(EventsScreen, TheCardsScrollSidewaysOnlyAndTheGamepadGoesBack) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);
     auto views = FindAll<UIScrollView>();
@@ -544,7 +550,7 @@ TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuNodeSelect"); }, 3));
 }
 
-TEST_F(EventsScreen, ItsRowStaysWhereThePlayerHasMovedItWhileTheSameCardsAreLoadedAnew) {
+TEST_F(EventsScreen, TheCardsStayWhereThePlayerHasScrolledThemWhenTheyAreLoadedAgain) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "The Giant"; });
     Json giant = events.Items().front();
@@ -573,7 +579,7 @@ TEST_F(EventsScreen, ItsRowStaysWhereThePlayerHasMovedItWhileTheSameCardsAreLoad
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
+TEST_F(EventsScreen, APlaceGivesTheAdvantageThatThePlayerChooses) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     PvEProgressionData& map = *Played().m_PvEMode;
@@ -585,11 +591,11 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(Press(node, "OnButton_Select"));
     UIManager::Instance->OnInput_Back();
     engine::RunFrames(60);
-    ASSERT_TRUE(Press(node, "OnButton_Select")) << "he has thought better of it";
+    ASSERT_TRUE(Press(node, "OnButton_Select")) << "the player has closed the choice before";
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "he may go without one";
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "the player can fight without an advantage";
     engine::RunFrames(60);
-    PopupManager::Instance->AttemptClosePopup();  // fights can play themselves now
+    PopupManager::Instance->AttemptClosePopup();  // announces that fights can play themselves now
     engine::RunFrames(30);
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
@@ -597,10 +603,10 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoicesObject", "OnButton_Select"));
     for (int i = 0; i < 3 && ui.Find("PanelPopUpEnhancementChoices"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
-    ASSERT_FALSE(ui.Find("PanelPopUpEnhancementChoices")) << "Return takes no other one in its place";
+    ASSERT_FALSE(ui.Find("PanelPopUpEnhancementChoices")) << "Return doesn't replace the choice by another";
     auto isFixed = [&] { return PanelPopUpEnhancementChoices::SavedChoice(*map.GetCurrentNode()) != nullptr; };
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    EXPECT_FALSE(isFixed()) << "until he fights he may take another one";
+    EXPECT_FALSE(isFixed()) << "the player can change his choice until the fight begins";
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
         auto* fighter = Fight::Current().teams.GetActivePlayerControlScript();
@@ -627,10 +633,10 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
                    ShownWithin("PanelPopUpEnhancementChoices", 2);
         },
         20))
-        << "he has won there: the next run asks anew";
+        << "after a victory, the next run asks again";
 }
 
-TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
+TEST_F(EventsScreen, ChangingTheDifficultyNeedsAConfirmation) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     PvEProgressionData& map = *Played().m_PvEMode;
@@ -645,7 +651,7 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
     };
     ASSERT_TRUE(chooseEasy());
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
-    EXPECT_EQ(map.m_currentNodeIndex, 1) << "he stays where he was";
+    EXPECT_EQ(map.m_currentNodeIndex, 1) << "nothing has changed";
     engine::RunFrames(60);
     ASSERT_TRUE(chooseEasy());
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
@@ -653,7 +659,7 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
     EXPECT_EQ(map.m_currentDifficultyIndex, 0);
 }
 
-TEST_F(EventsScreen, TheTeamThatItAsksForIsJudgedByWhomItLetsIn) {
+TEST_F(EventsScreen, TheAdvisedStrengthIsComparedWithAllowedRobotsOnly) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
     const eCharacterNames weakest = player.AllCharacters().back()->m_eNames;
@@ -677,7 +683,7 @@ TEST_F(EventsScreen, TheTeamThatItAsksForIsJudgedByWhomItLetsIn) {
     EXPECT_EQ(color(), engine::Theme::GetColor("red"));
 }
 
-TEST_F(EventsScreen, FromMapToMapTheChosenTeamDoesntGetSmaller) {
+TEST_F(EventsScreen, TheChosenTeamStaysCompleteFromMapToMap) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
     for (eCharacterNames name : {eCharacterNames::Cudgel, eCharacterNames::Bulwark, eCharacterNames::Krillo})
@@ -697,12 +703,12 @@ TEST_F(EventsScreen, FromMapToMapTheChosenTeamDoesntGetSmaller) {
     Played().modeData->characterList.clear();
     map.Gather();
     EXPECT_TRUE(team.Holds(all[1]->Info()));
-    Played().ConfigSlotCount = 1;  // but no more go there than it has places for
+    Played().ConfigSlotCount = 1;  // this map has room for one robot only
     map.Gather();
     EXPECT_EQ(team.GetNonEmptySlotCount(), 1);
 }
 
-TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {
+TEST_F(EventsScreen, APaidEntryStaysValidAfterARestart) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     const std::string id = Played().LeagueID();
@@ -718,24 +724,24 @@ TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {
     EXPECT_TRUE(RunUntil(isEntered, 30));
 }
 
-TEST_F(EventsScreen, WhoStandsBeforeAFightIsToldWhenItsEventEnds) {
+TEST_F(EventsScreen, ThePlayerIsToldWhenTheEventEndsBeforeHisFight) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->UnlockAutoFight();  // told already
+    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto event = std::exchange(MapPosition::Current().m_PvEEvent, {});
-    NightlyRepair::OnRepaired();  // nobody has told the page yet that there is no map behind it any more
+    NightlyRepair::OnRepaired();  // the page hasn't noticed yet that its map is gone
     MapPosition::Current().m_PvEEvent = event;
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Rewards") && ComesIn("PanelPopupRewards"));
     now = event->league->endTimeStamp + 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "though what the fight would bring lay before him for an hour";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "even while a popup with the fight's prizes is open";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
-TEST_F(EventsScreen, TheLessonOnFightsWithoutHimGoesWithItsPageAndComesAgain) {
+TEST_F(EventsScreen, TheAnnouncementOfAutomaticFightsClosesWithItsPageAndComesAgain) {
     ASSERT_TRUE(OpenEvents(20));
     for (bool ends : {true, false}) {
         ASSERT_TRUE(OpenMap(true));
@@ -755,8 +761,8 @@ TEST_F(EventsScreen, TheLessonOnFightsWithoutHimGoesWithItsPageAndComesAgain) {
     }
 }
 
-// A fight that has begun is fought to its end, and the prizes are read in peace.
-TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
+// A fight that has begun can be finished, and an open list of prizes stays.
+TEST_F(EventsScreen, AFightAndAListOfPrizesOutlastTheirEvent) {
     ASSERT_TRUE(OpenEvents());
     auto endAll = [this] {
         now += 30 * 86400;
@@ -776,11 +782,11 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     int told = 0;
     auto isBack = [&] {
         told += ui.Find("PanelPopupOk") && ui.Text("PanelPopupOk", "labelTitle") == Localize("k_EVENT_ENDED");
-        PopupManager::Instance->AttemptClosePopup();  // what he is told meanwhile
+        PopupManager::Instance->AttemptClosePopup();  // closes whatever has opened meanwhile
         return ui.CanPress("PanelMenuEventsObject", "OnButton_Rewards");
     };
-    ASSERT_TRUE(RunUntil(isBack, 60)) << "the list of those that run now";
-    EXPECT_GT(told, 0) << "where his map has gone";
+    ASSERT_TRUE(RunUntil(isBack, 60)) << "shows the list of running events";
+    EXPECT_GT(told, 0) << "the player is told that his event has ended";
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Rewards"));
     ASSERT_TRUE(ShownWithin("PanelPopupEventRewards", 5));
     endAll();
@@ -788,7 +794,7 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     EXPECT_TRUE(RunUntil(isBack, 20));
 }
 
-TEST_F(EventsScreen, WhatTheEndOfAMapBringsIsToldThoughItsEventHasEndedMeanwhile) {
+TEST_F(EventsScreen, PrizesOfAMapAreShownEvenIfTheEventHasEnded) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     PvEProgressionData& map = *Played().m_PvEMode;
@@ -814,7 +820,7 @@ TEST_F(EventsScreen, WhatTheEndOfAMapBringsIsToldThoughItsEventHasEndedMeanwhile
     };
     ASSERT_TRUE(RunUntil(isTold, 60));
     engine::RunFrames(180);
-    ASSERT_TRUE(ui.Find("PanelPopupItemReward")) << "he reads it in peace";
+    ASSERT_TRUE(ui.Find("PanelPopupItemReward")) << "nothing covers the prizes";
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), Localize("k_EVENT_COMPLETE_EPISODE", name));
     ASSERT_TRUE(TakeRewards());
     auto hasHeard = [this] {
@@ -826,7 +832,7 @@ TEST_F(EventsScreen, WhatTheEndOfAMapBringsIsToldThoughItsEventHasEndedMeanwhile
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
 }
 
-// Where the switch asks for it.
+// With the switch that lets a victory count only when the service has confirmed it.
 class UnheardWin : public EventsScreen {
 protected:
     void FightWithoutService() {
@@ -840,14 +846,15 @@ protected:
     }
 };
 
-TEST_F(UnheardWin, CountsOnceTheServiceKnowsOfIt) {
+TEST_F(UnheardWin, CountsAsSoonAsTheServiceConfirmsIt) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
-    EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "nothing is won yet";
+    EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "the victory doesn't count yet";
     for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "he may try until there is a connection";
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"))
+            << "the player can try again until there is a connection";
         engine::RunFrames(30);
     }
     SetOnlineForTests(true);
@@ -856,23 +863,23 @@ TEST_F(UnheardWin, CountsOnceTheServiceKnowsOfIt) {
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
-TEST_F(UnheardWin, ThatIsGivenUpLeavesHisRobotsAsTheyWere) {
+TEST_F(UnheardWin, LeavesTheRobotsUnchangedIfItIsGivenUp) {
     ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     Ptr<CharacterDetails> robot = teams.PlayerTagTeam()->GetPlayerDetails(0);
     teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
-    teams.PlayerTagTeam()->KeepHealth();  // a round has ended
+    teams.PlayerTagTeam()->KeepHealth();  // as at the end of a round
     EXPECT_TRUE(robot->IsHurt());
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 60)) << "he needn't wait for a connection";
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 60)) << "the player can leave without a connection";
     SetOnlineForTests(true);
     EXPECT_FALSE(robot->IsHurt());
     EXPECT_FALSE(Played().m_PvEMode->IsNodeBeaten(0));
 }
 
-TEST_F(EventsScreen, AWinThatHasArrivedCountsThoughItsRankingDoesNotCome) {
+TEST_F(EventsScreen, AVictoryCountsEvenIfTheRankingCannotBeLoaded) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
     ASSERT_NO_FATAL_FAILURE(ChooseSide());
@@ -892,7 +899,7 @@ TEST_F(EventsScreen, AWinThatHasArrivedCountsThoughItsRankingDoesNotCome) {
     engine::Reset();  // before its service ends
 }
 
-TEST_F(EventsScreen, APlaceWithoutAFightGivesNothingBeforeTheServiceKnows) {
+TEST_F(EventsScreen, APlaceWithoutAFightGivesItsPrizeOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
@@ -906,15 +913,15 @@ TEST_F(EventsScreen, APlaceWithoutAFightGivesNothingBeforeTheServiceKnows) {
     SetOnlineForTests(true);
     engine::RunFrames(60);
     EXPECT_FALSE(map.IsNodeBeaten(0));
-    ASSERT_TRUE(Press("00_Node", "OnButton_Select")) << "it waits for him";
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select")) << "the place can be tried again";
     EXPECT_TRUE(RunUntil([&] { return map.IsNodeBeaten(0); }, 20));
 }
 
-TEST_F(EventsScreen, NorDoesAFightThatPlaysItself) {
+TEST_F(EventsScreen, AnAutomaticFightCountsOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
-    PlayerData::Instance->UnlockAutoFight();  // told already
+    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
     GameManager::Instance->IsCompletionRewardCallback = true;
@@ -931,7 +938,7 @@ TEST_F(EventsScreen, NorDoesAFightThatPlaysItself) {
     EXPECT_TRUE(Played().m_PvEMode->IsNodeBeaten(0));
 }
 
-TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
+TEST_F(EventsScreen, PointsWonWithoutAConnectionAreSentLater) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
     ASSERT_NO_FATAL_FAILURE(ChooseSide());
@@ -975,7 +982,8 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Submission);
     SetOnlineForTests(true);
     bool isThere = false;
-    PostBoardScore(event->league, *board, 100, [&](bool) { isThere = true; });  // it had arrived nevertheless
+    // The score had arrived, although its answer was lost.
+    PostBoardScore(event->league, *board, 100, [&](bool) { isThere = true; });
     ASSERT_TRUE(RunUntil([&] { return isThere; }, 5));
     event->bIsPlayed = false;
     submission.Retry();
@@ -984,7 +992,7 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     EXPECT_TRUE(event->bIsPlayed);
 }
 
-TEST_F(EventsScreen, AScoreThatTakesThePlaceOfAHigherOneIsSentAgain) {
+TEST_F(EventsScreen, AScoreBelowAnEarlierOneIsSentAgainUntilItCounts) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));
     Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
@@ -1002,7 +1010,7 @@ TEST_F(EventsScreen, AScoreThatTakesThePlaceOfAHigherOneIsSentAgain) {
     EXPECT_EQ(event->GetLeaderboard(board->id)->you->score, 100);
 }
 
-TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
+TEST_F(EventsScreen, TheEndOfAnEventIsReportedOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));
     engine::RunFrames(60);
@@ -1010,7 +1018,7 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
-    EXPECT_FALSE(EventManager::Instance->SubmitFight(event, true)) << "its board is closed";
+    EXPECT_FALSE(EventManager::Instance->SubmitFight(event, true)) << "the event accepts no more scores";
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_FALSE(ShownWithin("PanelPopupOk", 3));
@@ -1019,7 +1027,7 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
 }
 
-TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterANewStart) {
+TEST_F(EventsScreen, APaidFightStaysPaidAfterARestart) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
@@ -1030,13 +1038,13 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterANewStart) {
     ASSERT_EQ(MapFight().EnergyCost(), 0);
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "where he was";
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "returns to the map";
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
     EXPECT_EQ(MapFight().EnergyCost(), 0);
 }
 
-// The service has kept an earlier state, dated an hour later.
-TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterAClockThatWasAhead) {
+// The service has an older state, whose time stamp is an hour later.
+TEST_F(EventsScreen, APaidFightStaysPaidAfterTheClockWasAhead) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto goBy = [&](int seconds) {
@@ -1046,7 +1054,7 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterAClockThatWasAhead) {
     };
     goBy(3600);
     bool isKept = false;
-    Played().SaveProgress(true, [&](bool isSaved) { isKept = isSaved; });  // as with a fight's points
+    Played().SaveProgress(true, [&](bool isSaved) { isKept = isSaved; });  // as when the points of a fight are sent
     ASSERT_TRUE(RunUntil([&] { return isKept; }, 10));
     goBy(-3600);
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
@@ -1055,12 +1063,12 @@ TEST_F(EventsScreen, AFightThatIsPaidForStaysSoAfterAClockThatWasAhead) {
     ASSERT_TRUE(MapFight().PayEntry());
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "where he was";
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "returns to the map";
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
     EXPECT_EQ(MapFight().EnergyCost(), 0);
 }
 
-TEST_F(EventsScreen, TheWayOnAMapIsKeptByAClockThatWasAhead) {
+TEST_F(EventsScreen, ProgressOnAMapSurvivesAClockThatWasAhead) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     const std::string event = Played().LeagueID();
@@ -1073,8 +1081,8 @@ TEST_F(EventsScreen, TheWayOnAMapIsKeptByAClockThatWasAhead) {
         return std::ranges::any_of(QV_SignedIn::Player()->existingLeagues,
                                    [&](auto& entry) { return entry.second.starts_with(event); });
     };
-    ASSERT_TRUE(RunUntil([&] { return !takesPart(); }, 30)) << "it is over";
-    EventManager::Instance->ClearCachedExpiredEventSaveData();  // as at the next start
+    ASSERT_TRUE(RunUntil([&] { return !takesPart(); }, 30)) << "with this clock, the event is over";
+    EventManager::Instance->ClearCachedExpiredEventSaveData();  // happens at the next start
     now -= 30 * 86400;
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
@@ -1083,7 +1091,7 @@ TEST_F(EventsScreen, TheWayOnAMapIsKeptByAClockThatWasAhead) {
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
 }
 
-TEST_F(EventsScreen, TheNextStartForgetsEventsOfLongAgo) {
+TEST_F(EventsScreen, OldEventsAreForgottenAtTheNextStart) {
     ASSERT_TRUE(OpenEvents());
     auto known = [] {
         return std::ranges::count_if(EventManager::Instance->CachedData,
@@ -1098,14 +1106,14 @@ TEST_F(EventsScreen, TheNextStartForgetsEventsOfLongAgo) {
     engine::RunFrames(60);
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(RunUntil([&] { return known() <= 20; }, 30)) << known();
-    EXPECT_GT(known(), 0) << "a clock that was ahead costs nothing";
+    EXPECT_GT(known(), 0) << "recent ones are kept, because the clock may have been ahead";
 }
 
-TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
+TEST_F(EventsScreen, DamageFromAnEventEndsWithIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     auto robot = PlayerData::Instance->AllCharacters().at(0);
-    PlayerData::Instance->m_launchDate.clear();  // no night mends it
+    PlayerData::Instance->m_launchDate.clear();  // prevents the repair overnight
     PlayerData::Instance->m_teamSystem->m_pveEventTeam.SetCharacterForSlot(robot, 0);
     robot->SetCurrentHealth(robot->m_Health / 2);
     engine::RunFrames(60);
@@ -1115,15 +1123,15 @@ TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     EXPECT_TRUE(isHurtThere());
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    EXPECT_TRUE(RunUntil([&] { return !isHurtThere(); }, 10)) << "though he doesn't look at the events";
+    EXPECT_TRUE(RunUntil([&] { return !isHurtThere(); }, 10)) << "also while another screen is open";
     robot->SetCurrentHealth(robot->m_Health / 2);
     engine::RunFrames(60);
-    EXPECT_TRUE(robot->IsHurt()) << "that was something else";
+    EXPECT_TRUE(robot->IsHurt()) << "damage from the story stays";
 }
 
-TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
+TEST_F(EventsScreen, DamageCountsOnlyInTheModeThatCausedIt) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->m_launchDate.clear();  // no night mends it
+    PlayerData::Instance->m_launchDate.clear();  // prevents the repair overnight
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0.6f * robot->m_Health);
@@ -1133,7 +1141,7 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     const SquadInfo fighter = MapPosition::Current().fighters.at(0);
     auto robot = [&] { return PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity); };
-    EXPECT_EQ(robot()->HealthFactor(), 1) << "what the story has done to it stays at home";
+    EXPECT_EQ(robot()->HealthFactor(), 1) << "damage from the story doesn't count in the event";
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
@@ -1146,12 +1154,12 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
         auto& page = ui.Find("PanelMenuSquadInfoDetails")->Object();
         return page.FindChild("barRepair")->Get<engine::UIProgressBar>()->Value();
     };
-    EXPECT_EQ(healthOnPage(), 0) << "looked up from the event's map";
+    EXPECT_EQ(healthOnPage(), 0) << "the robot's page was opened from the event's map";
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
     EXPECT_NEAR(healthOnPage(), 0.6f, 0.001f);
     auto isFree = [this] {
-        PopupManager::Instance->AttemptClosePopup();  // what he is offered
+        PopupManager::Instance->AttemptClosePopup();  // closes an offer
         return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair");
     };
     ASSERT_TRUE(RunUntil(isFree, 10));
@@ -1166,18 +1174,18 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     EXPECT_TRUE(tellsOfEvent("labelWait"));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_EQ(robot()->HealthFactor(), 1);
-    EXPECT_TRUE(tellsOfEvent("labelEmpty")) << "it is in no perfect shape";
+    EXPECT_TRUE(tellsOfEvent("labelEmpty")) << "the text mentions the damage in the event";
 
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(robot()->HealthFactor(), 1);
     ASSERT_TRUE(PressEvents());
     ASSERT_TRUE(ComesIn("PanelMenuEvents"));
-    EXPECT_EQ(robot()->HealthFactor(), 0) << "a kit that was used at home mends nothing there";
+    EXPECT_EQ(robot()->HealthFactor(), 0) << "a kit that was used at home doesn't help in the event";
 }
 
-TEST_F(EventsScreen, EachBeginsWithRobotsThatAreWhole) {
+TEST_F(EventsScreen, EachEventBeginsWithUndamagedRobots) {
     ASSERT_TRUE(OpenEvents(20));
-    PlayerData::Instance->m_launchDate.clear();  // no night mends them
+    PlayerData::Instance->m_launchDate.clear();  // prevents the repair overnight
     PlayerData::Instance->m_lastPvELeagueId = "another";
     auto robot = PlayerData::Instance->AllCharacters().at(0);
     robot->SetHealthFactor(0.5f, eGameMode::PVE_EVENT);
@@ -1190,10 +1198,11 @@ TEST_F(EventsScreen, EachBeginsWithRobotsThatAreWhole) {
     FindAll<PanelMenuDifficultyObject>().at(1)->Object().name = "Harder";
     ASSERT_TRUE(Press("Harder", "OnButton_Select") && Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    EXPECT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.5f) << "another way through the same one mends nobody";
+    EXPECT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.5f)
+        << "another difficulty of the same event repairs nothing";
 }
 
-TEST_F(EventsScreen, WhatIsAskedAboutAnEventGoesWithIt) {
+TEST_F(EventsScreen, AQuestionAboutAnEventClosesWithIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
@@ -1201,13 +1210,13 @@ TEST_F(EventsScreen, WhatIsAskedAboutAnEventGoesWithIt) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told instead";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "the player is told that the event has ended";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "the list of those that run now";
+    EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5)) << "shows the list of running events";
 }
 
-// He is short of cash, and thinks about giving gold for it until the event is over.
-TEST_F(EventsScreen, NobodyPaysForTheWayIntoAnEventThatIsOver) {
+// The player lacks cash for the entry. The question whether to exchange gold for it stays open until the event is over.
+TEST_F(EventsScreen, TheEntryToAnEndedEventIsNotPaid) {
     ASSERT_TRUE(OpenEvents());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     ASSERT_TRUE(wallet.AttemptDebit(eCurrency::Cash, int(wallet.Cash()), "test", {}));
@@ -1222,14 +1231,14 @@ TEST_F(EventsScreen, NobodyPaysForTheWayIntoAnEventThatIsOver) {
     ASSERT_TRUE(RunUntil([&] { return event->Status() == QV_LeagueStatus::Completed; }, 10));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(hasPaid, false);
-    EXPECT_EQ(wallet.Cash(), 100) << "he has exchanged it, and keeps it";
+    EXPECT_EQ(wallet.Cash(), 100) << "the exchanged cash stays";
 }
 
-TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
+TEST_F(EventsScreen, LeavingAMapBeforeAFightReturnsItsEnergy) {
     ASSERT_TRUE(OpenEvents());
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     const int before = energy->EnergyLevel();
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);  // it has a map, too
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);  // the story has a map of its own
     ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
     ASSERT_TRUE(PressEvents() && ShownWithin("PanelMenuEventsObject", 5));
     ASSERT_TRUE(OpenMap(true));
@@ -1239,29 +1248,31 @@ TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
-    EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT) << "the story's map stays where it is";
+    EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT) << "the story's map has not changed";
 }
 
-TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {
+TEST_F(EventsScreen, ChangingTheDifficultyBeforeTheFirstFightCostsOnlyOneEntry) {
     ASSERT_TRUE(OpenEvents(20));
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     ASSERT_TRUE(OpenMap(true));
     const EpisodeData& episode = *Played().m_episodeData;
-    energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));  // with what he gets back it is enough
+    // Enough with the energy that is returned.
+    energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
     engine::RunFrames(60);
     FindAll<PanelMenuDifficultyObject>().at(1)->Object().name = "Harder";
     EXPECT_EQ(ui.Text("Harder", "labelEntry"), std::to_string(Played().m_episodeData->GetEnergyInit(1)))
-        << "he reads on the button what he pays";
+        << "the button shows the price";
     ASSERT_TRUE(Press("Harder", "OnButton_Select") && ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuNodeSelect", 10));
     ASSERT_EQ(Played().m_PvEMode->m_currentDifficultyIndex, 1);
     EXPECT_EQ(energy->EnergyLevel(), 0);
-    EXPECT_TRUE(ui.Find("00_Node")->Object().FindChild("spritePaid")->IsActiveInScene()) << "its first fight is paid";
+    EXPECT_TRUE(ui.Find("00_Node")->Object().FindChild("spritePaid")->IsActiveInScene())
+        << "the first fight is marked as paid";
 }
 
-TEST_F(EventsScreen, WhoseEventEndsBeforeHisFirstFightHasHisEnergyBack) {
+TEST_F(EventsScreen, EnergyIsReturnedIfTheEventEndsBeforeTheFirstFight) {
     constexpr std::int64_t Midnight = 1'800'057'600;
     now = Midnight - 90;
     ASSERT_TRUE(OpenEvents());
@@ -1273,11 +1284,11 @@ TEST_F(EventsScreen, WhoseEventEndsBeforeHisFirstFightHasHisEnergyBack) {
     engine::RunFrames(60);
     now = Midnight + QV_League::timeOffsetSec + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "the player is told";
     EXPECT_GE(energy->EnergyLevel(), before);
 }
 
-TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {
+TEST_F(EventsScreen, AfterALongAbsenceTheListShowsTheRunningEvents) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
@@ -1287,10 +1298,10 @@ TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {
     ASSERT_TRUE(PressEvents());
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 20));
     engine::RunFrames(180);
-    EXPECT_FALSE(ui.Find("PanelPopupOk")) << "its prizes have been in his inbox for long";
+    EXPECT_FALSE(ui.Find("PanelPopupOk")) << "the prizes have been in the inbox for a long time";
 }
 
-TEST_F(EventsScreen, WhereNothingIsRepairedBoostsAreFoundBeforeTheFightAllTheSame) {
+TEST_F(EventsScreen, BoostsCanBeChosenInAnEventWithoutRepairs) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     Played().m_isHealReviveDisabled = true;
@@ -1299,11 +1310,11 @@ TEST_F(EventsScreen, WhereNothingIsRepairedBoostsAreFoundBeforeTheFightAllTheSam
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Heal"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_VersusBoosts") && ComesIn("PanelPopupRepair"));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), Localize("k_REPAIR_BOOSTS"));
-    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Page")) << "no way leads to kits";
+    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Page")) << "there is no button for repair kits";
 }
 
-// The last fight is for the belt, so the rule stands higher than over the others.
-TEST_F(EventsScreen, WhoMayFightForTheBeltIsReadBelowThePagesButtons) {
+// The last fight is for a champion's belt, so its rule is shown higher up than those of other fights.
+TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     const int last = int(Played().m_episodeData->GetDifficulty(0).Nodes.size()) - 1;
@@ -1319,10 +1330,10 @@ TEST_F(EventsScreen, WhoMayFightForTheBeltIsReadBelowThePagesButtons) {
               box(ui.Find("PanelMenuEvents")->Object().FindChild("objNodeButtons")->FindChild("_rewards")).bottom);
 }
 
-TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
+TEST_F(EventsScreen, QuestsAndSeasonGoalsPayOnTheirPages) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
-    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "where a reward waits";
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "opens the page on which a reward waits";
     engine::RunFrames(60);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::QUEST));
     ASSERT_TRUE(ComesIn("PanelMenuObjectivesQuest"));
@@ -1330,20 +1341,20 @@ TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
     EXPECT_NE(ui.Text("PanelMenuObjectivesQuest", "labelTitle"), first);
 
-    // The first day's goal of the season: five fights.
+    // The season's first daily goal: five fights.
     for (int i = 0; i < 5; ++i) GameParts::Quests().m_OnP1Win({}, {}, {}, eGameMode::STORY_MODE, {}, {}, {});
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5));
     engine::RunFrames(90);
-    ASSERT_TRUE(TakeRewards()) << "of the day's goal, which asks for fights, too";
+    ASSERT_TRUE(TakeRewards()) << "the reward of the daily goal, which also counts fights";
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
     EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() == gold + 5; }, 5));
     ASSERT_TRUE(TakeRewards());
-    EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim")) << "it pays once";
+    EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim")) << "pays only once";
 }
 
-TEST_F(EventsScreen, WhatAQuestPaysIsReadAsLongAsItRuns) {
+TEST_F(EventsScreen, TheListOfAQuestsPrizesClosesWithIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ComesIn("PanelMenuObjectivesSeasonObject"));
@@ -1356,5 +1367,5 @@ TEST_F(EventsScreen, WhatAQuestPaysIsReadAsLongAsItRuns) {
     ASSERT_TRUE(ui.Find("PanelPopupEventRewards"));
     now += 8 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "another quest runs now";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "the quest has been replaced";
 }

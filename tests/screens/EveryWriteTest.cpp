@@ -1,5 +1,6 @@
-// A visitor signs in at a guest's machine, plays, and signs out. At each step that the program takes on the disk
-// meanwhile it is killed once, and from each one on the disk is full once. The guest's evening is always there again.
+// A visitor signs in on another player's machine, the guest's, plays, and signs out. The program is killed once at each
+// file operation. From each file operation on, the disk is also full once. The guest's progress must always be there
+// again.
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -26,26 +27,26 @@
 
 namespace fs = std::filesystem;
 
-// ---- every step on the disk, told before it is taken, and refused when there is no room ----
+// ---- every step on the disk: reported before it happens, and refused if the disk is full ----
 
 namespace {
 
 struct Disk {
-    std::string folder;  // watched while it isn't empty
+    std::string folder;  // steps in this folder are reported; empty: none are
     std::function<bool(const std::string& step)> take;
-    bool isFrozen = false;  // then nothing can be removed or renamed either
+    bool isFrozen = false;  // a full disk then refuses to remove or rename files, too
     std::recursive_mutex mutex;
 } disk;
 thread_local bool isTold = false;
 
-// No other step is taken meanwhile.
+// Blocks other steps until this one is done.
 class Step {
 public:
     Step(const char* what, const std::string& path, bool needsRoom) {
         if (isTold || disk.folder.empty()) return;
         lock_ = std::unique_lock(disk.mutex);
         if (disk.folder.empty() || !path.starts_with(disk.folder)) return;
-        if (path.ends_with("analytics.txt") || path.ends_with("log.txt")) return;  // nobody's progress
+        if (path.ends_with("analytics.txt") || path.ends_with("log.txt")) return;  // these files hold no progress
         isTold = true;
         isTaken = disk.take(what + path.substr(disk.folder.size())) || (!needsRoom && !disk.isFrozen);
         isTold = false;
@@ -111,7 +112,7 @@ int mkdir(const char* path, mode_t mode) noexcept {
 
 class EveryWrite : public WithAccount {
 protected:
-    static constexpr int Guests = 12, Visitors = 8;  // levels
+    static constexpr int Guests = 12, Visitors = 8;  // player levels
 
     ~EveryWrite() override {
         disk.folder.clear(), disk.isFrozen = false;
@@ -136,7 +137,7 @@ protected:
         fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
     }
     std::string ServiceFile() { return Machine("service.jsonl"); }
-    // Whom the service has let in or out by then is a part of that moment.
+    // Starts the service as it was at that moment, because it knows who had signed in or out by then.
     void Serve(const std::string& machine = "") {
         SitDownAt("nobody's", "guest");
         engine::FileWriter::Flush();
@@ -150,7 +151,7 @@ protected:
                                                                      .clock = [this] { return now.load(); }});
         setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
     }
-    // In a short run each step in its turn of some.
+    // A short run tests only some of the steps, and each run others.
     static int Stride() { return std::getenv("TEST_LONG") ? 1 : 12; }
     void Prepare() {
         Serve();
@@ -169,7 +170,7 @@ protected:
         Scenes::Load("_Intro");
         return Stands();
     }
-    bool Stands() {  // whose settings are lost reads the terms once more
+    bool Stands() {  // if the settings are lost, the terms are shown again
         return RunUntil(
             [this] {
                 for (auto [page, button] :
@@ -188,7 +189,7 @@ protected:
             60);
     }
     static int Level() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0; }
-    // Whatever is told meanwhile, such as that the disk is full.
+    // Presses a button as soon as it can be pressed. Other popups, such as the one about a full disk, are closed first.
     bool PressAtLast(const char* panel, const char* button, float seconds) {
         return RunUntil(
             [=, this] {
@@ -201,7 +202,7 @@ protected:
     bool StartsAnew(const Ref<GameManager>& before) {
         return RunUntil([&] { return !before; }, 30) && Stands();
     }
-    bool SignIn() {  // the visitor
+    bool SignIn() {  // as the visitor
         if (!GoHome()) return false;
         std::optional<SocialBridge::Outcome> outcome;
         struct : engine::Tracked {
@@ -219,7 +220,7 @@ protected:
         AsyncGameManager::Instance->SocialLogin().SignOut();
         return StartsAnew(before);
     }
-    // The guest plays again, at the latest when the visitor has signed out.
+    // Checks that the guest can play with his own progress again, at the latest after the visitor has signed out.
     testing::AssertionResult GuestIsBack(const std::string& machine) {
         SitDownAt(machine, "guest");
         if (!Begin()) return testing::AssertionFailure() << "no start";
@@ -236,7 +237,7 @@ private:
     std::unique_ptr<LocalService> kept_;
 };
 
-TEST_F(EveryWrite, KilledThereLosesNobodysEvening) {
+TEST_F(EveryWrite, AKilledProgramLosesNoProgress) {
     Prepare();
     std::vector<std::string> steps;
     SitDownAt("guest's", "guest");
@@ -262,12 +263,12 @@ TEST_F(EveryWrite, KilledThereLosesNobodysEvening) {
     }
 }
 
-// From there on the disk is full; or it refuses everything, also to remove a file; or only that one step.
+// From a certain step on, the disk is full, or refuses everything, even removing a file. Or only this one step fails.
 enum class Trouble { Full, Frozen, Once };
 class TroubleThere : public EveryWrite, public testing::WithParamInterface<Trouble> {};
 INSTANTIATE_TEST_SUITE_P(, TroubleThere, testing::Values(Trouble::Full, Trouble::Frozen, Trouble::Once));
 
-TEST_P(TroubleThere, LosesNobodysEvening) {
+TEST_P(TroubleThere, LosesNoProgress) {
     Prepare();
     AllowErrors("");
     disk.isFrozen = GetParam() == Trouble::Frozen;
@@ -289,14 +290,14 @@ TEST_P(TroubleThere, LosesNobodysEvening) {
         testing::AssertionResult isBack = GuestIsBack("trial");
         EXPECT_TRUE(isBack) << "from step " << from << " on, " << first << (isIn ? ", signed in" : "")
                             << (isOut ? ", signed out" : "");
-        if (first.empty()) break;  // there never was any
+        if (first.empty()) break;  // all steps have been tested
     }
 }
 
-// The day before is put back on the disk, and he plays on from there without a connection.
+// The disk is put back to the state of the day before, and the player goes on from there without a connection.
 class BackupPutBack : public EveryWrite {
 protected:
-    static constexpr int Lost = 14, Since = 11;  // levels
+    static constexpr int Lost = 14, Since = 11;  // player levels
     void GrowApart() {
         Serve();
         SitDownAt("laptop", "visitor");
@@ -317,7 +318,7 @@ protected:
         Scenes::Load("_Intro");
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
         Reach(Since);
-        for (int more = 0; more < 20; ++more)  // so that he has saved more often since than before
+        for (int more = 0; more < 20; ++more)  // makes the number of saves since then larger than before
             PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SitDownAt("nobody's", "visitor");
@@ -330,7 +331,7 @@ protected:
     }
 };
 
-TEST_F(BackupPutBack, IsAskedAboutAndBothEveningsStayOnAFullDisk) {
+TEST_F(BackupPutBack, ThePlayerIsAskedAndBothSavesStayOnAFullDisk) {
     GrowApart();
     ASSERT_TRUE(IsAsked("laptop"));
     AllowErrors("");
@@ -338,7 +339,7 @@ TEST_F(BackupPutBack, IsAskedAboutAndBothEveningsStayOnAFullDisk) {
     disk.folder = Machine("laptop");
     ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
     engine::RunFrames(60);
-    EXPECT_EQ(Level(), Since) << "there is no room for it beside the other";
+    EXPECT_EQ(Level(), Since) << "the disk has no room to keep both saves";
     EXPECT_TRUE(ui.Find("PanelPopupSaveSelect"));
     disk.folder.clear();
     ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
@@ -347,7 +348,7 @@ TEST_F(BackupPutBack, IsAskedAboutAndBothEveningsStayOnAFullDisk) {
     EXPECT_EQ(PlayerSaveData::Instance->Others().size(), 1u);
 }
 
-TEST_F(BackupPutBack, KilledWhileHeChoosesHeHasBothEvenings) {
+TEST_F(BackupPutBack, KillingTheProgramDuringTheChoiceLosesNeitherSave) {
     GrowApart();
     AllowErrors("");
     for (const char* button : {"OnButton_Left", "OnButton_Right"}) {
@@ -376,7 +377,7 @@ TEST_F(BackupPutBack, KilledWhileHeChoosesHeHasBothEvenings) {
     }
 }
 
-TEST_F(EveryWrite, WhoeverLosesWhatWhileAVisitorPlaysTheOwnerComesBack) {
+TEST_F(EveryWrite, TheOwnersProgressReturnsWhateverFileIsLostDuringAVisit) {
     Prepare();
     Serve("before");
     SitDownAt("guest's", "guest");
@@ -389,7 +390,7 @@ TEST_F(EveryWrite, WhoeverLosesWhatWhileAVisitorPlaysTheOwnerComesBack) {
         Serve("visited");
         Copy("visited", "trial");
         const std::string folder = Machine("trial") + "/robot-fighting/", path = folder + lost;
-        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the one before it is there
+        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the save before this one still exists
         else if (lost.ends_with("but here"))
             for (const char* file : {"settings.json", "player.save", "player.save.previous"})
                 EXPECT_TRUE(Files::Remove(folder + "player.visitor-1/" + file));
@@ -400,8 +401,8 @@ TEST_F(EveryWrite, WhoeverLosesWhatWhileAVisitorPlaysTheOwnerComesBack) {
     }
 }
 
-// In older versions the visitor's save took the place of the owner's, which waited beside it.
-TEST_F(EveryWrite, AnOlderFolderGivesTheOwnerHisPlaceBackWheneverItIsKilled) {
+// In older versions, the visitor's save replaced the owner's, which was kept beside it.
+TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
     Prepare();
     SitDownAt("guest's", "guest");
     ASSERT_TRUE(Begin() && SignIn());

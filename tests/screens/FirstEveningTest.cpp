@@ -1,4 +1,4 @@
-// A new player's first evening, by the main button alone, while the program ends again and again.
+// A new player's first evening, played by pressing the main button only, while the program ends again and again.
 #include <fmt/format.h>
 
 #include <map>
@@ -37,7 +37,7 @@ struct FirstEvening : InMenu {
             all.emplace(NameOf(type), held->Quantity());
         return all;
     }
-    // The lesson with what its host says, and what lies in front.
+    // The current lesson, its host's text, and the screens in front.
     std::string Step() {
         std::string step(NameOf(TutorialEvents::Tutorial()));
         if (GameManager::State() == eGameState::GAME) return fmt::format("{} {}", step, int(UIManager::StateGame()));
@@ -85,5 +85,5 @@ TEST_F(FirstEvening, GoesOnWhereverTheProgramEnds) {
     for (auto& [name, robot] : robots) EXPECT_EQ(robot->Quantity(), 1) << name;
     engine::RunFrames(120);
     EXPECT_TRUE(PlayerProgressionData::Instance->m_tutorial->HasLeft(eTutorial::STORY_3))
-        << "he holds a case, so that nobody leads him to one; what there is to learn on the way he can find";
+        << "the player has a loot case, so no lesson leads him to one";
 }

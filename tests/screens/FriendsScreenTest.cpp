@@ -56,30 +56,32 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
-    static bool SignsUp(const UserId& user, const std::string& page = "") {  // as far as the player
+    // Creates a profile, as far as other players can see.
+    static bool SignsUp(const UserId& user, const std::string& page = "") {
         const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
         return Asked(CreateProfile{user, {{"extras", page}}}) &&
                Asked(UpdateProfileScores{.user = user, .scores = {{"level", level}}});
     }
-    bool Lists(std::string_view name) {  // among the players whom he could ask
+    bool Lists(std::string_view name) {  // whether the list of suggested players contains this name
         auto* list = ui.Find("PanelPopupAllianceUserSearch");
         auto isHers = [=](auto* label) { return label->Text() == name; };
         return list && std::ranges::any_of(list->Object().GetAllInChildren<engine::UILabel>(), isHers);
     }
 };
 
-TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
-    ASSERT_TRUE(OpenEvents());  // he has a name now
+TEST_F(FriendsScreen, AFoundPlayerCanBecomeAFriendAndBeRemovedAgain) {
+    ASSERT_TRUE(OpenEvents());  // creates the player's name
     engine::RunFrames(60);
     OpenFriends();
-    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));  // nobody yet: it finds players
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));  // without friends, this button finds players
     ASSERT_TRUE(ComesIn("PanelMenuSocialUserObject"));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the answer is awaited";
-    for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);  // he, or somebody else
+    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the request waits for an answer";
+    // Waits until this player or another one has accepted.
+    for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);
     ASSERT_EQ(Friends(), 1u);
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
@@ -87,13 +89,14 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(120);
     EXPECT_EQ(Friends(), 0u);
-    EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "he may ask again";
+    EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the player can ask again";
 }
 
-// He may have typed a name before, and goes on from there.
-TEST_F(FriendsScreen, AFoundPlayerIsReachedByKeys) {
+// The list must be reachable from the text field in which the player has typed a name.
+TEST_F(FriendsScreen, AFoundPlayerCanBeChosenByKeyboard) {
     ASSERT_TRUE(OpenEvents());
-    for (auto [key, presses] : {std::pair(engine::Key::Down, 1), {engine::Key::Tab, 2}}) {  // Tab passes the search
+    // Tab also stops at the search button.
+    for (auto [key, presses] : {std::pair(engine::Key::Down, 1), {engine::Key::Tab, 2}}) {
         engine::RunFrames(60);
         PanelPopupAllianceUserSearch::FindFriends();
         ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 20));
@@ -107,10 +110,11 @@ TEST_F(FriendsScreen, AFoundPlayerIsReachedByKeys) {
     }
 }
 
-TEST_F(FriendsScreen, WhoLooksForFriendsFindsPlayersOfTheLevelThatHeReads) {
+TEST_F(FriendsScreen, SuggestedFriendsMatchThePlayersLevel) {
     ASSERT_TRUE(OpenEvents(31));
     engine::RunFrames(60);
-    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{QV_SignedIn::Me(), "", {{"level", "1"}}}})) << "told late";
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{QV_SignedIn::Me(), "", {{"level", "1"}}}}))
+        << "the service still has an old level";
     PanelPopupAllianceUserSearch::FindFriends();
     ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 20));
     const std::string level = ui.Text("PanelMenuSocialUserObject", "labelLevel");
@@ -119,7 +123,7 @@ TEST_F(FriendsScreen, WhoLooksForFriendsFindsPlayersOfTheLevelThatHeReads) {
 
 }  // namespace
 
-TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
+TEST_F(FriendsScreen, WithoutTheChatAFriendRequestArrivesWithinSeconds) {
     ASSERT_TRUE(OpenEvents());
     QV_ServerLayer::IsChatEnabled = false;
     QV_AsyncChat::Instance->DisconnectChatServer();
@@ -130,8 +134,8 @@ TEST_F(FriendsScreen, WhoIsNotInTheChatHearsOfARequestWithinSeconds) {
     EXPECT_TRUE(RunUntil([] { return QV_FriendRequests::Own().PendingReplies() == 1; }, 6));
 }
 
-// Her game may be closed, or not in the chat.
-TEST_F(FriendsScreen, WhoIsInTheChatHearsOfANewFriendWithinSecondsThoughNobodyRings) {
+// The other player's game, which would announce the friendship, may be closed or disconnected from the chat.
+TEST_F(FriendsScreen, ANewFriendIsAnnouncedWithinSecondsEvenWithoutAChatMessage) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Soon(&QV_AsyncChat::IsConnected));
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}) && Asked(SendFriendRequests::To("Zoe")));
@@ -148,10 +152,10 @@ TEST_F(FriendsScreen, WhoIsInTheChatHearsOfANewFriendWithinSecondsThoughNobodyRi
     };
     EXPECT_TRUE(RunUntil(isTold, 10));
     EXPECT_TRUE(RunUntil([&] { return !isTold(); }, 10));
-    EXPECT_FALSE(RunUntil(isTold, 10)) << "once";
+    EXPECT_FALSE(RunUntil(isTold, 10)) << "announced once";
 }
 
-TEST_F(FriendsScreen, ThatTheSharedServiceHasEndedIsReadBeforeADuelBegins) {
+TEST_F(FriendsScreen, ADuelIsRefusedWhenTheSharedServiceHasStopped) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
@@ -163,26 +167,26 @@ TEST_F(FriendsScreen, ThatTheSharedServiceHasEndedIsReadBeforeADuelBegins) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_SERVICE_GONE_INFO"));
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
-    SetServicesAnswer(false);  // the watch may have found it again, since it is there
+    SetServicesAnswer(false);  // again, because the watch may have found the service, which still runs in this test
     EXPECT_FALSE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
     SetServicesAnswer(true);
     EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
 }
 
-// Whoever asks for a thing or gives one reads what it does, and when it would be of no use.
-TEST_F(FriendsScreen, AGiftSaysWhetherItIsOfUse) {
+// A player who asks for an item or gives one sees what it does, and whether it would be useless.
+TEST_F(FriendsScreen, AGiftSaysWhetherItIsUseful) {
     ASSERT_TRUE(OpenEvents());
     PanelPopupAllianceDonateSelect::AskFriends();
     ASSERT_TRUE(ComesIn("PanelPopupAllianceDonateSelect"));
     std::set<std::string> read;
     for (auto* thing : FindAll<PanelPopupAllianceDonateSelectItemObject>())
         thing->OnButton_Select_Req(), read.insert(ui.Text("PanelPopupAllianceDonateSelect", "labelDesc"));
-    EXPECT_TRUE(read.contains(Localize("k_GIFT_NO_USE_YOU"))) << "he is in no alliance";
+    EXPECT_TRUE(read.contains(Localize("k_GIFT_NO_USE_YOU"))) << "this item is useless without an alliance";
     EXPECT_GT(read.size(), 1u);
     EXPECT_FALSE(read.contains(""));
 }
 
-TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
+TEST_F(FriendsScreen, AnOpenProfileShowsNewNumbersWithinSeconds) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     PlayerProfileData page;
@@ -199,7 +203,7 @@ TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {
     EXPECT_TRUE(RunUntil([this] { return ui.Text("PanelPopupPlayerProfile", "labelHighestPVPWinStreak") == "77"; }, 7));
 }
 
-TEST_F(FriendsScreen, APlayersPageKnowsHisLevelAndWhatIsOpenBetweenTheTwo) {
+TEST_F(FriendsScreen, AProfileShowsTheLevelAndOpenRequestsAndChallenges) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
@@ -207,7 +211,7 @@ TEST_F(FriendsScreen, APlayersPageKnowsHisLevelAndWhatIsOpenBetweenTheTwo) {
     PanelPopupPlayerProfile::Open("Zoe");
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfileCharacterObject"));
     auto shown = [this](const char* label) { return ui.Text("PanelPopupPlayerProfile", label); };
-    EXPECT_EQ(shown("labelPlayerLevel"), Localize("k_LEVEL_LABEL", 23)) << "as in all lists";
+    EXPECT_EQ(shown("labelPlayerLevel"), Localize("k_LEVEL_LABEL", 23)) << "the same level as in all lists";
 
     EXPECT_EQ(shown("labelChallenge"), Localize("k_FRIENDS_CHALLENGE"));
     Elsewhere<SendChallenge> call;
@@ -223,10 +227,10 @@ TEST_F(FriendsScreen, APlayersPageKnowsHisLevelAndWhatIsOpenBetweenTheTwo) {
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
     auto isAsked = [=] { return banner->Get<UILabel>()->Text() == Localize("k_FRIENDS_WANTS", "Zoe"); };
-    EXPECT_FALSE(RunUntil(isAsked, 20)) << "they are friends";
+    EXPECT_FALSE(RunUntil(isAsked, 20)) << "they are friends already";
 }
 
-TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {
+TEST_F(FriendsScreen, AnOpenProfileShowsAFriendsNewName) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
@@ -243,7 +247,7 @@ TEST_F(FriendsScreen, AnOpenProfileOfAFriendFollowsHisNewName) {
     for (int frame = 0; frame < 600; ++frame, engine::RunFrames(1)) ASSERT_EQ(shown("labelFriend"), part);
 }
 
-TEST_F(FriendsScreen, AStrangersNewNameComesToHisOpenProfileAndToTheListBehindIt) {
+TEST_F(FriendsScreen, AnOpenProfileAndTheListBehindItShowANewName) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(SignsUp(zoe, PlayerProfileData::Mine->Pack()));
@@ -259,7 +263,7 @@ TEST_F(FriendsScreen, AStrangersNewNameComesToHisOpenProfileAndToTheListBehindIt
     EXPECT_TRUE(RunUntil([this] { return Lists("Zelda") && !Lists("Zoe"); }, 5));
 }
 
-TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
+TEST_F(FriendsScreen, AChosenFriendStaysChosenAfterANewName) {
     ASSERT_TRUE(OpenEvents());
     for (const char* name : {"Adam", "Zoe"}) {
         const UserId user{"username", name};
@@ -281,12 +285,12 @@ TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{zoe, {{"username", "Zora"}}}}));
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zora"); }, 10));
-    EXPECT_EQ(FriendCard::All().size(), 2u) << "it is her challenge";
+    EXPECT_EQ(FriendCard::All().size(), 2u) << "the challenge belongs to the same friend";
     engine::RunFrames(60);
     EXPECT_TRUE(isZoe());
 }
 
-TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
+TEST_F(FriendsScreen, TheSearchForPlayersAcceptsAFriendsCode) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
     const std::string code = Asked(InviteUsers{{"username", "Zoe"}})->code.value_or("");
@@ -294,14 +298,15 @@ TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     ASSERT_TRUE(ComesIn("PanelPopupAllianceUserSearch"));
     auto& field = *ui.Find("PanelPopupAllianceUserSearch")->Object().GetInChildren<engine::UIInput>();
-    for (char letter : code) field.SetText(field.Text() + char(std::tolower(letter)));  // as he types
+    // Letter by letter, as the player types it.
+    for (char letter : code) field.SetText(field.Text() + char(std::tolower(letter)));
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Search"));
     EXPECT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zoe"); }, 10));
     engine::RunFrames(5 * 60);
     EXPECT_EQ(ui.Text("PanelPopupAllianceUserSearch", "labelResult"), Localize("k_FRIENDS_BY_CODE"));
 }
 
-TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
+TEST_F(FriendsScreen, ANewFriendIsNoLongerSuggested) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(SignsUp(zoe));
@@ -313,8 +318,8 @@ TEST_F(FriendsScreen, WhoBecomesAFriendIsNoLongerProposed) {
     EXPECT_TRUE(RunUntil([this] { return !Lists("Zoe"); }, 5));
 }
 
-// Some of the service's own players share a name.
-TEST_F(FriendsScreen, NobodyIsProposedWhoIsNamedLikeAFriendOrSomebodyWhoWasAsked) {
+// Some of the service's players have the same name.
+TEST_F(FriendsScreen, NobodyIsSuggestedWithTheNameOfAFriendOrAnAskedPlayer) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
@@ -336,7 +341,7 @@ TEST_F(FriendsScreen, NobodyIsProposedWhoIsNamedLikeAFriendOrSomebodyWhoWasAsked
     }
 }
 
-TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {
+TEST_F(FriendsScreen, ANewFriendStaysSelectedAlthoughOthersWait) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
     for (const char* name : {"Yan", "Zoe"}) {
@@ -351,15 +356,15 @@ TEST_F(FriendsScreen, ANewFriendStaysOnStageThoughOthersWait) {
         SceneObject* found = ui.Find("PanelMenuSocialFriends")->Object().FindChild(button);
         return found->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
     };
-    EXPECT_LE(box("buttonFind").right, box("_code").left) << "the one that has come has room";
+    EXPECT_LE(box("buttonFind").right, box("_code").left) << "the waiting request leaves room for the buttons";
     const std::string accepts = ui.Text("PanelMenuSocialFriends", "labelDue");
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));
     engine::RunFrames(120);
-    EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), accepts) << "it is meant for another one now";
+    EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), accepts) << "a press would now accept another player";
 }
 
-TEST_F(FriendsScreen, WhoHasChallengedEachOtherSeesHisOwnPointsToo) {
+TEST_F(FriendsScreen, AfterMutualChallengesThePlayerAlsoSeesHisOwnPoints) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -373,7 +378,7 @@ TEST_F(FriendsScreen, WhoHasChallengedEachOtherSeesHisOwnPointsToo) {
     EXPECT_NE(task.find("411"), task.npos) << task;
 }
 
-TEST_F(FriendsScreen, WhoIsChallengedMayAnswerOrSetPointsOfHisOwn) {
+TEST_F(FriendsScreen, AChallengedPlayerCanAnswerOrSendAChallengeOfHisOwn) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -388,10 +393,10 @@ TEST_F(FriendsScreen, WhoIsChallengedMayAnswerOrSetPointsOfHisOwn) {
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
     }
     VersusBout& bout = VersusBout::Current();
-    EXPECT_FALSE(bout.Accept() || bout.IsOutdated() || bout.IsOver()) << "hers waits on";
+    EXPECT_FALSE(bout.Accept() || bout.IsOutdated() || bout.IsOver()) << "the friend's challenge still waits";
 }
 
-TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
+TEST_F(FriendsScreen, TheHomeScreenShowsHowManyFriendsAreOnline) {
     ASSERT_TRUE(OpenEvents());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ComesIn("PanelMenuHome"));
@@ -417,7 +422,7 @@ TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     EXPECT_TRUE(says("1 friend"));
 }
 
-TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
+TEST_F(FriendsScreen, TheHomeScreenOpensTheFriendThatItShows) {
     ASSERT_TRUE(OpenEvents());
     for (const char* name : {"Adam", "Zoe"}) {
         const UserId user{"username", name};
@@ -426,7 +431,7 @@ TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
     }
     GetFriendList::RefreshAll();
     ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
-    auto chosen = [this] {  // each row has a name as well
+    auto chosen = [this] {  // looked up below this panel, because each row has such a label, too
         SceneObject* stage = ui.Find("PanelMenuSocialFriends")->Object().FindChild("objFriend");
         return stage->FindChild("labelName")->Get<UILabel>()->Text();
     };
@@ -436,7 +441,7 @@ TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
         call.user = {"username", name}, call.other = {QV_SignedIn::Me()}, call.score = 69;
         auto sent = Asked(call);
         ASSERT_TRUE(sent && Press("PanelMenuSocialFriends", "OnButton_Due"));
-        ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));  // and has thought better of it
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));  // the player doesn't start the fight
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         ASSERT_TRUE(ComesIn("PanelMenuHome") && Asked(GetChallenges{QV_SignedIn::Me()}));
         engine::RunFrames(60);
@@ -448,7 +453,7 @@ TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
     }
 }
 
-TEST_F(FriendsScreen, WhoIsAboutToChallengeAFriendGivesHerNothing) {
+TEST_F(FriendsScreen, AChangedButtonCannotBePressedAtOnce) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(SignsUp(zoe));
@@ -468,7 +473,7 @@ TEST_F(FriendsScreen, WhoIsAboutToChallengeAFriendGivesHerNothing) {
     EXPECT_TRUE(RunUntil(canPress, 2));
 }
 
-TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
+TEST_F(FriendsScreen, AnEndedRequestForAnItemNoLongerCountsAsWaiting) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, eve{"username", "eve"};
     for (const UserId& one : {zoe, eve}) ASSERT_TRUE(Asked(CreateProfile{one, {}}));
@@ -485,7 +490,7 @@ TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
     Pass(60);
     ASSERT_TRUE(waits(1));
     Pass(2 * 3600);
-    EXPECT_TRUE(waits(0)) << "its time is over";
+    EXPECT_TRUE(waits(0)) << "the request has ended";
 
     ASSERT_TRUE(Asked(wish));
     OpenFriends();
@@ -498,7 +503,7 @@ TEST_F(FriendsScreen, AWishThatIsOverWaitsForNobody) {
     EXPECT_NE(ui.Text("PanelMenuSocialFriends", "labelDue"), Localize("k_FRIENDS_GIVE"));
 }
 
-TEST_F(FriendsScreen, WhatWaitsWithAFriendComesUpInHisRowOneAfterTheOther) {
+TEST_F(FriendsScreen, SeveralThingsThatWaitWithAFriendAreOfferedOneAfterTheOther) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe) && Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}));
@@ -513,29 +518,30 @@ TEST_F(FriendsScreen, WhatWaitsWithAFriendComesUpInHisRowOneAfterTheOther) {
     no.user = zoe, no.sess_id = Asked(declined)->sess_id;
     ASSERT_TRUE(Asked(no) && Asked(GetChallenges{own}));
     OpenFriends();
-    ASSERT_TRUE(Asked(wish) && Asked(duel));  // while he looks at the first one
+    ASSERT_TRUE(Asked(wish) && Asked(duel));  // while the player sees the first one
     ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
     auto rows = [this] {
         return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
     };
     ASSERT_EQ(rows().size(), 1u);
     auto offers = [this](const char* key) { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); };
-    for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {  // as they end
+    // The one that ends first comes first.
+    for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {
         EXPECT_TRUE(offers(key)) << key;
         EXPECT_EQ(ui.Text("PanelMenuSocialFriendObject", "labelMore"), "+2");
         ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
     }
-    EXPECT_TRUE(offers("k_FRIENDS_GIVE")) << "round and round";
+    EXPECT_TRUE(offers("k_FRIENDS_GIVE")) << "after the last one, the first comes again";
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
     Pass(30);
-    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "he stays with what he has chosen";
+    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "the chosen one stays";
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More") && Press("PanelMenuSocialFriends", "OnButton_More"));
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Refuse"));
     EXPECT_TRUE(RunUntil([&] { return FriendCard::Waiting() == 2; }, 10));
-    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "what else she has";
+    EXPECT_TRUE(offers("k_FRIENDS_ANSWER")) << "the friend's next one";
 }
 
-TEST_F(FriendsScreen, AsManyThingsWaitInHisRowAsTheBadgeCounts) {
+TEST_F(FriendsScreen, AFriendsRowOffersAsManyThingsAsTheBadgeCounts) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -556,14 +562,14 @@ TEST_F(FriendsScreen, AsManyThingsWaitInHisRowAsTheBadgeCounts) {
         ASSERT_TRUE(Asked(answer) && Asked(GetChallenges{own}));
         now += 60;
     }
-    EXPECT_EQ(waits(), 2) << "each has an end of its own";
+    EXPECT_EQ(waits(), 2) << "each duel has its own result";
     EXPECT_EQ(FriendCard::Waiting(), waits());
     ASSERT_TRUE(isChallenged());
-    EXPECT_EQ(waits(), 3) << "a new one hides no end";
+    EXPECT_EQ(waits(), 3) << "a new challenge hides no result";
     EXPECT_EQ(FriendCard::Waiting(), waits());
 }
 
-TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
+TEST_F(FriendsScreen, DuelsThatEndedWhileThePlayerWasAwayAreReportedWithTheirResults) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -592,7 +598,7 @@ TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
     for (int other = 0; other < 2 && task() != lost; ++other)
         ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_More"));
     Pass(30);
-    ASSERT_EQ(task(), lost) << "he stays with that one";
+    ASSERT_EQ(task(), lost) << "the chosen one stays";
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due") && ComesIn("PanelPopupChallenge"));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,411");
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Close"));
@@ -604,7 +610,7 @@ TEST_F(FriendsScreen, EachDuelThatEndedWhileHeWasAwayIsToldWithItsResult) {
     EXPECT_EQ(FriendCard::Waiting(), 1) << "also days later";
 }
 
-TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
+TEST_F(FriendsScreen, AMissedChallengeIsReportedOnce) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"};
     ASSERT_TRUE(SignsUp(zoe));
@@ -612,7 +618,7 @@ TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
     call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 1370;
     ASSERT_TRUE(Asked(call));
     now += 86400 + 600;
-    ASSERT_TRUE(Asked(GetChallenges{zoe}));  // she has heard that he didn't come
+    ASSERT_TRUE(Asked(GetChallenges{zoe}));  // the friend has seen that the player didn't answer
     const std::string over = Localize("k_CHALLENGE_LATE", "Zoe");
     SceneObject* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
     QV_AsyncNotices::Instance->PollNotificationsOnce();
@@ -625,7 +631,7 @@ TEST_F(FriendsScreen, WhoWasAwayDuringAChallengeReadsOnceThatItIsOver) {
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
 }
 
-TEST_F(FriendsScreen, EachFightByWhichTheScoreGrowsStandsOnTheFriendsPage) {
+TEST_F(FriendsScreen, EveryFightThatRaisesTheScoreAppearsInTheFriendsProfile) {
     ASSERT_TRUE(OpenEvents());
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(SignsUp(zoe));
@@ -646,7 +652,7 @@ TEST_F(FriendsScreen, EachFightByWhichTheScoreGrowsStandsOnTheFriendsPage) {
     };
     struct Case {
         const char *mode, *result;
-        bool isOwn;  // the player has begun it
+        bool isOwn;  // the player has started this fight
         const char* deed;
     };
     for (const Case& fought : {Case{"RIVALS", "loss", false, "k_DEED_GUARDS_WON_OWN"},
@@ -670,7 +676,7 @@ TEST_F(FriendsScreen, EachFightByWhichTheScoreGrowsStandsOnTheFriendsPage) {
     EXPECT_TRUE(reads("k_DEED_CHALLENGE_WON_OWN"));
 }
 
-TEST_F(FriendsScreen, AWinAgainstAFriendWhomTheGamePlaysStandsOnHisPage) {
+TEST_F(FriendsScreen, AVictoryOverAFriendWhomTheServicePlaysAppearsInHisProfile) {
     ASSERT_TRUE(OpenEvents());
     const UserId bot{"username", "Bot_00"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(SendFriendRequests{own, {bot}}));
@@ -684,7 +690,7 @@ TEST_F(FriendsScreen, AWinAgainstAFriendWhomTheGamePlaysStandsOnHisPage) {
         [&] { return ui.Text("PanelMenuSocialFriends", "labelsDeed") == Localize("k_DEED_VERSUS_WON_OWN"); }, 20));
 }
 
-TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
+TEST_F(FriendsScreen, BadgesOfTheFriendsScreenDoNotAppearOnTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
     InboxMessage::Push("A gift from Ada", "For you");
@@ -693,15 +699,15 @@ TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     EXPECT_NE(badge(), 0);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
     ASSERT_TRUE(ShownWithin("PanelMenuAlliance", 5));
-    for (int frame = 0; frame < 30; ++frame) {  // the one fades while the other comes in
+    for (int frame = 0; frame < 30; ++frame) {  // while one screen fades out and the other fades in
         QV_Friends::OnChangedEvent();
         ASSERT_EQ(badge(), 0);
         engine::RunFrames(1);
     }
 }
 
-// The friends' page fades while the home page comes in, and their news reach it until the end.
-TEST_F(FriendsScreen, TheHomePageHasItsRobotWhoeverCallsMeanwhile) {
+// The friends' screen still receives news while it fades out and the home screen fades in.
+TEST_F(FriendsScreen, TheHomeScreenShowsItsRobotAfterNewsForTheFriendsScreen) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();
     struct Stage : engine::Tracked {
@@ -718,9 +724,9 @@ TEST_F(FriendsScreen, TheHomePageHasItsRobotWhoeverCallsMeanwhile) {
     EXPECT_EQ(stage.camera, eMenuView::HOME);
 }
 
-TEST_F(FriendsScreen, WhatHeHasReadIsNoNews) {
+TEST_F(FriendsScreen, AReadMessageIsNotAnnounced) {
     ASSERT_TRUE(OpenEvents());
-    engine::RunFrames(300);  // until all that came at the start is told
+    engine::RunFrames(300);  // until everything from the start of the game has been shown
     SceneObject* label = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
     auto comes = [=](bool isRead) {
         InboxMessage::Push("A gift from Ada", "For you");

@@ -8,7 +8,7 @@
 
 class FullDisk : public InMenu {};
 
-TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
+TEST_F(FullDisk, AFailedSaveIsReportedAndRepeated) {
     ASSERT_TRUE(Start());
     while (PutAway()) engine::RunFrames(30);
     std::string save = Files::DataFolder() + "/player.save";
@@ -18,13 +18,13 @@ TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
     ExpectError("can't write");
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     auto isTold = [] {
-        PlayerSaveData::Flush();  // frames go by faster than the disk works
+        PlayerSaveData::Flush();  // the disk needs longer than these frames take
         PopupManager& popups = *PopupManager::Instance;
         return popups.PopupActive() && popups.ActivePopup()->callbackTag == "NotSaved";
     };
     ASSERT_TRUE(RunUntil(isTold, 30));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    EXPECT_TRUE(RunUntil(isTold, 300)) << "it comes back";
+    EXPECT_TRUE(RunUntil(isTold, 300)) << "the message comes again";
     Files::Remove(save);
     auto isWritten = [] {
         PlayerSaveData::Flush();

@@ -5,7 +5,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "screens/makers/Menu.h"
+#include "screens/developers/Menu.h"
 
 // The developers' menu for a test fight: each touch shows the next robot or arena, and the fight uses what is shown.
 TEST(TestFight, UsesTheRobotsAndTheArenaThatAreShown) {

@@ -65,8 +65,9 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
-// Empty when he is told elsewhere: that the connection broke, and where the makers wish it that the service fails. It
-// stands under the title of what he did: so he knows what has failed.
+// The text about a lost answer. It is empty if the player hears of it elsewhere: a lost connection has its own popup,
+// and the developers can choose that errors of the service are reported there, too. The popup's title names what the
+// player tried to do.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -94,18 +95,19 @@ Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::f
     return member ? member->clanRole : ::ClanRole::none;
 }
 
-// About somebody who has left by himself there is nothing to ask.
+// Closes the question if the member that it is about has left the alliance.
 void CloseWithMember(PopUpBase& question, const std::string& userName) {
     ClanMembership::OnClanMembersEvent.Add(&question, [&question, userName] {
         if (S::Clan() && !S::Clan()->HasMember(userName)) question.ClosePopup(true);
     });
 }
 
-// A change of the alliance's members: of the player himself, or of another `member`. Nobody waits while he thinks it
-// over. So in his turn it is looked at once more whether both still have the roles about which he was asked.
+// Asks the player to confirm a change of the alliance's members: of himself, or of `member`. Such changes are made one
+// at a time, but the question doesn't hold up other members. After the answer, the roles are checked again, because
+// they may have changed meanwhile.
 void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string& title, const std::string& text,
                    std::function<void()> then) {
-    bool isSafe = action == Action::Promote || action == Action::Demote;  // each takes back the other
+    bool isSafe = action == Action::Promote || action == Action::Demote;  // promoting and demoting undo each other
     auto isAsAsked = [=, role = RoleOf(S::userName)] {
         return RoleOf(S::userName) == role && (!member || RoleOf(member->userName) == member->clanRole);
     };
@@ -128,7 +130,7 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
     if (member) CloseWithMember(*question, member->userName);
 }
 
-// ---- Asking the service ----
+// ---- calls to the service ----
 
 std::string RefusedText(const engine::Json& details) {
     std::string attribute = details["attr"].Text();
@@ -139,11 +141,12 @@ std::string RefusedText(const engine::Json& details) {
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
-// The service's codes are for the log: what has no text of its own is told as an error of the service.
+// Explains why the service has refused a call. Its error codes are only meant for the log, so an unknown code becomes a
+// general text.
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    if (error == NotAllowed)  // what he sees was old: in his own alliance it changes by itself
+    if (error == NotAllowed)  // the player's view of his own alliance was out of date, and updates by itself
         return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -162,11 +165,11 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     return text + " " + Localize(Key("ERROR_REQUEST_AGAIN")) + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]";
 }
 
-// By its name: he may have pressed in a list of many.
+// Names the alliance, since the player may have pressed a button in a long list.
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
-// The player waits for the answer, and hears of it on whatever screen he is by then: why it can't be, or what `done`
-// returns.
+// Sends a call and shows the sign of waiting until the answer comes. Then a popup gives the result on whatever screen
+// the player is: the text that `done` returns, or the reason for a failure.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -191,7 +194,7 @@ void Send(const Call& call, const char* title, const char* news, const std::stri
     Send(call, Key(title), [=](auto&) { return Localize(Key(news), about); });
 }
 
-// Who has left an alliance, or was removed from it, stays away for some hours, whoever invites him back.
+// A player who has left an alliance, or was removed from it, can't return for some hours, even if he is invited.
 std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
 std::int64_t HoursAway() { return (SecondsAway() + 3599) / 3600; }
 std::int64_t SecondsUntilReturn(std::int64_t left) {
@@ -202,19 +205,20 @@ std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
     return SecondsUntilReturn(known ? known->ClanLeftTimestamp(clan.id) : 0);
 }
 
-// Who has followed an invitation from elsewhere sees where he is now.
+// Shows the player's new alliance, for example after he has accepted an invitation in his inbox.
 void ShowOwn() {
     using Screens = UIManagerEvents;
     if (Screens::StateMenu() != Screens::MenuState::ALLIANCE)
         Screens::OnMenuUITransitionEvent(Screens::MenuState::ALLIANCE);
-    PopupManager::Instance->CloseSeen();  // the list in which he found it, too
+    PopupManager::Instance->CloseSeen();  // also closes the list in which the player found the alliance
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     auto learnt = [clan](auto& now) {
         if (now) clan->CopyFrom(**now), Tabs::OnAllianceLearnt(*clan);
     };
-    auto lookAgain = [=] { AskService(GetClanInfo{clan->id}, {&Hub(), learnt}); };  // the list that he read was old
+    // The list on the screen may be out of date.
+    auto lookAgain = [=] { AskService(GetClanInfo{clan->id}, {&Hub(), learnt}); };
     auto done = [=](const JoinClan::Reply& now) {
         if (!now.Waits()) return ShowOwn(), std::string();
         Hub().AttemptAddJoinRequest(clan->id);
@@ -222,8 +226,10 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
-        if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);  // longer than this machine remembers
-        if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});       // his inbox may offer what is gone
+        // The player has asked before, which this machine has forgotten.
+        if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
+        // The inbox may still offer an invitation that is no longer valid.
+        if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
         lookAgain();
     };
     Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, refused);
@@ -251,7 +257,8 @@ std::string AllianceActions::TellWait(const QV_Clan& clan) {
     return MayReturnTo(clan) ? "" : Localize("k_ALLIANCE_ONLY_LATER", QVAsyncTimer::ToldTime(SecondsUntilReturn(clan)));
 }
 
-// Who leads an alliance when its owner goes: of the others, who has done most for it.
+// The member who becomes owner when the player leaves: of the others, the one who has earned the most points for the
+// alliance.
 static Ptr<QV_User> Heir(const QV_Clan& clan) {
     Ptr<QV_User> heir;
     for (auto& member : clan.members)
@@ -263,7 +270,8 @@ static Ptr<QV_User> Heir(const QV_Clan& clan) {
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
 
-// Who leaves his alliance can't come back for some hours. So what invites him is looked at once more before.
+// Checks that an invitation is still valid before the player leaves his alliance for it, because he can't return to the
+// old one for some hours.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
     AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
@@ -284,7 +292,8 @@ static std::string TimeOf(const EventData& duel) {
     return QVAsyncTimer::ToldTime(duel.league->endTimeStamp - GameClock::Seconds());
 }
 
-// Who has won points in it stays until its end, wherever he would go.
+// Whether the player can't leave now, because he has won points in a duel between alliances that still runs. If so, a
+// popup says why.
 static bool IsHeldByDuel(const std::string& title) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     if (!duel || !PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(duel->LeagueID())) return false;
@@ -292,12 +301,13 @@ static bool IsHeldByDuel(const std::string& title) {
     return true;
 }
 
-// Nobody comes back into one that is dissolved.
+// Whether the player could be a member again before `end`. Nobody can return to a dissolved alliance.
 static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
     return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
 }
 
-// What he has won in an event counts for this alliance, and its place pays only members.
+// Warns the player that he would lose his share of an event's prize. His points stay with this alliance, and only its
+// members are paid.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = AllianceSeason::LastArrival(event);
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
@@ -309,15 +319,15 @@ static std::string LostPlace(const EventData& event, bool isDissolved) {
                                                  : Localize("k_ALLIANCE_LEAVE_PLACE", name));
 }
 
-// Who leaves a set before its end is paid for what he has seen captured.
+// Warns the player that he is only paid for what the alliance has captured by now in this event.
 static std::string ShareOfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
 }
 
-// He can leave in the middle of a war, but attacks for nobody else in it. Its prize waits for him, however late he
-// comes back.
+// Warns the player about a running war. Until the war is over, a player who leaves can't attack for another alliance,
+// and he gets its prize only if he comes back.
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
@@ -327,7 +337,7 @@ static std::string LostInWar(bool isDissolved) {
            (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
 }
 
-static std::string WhatIsLost(bool isDissolved) {  // as it is by the last one who leaves
+static std::string WhatIsLost(bool isDissolved) {  // an alliance is also dissolved when its last member leaves
     std::string lost;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
@@ -335,7 +345,8 @@ static std::string WhatIsLost(bool isDissolved) {  // as it is by the last one w
     return lost + LostInWar(isDissolved);
 }
 
-// An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
+// Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it,
+// another member becomes its owner before.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
     const QV_Clan& own = *S::Clan();
@@ -361,8 +372,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
                   question + WhatIsLost(own.memberCount < 2), [=] { IfStillInvited(inviteId, name, move); });
 }
 
-// Titled as any joining, also with an invitation while he is in another one: the title for that tells of a second
-// device.
+// Asks the player, and then joins the alliance or sends a request to join it.
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
@@ -371,16 +381,19 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // A closed one doesn't take him in at once.
+    // A closed alliance has to accept the player first.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
-    auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };  // it may have come since
+    // An invitation may have arrived since.
+    auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });  // let in
+    // Closes the question if the alliance has accepted the player meanwhile.
+    ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
-// Who is invited needn't ask, wherever he has found it.
+// The id of a valid invitation to this alliance. With it the player can join at once, wherever he has found the
+// alliance.
 std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
     const auto& invites = S::Player()->clanInvites;
     Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
@@ -398,7 +411,8 @@ void AllianceActions::Leave() {
                   });
 }
 
-// Others may come in while he thinks it over. Who can't dissolve it reads how many may be left, and how else he can go.
+// Dissolves the alliance if it has few enough members. This is checked again after the question, since others may have
+// joined. Otherwise a text says how many members it may have, and how the player can leave instead.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
@@ -416,19 +430,19 @@ void AllianceActions::Dissolve() {
     if (question) CloseWithAlliance(*question);
 }
 
-// ---- Founding and changing it ----
+// ---- founding and editing an alliance ----
 
 static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
 
-// A refusal is final: a founding that went through is answered with the alliance, since the call goes again under its
-// own id.
+// The result of founding an alliance. If the service has refused, there really is no new alliance: a repeated call has
+// the same id, so it would be answered with an alliance that exists already.
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
     const OBException& why = Post().Refusal();
-    if (outcome == AllianceParcels::Refused)  // only who joins one may have to be invited
+    if (outcome == AllianceParcels::Refused)  // RefusalText would speak of a missing invitation here
         return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
     Ptr<QV_Clan> founded = S::Clan();
-    if (!founded) return "";  // he has left it since
+    if (!founded) return "";  // the player has left it again
     Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
     return Localize(Key("CREATE_SUC"), UILabel::Plain(founded->name));
 }
@@ -442,7 +456,7 @@ void AllianceActions::Found(const TextMap& attributes) {
                                                                             FoundingText(outcome));
                                                                     }});
 }
-// He was told that it goes on by itself, and has heard nothing since.
+// Shows the result of a founding that took longer. The player was told before that he needn't wait for it.
 static const bool hearsOfFounding = (AllianceParcels::OnLateEnd.Add([](const AllianceParcel& parcel, auto outcome) {
     if (!parcel.founds.empty()) Say(Localize(Key("CREATE_TITLE")), FoundingText(outcome));
 }),
@@ -458,7 +472,7 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
     });
 }
 
-// ---- Its members ----
+// ---- members ----
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (const Ptr<EventData> duel = AllianceSeason::Duel())
@@ -469,7 +483,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Several answers may name him at once.
+// Opens only one popup, even if several answers of the service report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;
@@ -490,7 +504,8 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
     if (error.err_str != "E_PROFILE_LOCKED") return false;
     const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
     if (locked.empty()) return false;
-    if (!S::IsMatched(locked, S::userName)) TellLocked(locked);  // his own stops the game
+    // A lock of the player's own profile stops the game elsewhere.
+    if (!S::IsMatched(locked, S::userName)) TellLocked(locked);
     return true;
 }
 
@@ -498,7 +513,7 @@ void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
                       Send(TransferClanOwnership{About(*member), "co_leader"}, Key("TRANSFER_TITLE"), [=](auto&) {
-                          PlayerProfileData::Mine->Save();  // his page names his role
+                          PlayerProfileData::Mine->Save();  // the player's profile shows his role
                           return Localize(Key("TRANSFER_SUC"), MachineSign::Name(*member));
                       });
                   });
@@ -526,13 +541,14 @@ void AllianceActions::Demote(Ptr<QV_User> member) {
         });
 }
 
-// Of an answer that came too late: who has asked may be in already, wanted or not, or there is no room for him.
+// The text for an answer to a request that came too late. Another leader may have answered it, or the alliance may be
+// full.
 static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
-    AskService(GetClanJoinRequests{ClanCall::Own()});  // his goes on waiting
-    return Localize("k_ALLIANCE_NO_ROOM");             // in his own alliance: he reads when there will be some
+    AskService(GetClanJoinRequests{ClanCall::Own()});  // the request still waits
+    return Localize("k_ALLIANCE_NO_ROOM");  // of his own alliance: it tells the player when there will be room
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
@@ -541,10 +557,12 @@ static void TellLate(Ptr<QV_User> user, bool accepts) {
                                              }});
 }
 
-// Only the service knows whether there is room: somebody may have left just now. If there is none, the request stays.
+// Accepts or rejects a request to join. Only the service knows whether there is room, since somebody may have left just
+// now. If there is none, the request stays open.
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     auto send = [=] {
-        if (accepts) Hub().AttemptRemoveInvite(request->userName());  // he has asked: that he comes is no news
+        // The player has asked by himself, so he doesn't count as invited any more.
+        if (accepts) Hub().AttemptRemoveInvite(request->userName());
         RespondClanJoinRequests call{ClanCall::Own(), {{accepts, {request->id}}}, accepts ? "member" : ""};
         Send(call, Key("JOIN_TITLE"), [=](auto&) {
             AsyncAlliance::OnAllianceChangedEvent();
@@ -555,7 +573,8 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
-// Who is no player for alliances yet, or was a member until a short while ago, has to wait: his leader reads so, too.
+// Tells the player that the invitation was sent. If the invited player can't join yet, the text says why: the level is
+// too low, or the player has left this alliance a short while ago.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)
@@ -571,7 +590,8 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                 }});
 }
 
-// Also a member of another alliance, who would leave it. The service's own players stay where they are.
+// A member of another alliance can be invited, too, and would leave it. Players of the service (bots) never change
+// their alliance.
 bool AllianceActions::MayInvite(const QV_User& user) {
     const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(S::ClanId()));
     return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;
@@ -586,7 +606,8 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
+    // Number of invitations that the player has not answered; a high number if he wants none.
+    if (user->profileScores->x8 >= most)
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));
     if (HasInvited(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));

@@ -11,35 +11,40 @@ struct ItemRequest;
 struct OBException;
 class PopUpBase;
 
-// What the player does with alliances and their members. He is asked first, then he waits for the service, and hears
-// how it ended. What changes who belongs to an alliance waits for its turn: one member at a time does so.
+// What the player can do with alliances and their members. Each action first asks the player, then waits for the
+// service, and shows the result. Actions that change who belongs to an alliance are made by one member at a time.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
-void Found(const TextMap& attributes);                  // and pays for it
-bool IsFounding();                                      // the service hasn't said yet whether it worked
-void Edit(const TextMap& attributes, Callback<> done);  // done: only when it is changed
+void Found(const TextMap& attributes);                  // also pays the price
+bool IsFounding();                                      // the service hasn't answered yet
+void Edit(const TextMap& attributes, Callback<> done);  // `done` is called only if the service has accepted the changes
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);
-void Promote(Ptr<QV_User> member);  // rookie, member, co-leader
+void Promote(Ptr<QV_User> member);  // from rookie to member to co-leader
 void Demote(Ptr<QV_User> member);
 void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
-bool HasInvited(const std::string& userName);  // a short while ago; who asks to come in himself can be let in
-void AskFor(const ItemRequest& wanted);        // the other members
+// Whether the player was invited a short while ago. A player who has asked to join can be accepted instead.
+bool HasInvited(const std::string& userName);
+void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
-void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
-bool TellIfLocked(const OBException& error);  // whether that is why something can't be done; nothing else is to be said
+// Tells the player that the service has locked a member's profile, so that leaders can remove that member.
+void TellLocked(const std::string& userName);
+// Whether a locked profile was the reason for this error. If so, the player is told already.
+bool TellIfLocked(const OBException& error);
 
-void CloseWithAlliance(PopUpBase& popup);  // once he belongs to none, it means nothing
+void CloseWithAlliance(PopUpBase& popup);  // closes the popup when the player has left his alliance
 
-std::string InvitationTo(const QV_Clan& clan);  // that the player can accept; empty: none
+// Id of an invitation to this alliance that the player can accept, or empty.
+std::string InvitationTo(const QV_Clan& clan);
 
 bool MayInvite(const QV_User& user);
-bool Leads();                               // the player is owner or co-leader of his alliance
-bool MayReturnTo(const QV_Clan& clan);      // also one that he has never left
-std::string TellWait(const QV_Clan& clan);  // until then; empty: he may come
+bool Leads();                           // whether the player is owner or co-leader of his alliance
+bool MayReturnTo(const QV_Clan& clan);  // whether the player can join it again; also true if he has never left it
+// Says how long the player has to wait until he can return; empty if he needn't wait.
+std::string TellWait(const QV_Clan& clan);
 
 }  // namespace AllianceActions

@@ -41,7 +41,7 @@ static int Unread(QV_ChatChannel::ChannelType room) {
     return channel ? channel->NewMessagesCount() : 0;
 }
 
-// What machines say to each other waits for nobody.
+// Unread texts of the service's players. They don't count, because nobody waits for an answer.
 static int UnreadOfMachines() {
     Ptr<QV_ChatChannel> channel = Room(QV_ChatChannel::ChannelType::Clan);
     return !channel ? 0 : int(std::ranges::count_if(channel->messages, [](auto& message) {
@@ -49,7 +49,7 @@ static int UnreadOfMachines() {
     }));
 }
 
-// For help that the player could give, by people.
+// Recent requests for items that the player could give. Requests of the service's players don't count.
 static int NewWishes() {
     Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
     if (!clan) return 0;
@@ -61,7 +61,8 @@ static int NewWishes() {
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
 
-// What has happened in the alliance waits for no answer: notices and its first page tell of it.
+// News about the alliance doesn't count, because nobody waits for an answer. Notices and the alliance's first page show
+// it.
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
 int AllianceBadges::Invites() {
     return int(std::ranges::count_if(InboxMessage::All(), [](auto& message) {
@@ -71,7 +72,7 @@ int AllianceBadges::Invites() {
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
-    if (!AllianceSeason::Active()) return 0;  // their cards aren't there either
+    if (!AllianceSeason::Active()) return 0;  // without a season, the events' cards are hidden, too
     const EventManager& events = *EventManager::Instance;
     List<EventData> entered = events.GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started, true);
     auto waits = [](auto& event) {
@@ -81,19 +82,20 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
-// Only those that he may start himself: the others call on whom they wait for.
+// Only multipliers that the player may start himself. For the others, somebody else gets the badge.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
 int AllianceBadges::All() {
-    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;      // what waits there can't be reached
-    if (!AllianceManager::IsInAlliance()) return Private() + Invites();  // what he has left behind isn't his
+    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // the alliance's page is still locked
+    // Whatever waits in his former alliance no longer concerns the player.
+    if (!AllianceManager::IsInAlliance()) return Private() + Invites();
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
-// His alliance isn't signed up, he has sent no robot, or could attack. Each phase ends by itself: without a badge
-// he would miss it.
+// A badge if the player can sign his alliance up, send a robot, or attack. Each phase of a war ends by itself, so the
+// player could otherwise miss it.
 int AllianceBadges::War() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);

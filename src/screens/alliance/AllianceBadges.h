@@ -1,18 +1,18 @@
 #pragma once
 
-// What waits for the player in his alliance, as the tabs count it.
+// How many things wait for the player in his alliance. The tabs show these numbers as badges.
 namespace AllianceBadges {
 
-// By people in the alliance's chat, that he has not read, and their wishes there. What else happens calls nobody: its
-// latest news stand on the first page.
+// Unread chat texts of other members, and their new requests for items. Other news has no badge; the latest is on the
+// alliance's first page.
 int Texts();
-void SeeWishes();   // he has
-int Invites();      // into alliances, that he has not read
-int Private();      // of other players to him alone
-int Requests();     // of players who want to join, when he may let them in
-int Events();       // that he has not gone into, or where a battle group would take him
-int War();          // -1: it waits for something that only he can do; else 0
-int Multipliers();  // of the alliance's points, that he may start
-int All();          // for the player to do or answer
+void SeeWishes();   // the player has seen these requests
+int Invites();      // unread invitations into alliances
+int Private();      // unread private messages
+int Requests();     // requests to join, if the player may accept them
+int Events();       // events that the player hasn't entered, or in which a battle group has a place for him
+int War();          // -1 if the war waits for the player, else 0
+int Multipliers();  // multipliers of the alliance's points that the player may start
+int All();          // everything that the player can do or answer
 
 }  // namespace AllianceBadges

@@ -20,7 +20,8 @@
 class PanelPopupAllianceIconSelectObject : public engine::UIView {
 public:
     void EnableIcon(int number, bool selected);
-    void SelectIcon(bool selected) { objSelected->SetActive(selected); }  // at once: he presses many to compare
+    // The mark appears without a fade, because the player may press many emblems to compare them.
+    void SelectIcon(bool selected) { objSelected->SetActive(selected); }
     Event<int /*number*/> OnIconSelectEvent;
     HANDLER(OnButton_Select) { OnIconSelectEvent(_number); }
 
@@ -31,7 +32,7 @@ private:
     int _number = 0;
 };
 
-// The signs that an alliance can have.
+// Lets the player choose the alliance's emblem.
 class PanelPopupAllianceIconSelect : public PopUpBase {
 public:
     using IconCallback = Callback<int /*number, from 1*/>;
@@ -91,19 +92,19 @@ LAYOUT_CLASS(AllianceForm);
 
 static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
 
-// Blanks at the ends aren't sent, so they don't count for the lengths either. A tag stands in capitals everywhere.
+// Spaces at both ends aren't sent, so they don't count as letters either. Tags are always written in capitals.
 std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
 std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); }
 
 void AllianceForm::Reset(const std::string& country) {
     for (auto& input : {inputName, inputTag, inputDescription}) input->SetText("", false);
-    isFounded_ = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
+    isFounded = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
     Show();
 }
 
-// One that never chose a sign shows the first one everywhere: so it stands here, too, and is no fault.
+// Shows an alliance's data. If it has never chosen an emblem, the first one is shown, as on all other screens.
 void AllianceForm::Load(const QV_Clan& clan) {
-    isFounded_ = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
+    isFounded = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
     selectedIcon = ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1);
     inputName->SetText(clan.name, false);
     inputTag->SetText(clan.tag, false);
@@ -120,9 +121,9 @@ void AllianceForm::Show() {
     limit(*inputName, *labelNameLimit, FormRules().clanName, "k_ALLIANCE_AL_NAME_LIMIT");
     limit(*inputTag, *labelTagLimit, FormRules().clanTag, "k_ALLIANCE_AL_TAG_LIMIT");
     limit(*inputDescription, *labelDescriptionLimit, FormRules().clanDescription, "k_ALLIANCE_AL_CHAR_LIMIT");
-    objFixed->SetActive(isFounded_);
-    inputName->Object().SetActive(!isFounded_);
-    inputTag->Object().SetActive(!isFounded_);
+    objFixed->SetActive(isFounded);
+    inputName->Object().SetActive(!isFounded);
+    inputTag->Object().SetActive(!isFounded);
     sign->Show(selectedIcon);
     inputType->SetText(AllianceTexts::Admission(selectedClantype));
     const bool isOpen = selectedClantype == ::ClanPrivacy::open;
@@ -160,9 +161,9 @@ void AllianceForm::OnButton_FlagSelect() {
                                   false);
 }
 
-// ---- whether it will do ----
+// ---- checking the fields ----
 
-// Field by field, as he fills them in from above.
+// Checks the fields from top to bottom, in the order in which the player fills them in.
 AllianceForm::Fault AllianceForm::FirstFault() const {
     struct Field {
         const char* key;
@@ -173,13 +174,13 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
                             {"TAG", Tag(), FormRules().clanTag},
                             {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
     for (const Field& field : fields) {
-        if (isFounded_ && &field != &fields[2]) continue;  // he couldn't change them
+        if (isFounded && &field != &fields[2]) continue;  // name and tag of an existing alliance can't be changed
         std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text, title = Localize(key + "_TITLE");
         if (field.text.empty()) text = Localize(key);
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);
         else if (RegexCheck::HasBadWord(field.text))
             text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN"),
-            title = Localize(isFounded_ ? "k_NAV_ALLIANCE" : "k_POP_ALLIANCE_AL_CREATE_TITLE");
+            title = Localize(isFounded ? "k_NAV_ALLIANCE" : "k_POP_ALLIANCE_AL_CREATE_TITLE");
         if (!text.empty()) return {title, text};
     }
     return {};
@@ -199,6 +200,6 @@ TextMap AllianceForm::Attributes() const {
                        {"tag", Tag()},
                        {"country", selectedCountryCode},
                        {"customData", engine::Json::Object({{AsyncAlliance::IconName, sign}}).Print()}};
-    if (!isFounded_) attributes["name"] = Name();
+    if (!isFounded) attributes["name"] = Name();
     return attributes;
 }

@@ -7,17 +7,18 @@
 
 class QV_Clan;
 
-// What the founder of an alliance says of it, and its owner may change.
+// The form in which the player describes an alliance that he founds, or edits one that he owns.
 class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);
-    void Load(const QV_Clan& clan);  // name and tag stay as they are
+    void Load(const QV_Clan& clan);  // name and tag can't be changed then
     struct Fault {
         std::string title, text;
     };
-    Fault FirstFault() const;    // what is missing, too short, or can't be said; no text: it will do
-    bool Check() const;          // tells the player of it
-    TextMap Attributes() const;  // as CreateClan and UpdateClan take them
+    // The first field that is empty, too short or not allowed; without a text, everything is right.
+    Fault FirstFault() const;
+    bool Check() const;          // shows that fault to the player
+    TextMap Attributes() const;  // in the form that CreateClan and UpdateClan need
     std::string Name() const;
     std::string Tag() const;
 
@@ -40,11 +41,11 @@ private:
     WIDGET(UILabel, inputType);
     WIDGET(UILabel, labelTypeInfo);
     WIDGET(UILabel, labelCountryCode);
-    WIDGET(SceneObject, objFixed);  // over a name that stays
+    WIDGET(SceneObject, objFixed);  // covers a name that can't be changed
     WIDGET(UILabel, labelFixed);
 
     void Show();
-    bool isFounded_ = false;
+    bool isFounded = false;
     ::ClanPrivacy selectedClantype = ::ClanPrivacy::open;
     int selectedIcon = 1;
     std::string selectedCountryCode;

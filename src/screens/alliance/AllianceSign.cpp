@@ -14,7 +14,8 @@ void AllianceSign::Show(const QV_Clan& clan) { Show(ParseInt(AsyncAlliance::Clan
 
 void AllianceSign::Show(int number) {
     constexpr int Emblems = 12, Colors = AsyncAlliance::ICON_COUNT / Emblems;
-    int index = std::clamp(number, 1, AsyncAlliance::ICON_COUNT) - 1;  // neighbours differ in both
+    // Numbers next to each other differ in emblem and colour.
+    int index = std::clamp(number, 1, AsyncAlliance::ICON_COUNT) - 1;
     Show(index % Emblems + 1, index % Colors + 1);
 }
 void AllianceSign::Show(int emblem, int color) {
@@ -31,7 +32,7 @@ SquadInfo BestRobotOf(const std::string& customData) {
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     ShowRobot(picture, frame, BestRobotOf(customData));
 }
-// Grey where nobody is there: a star would promise a robot.
+// Shows a robot's portrait. If there is no robot, the frame is grey.
 void ShowRobot(UITexture& picture, UISprite& frame, const SquadInfo& robot) {
     bool isKnown(CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity));
     picture.SetPicture(SquadLook::Portrait(robot));

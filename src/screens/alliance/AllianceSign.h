@@ -4,12 +4,12 @@
 class QV_Clan;
 struct SquadInfo;
 
-// The sign of an alliance: one of the emblems on one of the colours, by its number.
+// The sign of an alliance: an emblem on a coloured ground.
 class AllianceSign : public engine::UIView {
 public:
     void Show(const QV_Clan& clan);
-    void Show(int number);             // from 1
-    void Show(int emblem, int color);  // likewise
+    void Show(int number);             // `number` starts at 1
+    void Show(int emblem, int color);  // both start at 1
 
 protected:
     WIDGET(UISprite, spriteGround);
@@ -17,6 +17,6 @@ protected:
 };
 
 SquadInfo BestRobotOf(const std::string& customData);
-// The best robot of a player, from what his game tells others at a glance.
+// Shows a player's best robot. `customData` is the short description that each player's game sends to others.
 void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);
 void ShowRobot(engine::UITexture& picture, engine::UISprite& frame, const SquadInfo& robot);

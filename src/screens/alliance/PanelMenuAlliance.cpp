@@ -57,10 +57,11 @@
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
-// Who the player is to alliances: not there yet, looking for one, a member.
+// What the player can do here: nothing yet, join an alliance, or use the alliance that he belongs to.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
 
-// Alliances. Who has none finds one or founds it; a member sees his own, who is in it, and what they say.
+// The alliance screen. A player without an alliance can find or found one. A member sees his alliance, its members and
+// its chat.
 class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
 public:
     eAllianceState State() const { return _state; }
@@ -85,11 +86,11 @@ private:
         eAlliancePage id;
         std::string title;
         PanelBase* page;
-        eGameMode mode = eGameMode::NONE;  // whose fights are entered there
-        int (*news)() = nullptr;           // what its badge counts
-        bool hasRobots = false;            // beside it stand those of the alliance, or else his own
+        eGameMode mode = eGameMode::NONE;  // the mode of the fights that start on this page
+        int (*news)() = nullptr;           // number for the tab's badge
+        bool hasRobots = false;  // robots stand beside the page: those of the alliance, or else the player's own
     };
-    std::vector<Tab> Tabs() const;  // of the state
+    std::vector<Tab> Tabs() const;  // for the current state
     int FirstTab() const;
     void ToggleTabs(bool shown);
     void FitEdges();
@@ -108,7 +109,7 @@ private:
 
     eAllianceState _state = eAllianceState::NONE;
     int _tab = 0;
-    PanelBase* _page = nullptr;  // that is shown
+    PanelBase* _page = nullptr;  // the page that is shown
     bool _hasTabs = false;
     EndOfDuel _duel;
 };
@@ -117,7 +118,8 @@ LAYOUT_CLASS(PanelMenuAlliance);
 
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
-// What he sees may be old. Of what he has asked for himself a popup tells, which takes the line's place.
+// Tells the player that the page may be out of date. When something fails that the player has just done, a popup says
+// so instead.
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
@@ -133,16 +135,16 @@ void PanelMenuAlliance::InitializePanel() {
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
-        if (state == Navigation::ALLIANCE) ShowBadges();  // somebody has spoken, or the chat has been read
+        if (state == Navigation::ALLIANCE) ShowBadges();  // there are new chat texts, or the player has read them
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
         constexpr auto Here = UIManager::MenuState::ALLIANCE;
         bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
-        if (isHere) PopupManager::Instance->CloseSeen();  // they were about the alliance, or a fight of it
-        UIManager::Instance->LeaveSquads(Here);           // before its fights he has nothing to do any more
+        if (isHere) PopupManager::Instance->CloseSeen();  // they showed the alliance or one of its fights
+        UIManager::Instance->LeaveSquads(Here);           // leaves the choice of robots for the alliance's fights
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
-        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // who is there
+        if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // shows which members are online
     });
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
@@ -160,12 +162,12 @@ void PanelMenuAlliance::InitializePanel() {
     panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent.Add(this, [this](int tab) {
-        if (IsShown() && tab == _tab) CloseSearch();  // he presses the tab where he is
+        if (IsShown() && tab == _tab) CloseSearch();  // the player has pressed the tab of the current page
     });
     OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
-        panelEvents->ForgetFight();  // he was removed meanwhile: no map tells him what he has won there
+        panelEvents->ForgetFight();  // the player was removed from the alliance, so no map shows what he has won
         panelWars->ForgetFight();
         panelWars->EndTelling();
     });
@@ -178,14 +180,14 @@ void PanelMenuAlliance::InitializePanel() {
     });
 }
 
-// ---- who the player is here ----
+// ---- what the player can do here ----
 
 static bool IsUnlocked() {
     return GameSwitches::Now().AllowAlliance && (AllianceManager::HasViewedAlliance() ||
                                                  XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Others could not find or write to a player with such a name.
+// Whether the player still has a generated name, by which others can't find him or write to him.
 static bool HasBadName() { return AsyncGameManager::IsNoTGuest() && AsyncGameManager::IsUserWithArbitraryUserName(); }
 
 eAllianceState PanelMenuAlliance::StateNow() const {
@@ -193,15 +195,16 @@ eAllianceState PanelMenuAlliance::StateNow() const {
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
-// Events and wars are pages of the alliance: they open with it, under one mark.
+// Remembers that the player has opened the alliance screen. Events and wars are pages of it, so they count as opened,
+// too.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
     PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// Nothing when word of it is still on its way, or when he has left by himself. He has removed nobody, so it doesn't
-// stand under "Remove a member".
+// Tells the player that he is no longer in his alliance. Nothing is shown if the player has left it himself, or if the
+// reason isn't known yet.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
@@ -225,11 +228,11 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
 }
 
-// ---- its pages ----
+// ---- the pages ----
 
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     using enum eAlliancePage;
-    // Who has no alliance has friends to talk to as well, and no chat tab that would lead there.
+    // A player without an alliance can talk to his friends here, too.
     Tab conversations{
         PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE, AllianceBadges::Private,
         true};
@@ -270,7 +273,7 @@ void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
     ShowTab(_tab, instant);
 }
 
-// Who comes back from a fight sees the page where he entered it.
+// After a fight, the page from which the player started it. Otherwise the first page.
 int PanelMenuAlliance::FirstTab() const {
     auto tabs = Tabs();
     eGameMode mode = MapPosition::Mode();
@@ -282,7 +285,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
-    else edges->DisableEdge(0.15f);  // a map fills the window
+    else edges->DisableEdge(0.15f);  // a map needs the whole window
     if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
@@ -299,7 +302,7 @@ void PanelMenuAlliance::FitEdges() {
     if (IsShown() && _hasTabs) edges->EnableEdge(0);
 }
 
-// Back to the alliances that would take him in.
+// Goes back from the search to the recommended alliances.
 bool PanelMenuAlliance::CloseSearch() {
     auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
     return search && search->CloseSearch();
@@ -309,22 +312,22 @@ void PanelMenuAlliance::ShowBadges() {
     if (!IsShown() || !_page) return;
     int place = 0;
     for (Tab& tab : Tabs()) {
-        const bool isNews = tab.page != _page && tab.news && tab.news();  // where he is he sees it
+        // No badge for the page that the player is looking at.
+        const bool isNews = tab.page != _page && tab.news && tab.news();
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, isNews ? NewsBadge::Dot : 0);
     }
 }
 
-// Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with
-// it the alliance's, also while the machine sleeps. Its first page, the ranking in front of it and the list of members
-// show that within seconds; the makers' interval is for the other pages.
+// Updates the alliance regularly: members join and leave, invitations arrive, and levels and points grow. The pages
+// that show these members are updated every few seconds, the others at an interval that the developers set.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
-    constexpr int Look = 5;
+    constexpr int SecondsBetweenCalls = 5;
     int second = 0;
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
         ShowBadges();
         if (_state == eAllianceState::HOME) _duel.Follow();
         else _duel.Leave();
-        bool isDue = second++ % Look == 0;
+        bool isDue = second++ % SecondsBetweenCalls == 0;
         if (isDue && _state == eAllianceState::HOME) ClanActivityManager::Instance->FetchNextActivities();
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
         bool isFirst = _page == panelHome.Get(), showsThem = isFirst || _page == panelMembers.Get();
@@ -338,7 +341,8 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     }
 }
 
-// Who doesn't want another one goes home. A lost connection leaves the question open: he may send the same name again.
+// Asks the player for a new name. A player who doesn't want one returns to the home screen. If the connection is lost,
+// the same name can be sent again.
 Routine PanelMenuAlliance::DelayedCorrectName() {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     do co_await NextFrame();
@@ -351,7 +355,7 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
     if (HasBadName()) {
-        PanelMenuLockedEvents::OnHideLockedEvent(instant);  // he may have signed in there
+        PanelMenuLockedEvents::OnHideLockedEvent(instant);  // the player may have signed in on that page
         return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
     }
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {
@@ -360,7 +364,7 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
                                                                             }});
 }
 
-// Events and wars have energies of their own, which the bar shows there only.
+// Leaves the mode of alliance events or wars, for which the bar above shows other energy.
 static void LeaveMode(eGameMode next) {
     eGameMode& mode = MapPosition::Current().m_gameMode;
     bool hasEnergy = IsForAlliance(mode) || mode == eGameMode::ALLIANCE_DEFENSE;
@@ -380,16 +384,16 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     HidePage(instant);
     _tab = tab;
-    if (!_hasTabs) ToggleTabs(true);  // the page before had the whole screen
+    if (!_hasTabs) ToggleTabs(true);  // the page before may have used the whole screen
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
-    if (_page != panelEvents.Get()) {  // he may come from a map there
+    if (_page != panelEvents.Get()) {  // the player may have left a map of an event
         UISounds::OnMusic("");
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }
     if (shown.hasRobots) ShowRobots();
-    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // until a page brings robots
+    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // no robots stand here until a page shows some
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
@@ -399,11 +403,11 @@ void PanelMenuAlliance::ShowWanted(eAlliancePage page) {
     auto tabs = Tabs();
     auto wanted = std::ranges::find(tabs, page, &Tab::id);
     if (!IsShown() || wanted == tabs.end() || wanted->page == _page) return;
-    _hasTabs = false;  // another one is marked
+    _hasTabs = false;  // another tab must be marked
     ShowTab(int(wanted - tabs.begin()), false);
 }
 
-// A member looks at other alliances.
+// Lets a member look at other alliances.
 void PanelMenuAlliance::ShowOthers() {
     HidePage(false);
     ToggleTabs(false);
@@ -416,7 +420,7 @@ void PanelMenuAlliance::HidePage(bool instant) {
     if (_page) std::exchange(_page, nullptr)->Disable(instant);
 }
 
-// He may have joined, left or been removed while he looks on.
+// Updates the screen. The player may have joined or left an alliance, or may have been removed from it.
 void PanelMenuAlliance::OnAllianceChanged() {
     if (!IsShown() || !_page) return;
     if (StateNow() != _state) return ChangeState(StateNow(), false);

@@ -61,7 +61,7 @@ void PanelMenuAllianceClanObject::Bound() {
     PanelMenuAllianceTabEvents::OnAllianceLearnt.Add(this, [this](const QV_Clan& clan) {
         if (&clan == _clan.Get() && Object().IsActive()) EnableClan(_clan);
     });
-    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {  // his wish to join may have been answered
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {  // the player's request to join may have been answered
         if (_clan && Object().IsActive()) EnableClan(_clan);
     });
 }
@@ -74,7 +74,8 @@ LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
 static int MostMembers() { return ClanRulesData::Instance().createRules.clanMaxMembers; }
 
-// Of each alliance once, the latest first. One that he has just left can't take him in yet.
+// The alliances that have invited the player, the latest invitation first. Alliances that are full, or that the player
+// has left too recently, are left out.
 static List<QV_Clan> Inviting() {
     List<QV_Clan> clans;
     if (!Invites()) return clans;
@@ -87,10 +88,10 @@ static List<QV_Clan> Inviting() {
 
 void PanelMenuAllianceClanSearch::InitializePanel() {
     PanelMenuAllianceTabEvents::OnAllianceGone.Add(this, [this](const std::string& id) {
-        if (std::erase_if(found_, [&](auto& clan) { return clan->id == id; }) > 0) ShowClans();
+        if (std::erase_if(_found, [&](auto& clan) { return clan->id == id; }) > 0) ShowClans();
     });
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        bool isNews = !std::ranges::equal(Inviting(), inviting_, {}, &QV_Clan::id, &QV_Clan::id);
+        bool isNews = !std::ranges::equal(Inviting(), _inviting, {}, &QV_Clan::id, &QV_Clan::id);
         if (isNews && IsShown()) ShowClans();
     });
 }
@@ -106,20 +107,20 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLookAgain", DelayedLookAgain());
 }
 
-// Alliances grow, where he may not go yet he may some hours later, and a service that failed answers again. The list
-// stays where he has pulled it.
+// Repeats the search regularly, because alliances change and a service that has failed may answer again. The list stays
+// where the player has scrolled it.
 Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
-    constexpr int Pause = 20;
+    constexpr int SecondsBetweenCalls = 20;
     for (;;) {
-        co_await RealSeconds(Pause);
+        co_await RealSeconds(SecondsBetweenCalls);
         if (!IsShown() || PopupManager::Instance->PopupActive()) continue;
-        AskService(SearchClans::Where(queries_), {this, [this, search = searches_](auto& found) {
-                                                      if (found && search == searches_) LoadClans(found->clans, true);
+        AskService(SearchClans::Where(_queries), {this, [this, search = _searches](auto& found) {
+                                                      if (found && search == _searches) LoadClans(found->clans, true);
                                                   }});
     }
 }
 
-// The page has no room for a robot any more.
+// The search needs the place where a robot stood.
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
@@ -132,14 +133,15 @@ bool PanelMenuAllianceClanSearch::CloseSearch() {
     return true;
 }
 
-// Old finds would look like the answer to the new question; after a failure DelayedLookAgain asks again by itself.
+// Clears the list before a new search, so that old results don't look like its answer. After a failure,
+// DelayedLookAgain repeats the search.
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
-    found_.clear(), queries_ = queries;
+    _found.clear(), _queries = queries;
     for (auto& row : clanObjects) row->Object().SetActive(false);
-    AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
-                                                 if (search != searches_)
-                                                     return;  // he has looked for something else since
+    AskService(SearchClans::Where(queries), {this, [this, search = ++_searches](auto& found) {
+                                                 if (search != _searches)
+                                                     return;  // the player has started another search since
                                                  if (found) LoadClans(found->clans);
                                                  else TellResult("k_ALLIANCE_SERVER_ERROR");
                                              }});
@@ -152,15 +154,15 @@ void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
     SendSearch({{"membership", "open"}, {"member_count", fmt::format("<{}", MostMembers())}});
 }
 
-// ---- what he looks for ----
+// ---- search criteria ----
 
-// Some of the service's own alliances have names that a founder couldn't type.
+// Allows any letters, because some of the service's alliances have names that players can't choose.
 void PanelMenuAllianceClanSearch::OnClanNameChange() { ChatInput::Clean(*inputName, RegexPatternType::None); }
 void PanelMenuAllianceClanSearch::OnClanTagChange() {
     ChatInput::Clean(*inputTag, AsyncGameManager::Instance->clancreateSettings.clanTag.patternType);
 }
 
-// One button leads through all three, so that he also gets back to any.
+// Switches between any, open and closed alliances.
 void PanelMenuAllianceClanSearch::OnButton_Filter() {
     using enum ::ClanPrivacy;
     UISounds::Play("Toggle");
@@ -193,9 +195,10 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 }
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
-    for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);  // the back key leaves the page now
+    // Otherwise the back key would leave the text field, and not the screen.
+    for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
-    // The makers also want to know what nobody can look for.
+    // The analytics also record searches that the check below refuses.
     PanelMenuAllianceTabEvents::OnAllianceSearched({name, tag, inputMembers->Text(), selectedCountryCode, _filter});
     if (!CheckCriteria()) return;
     int members = ParseInt(inputMembers->Text(), 0);
@@ -204,7 +207,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     TextMap queries;
     if (!name.empty()) queries["name"] = "~=" + name;
     if (!tag.empty()) queries["attributes.tag"] = "~=" + tag;
-    bool isNamed = !name.empty() || !tag.empty();  // else full ones are of no use
+    bool isNamed = !name.empty() || !tag.empty();  // a search without a name leaves out full alliances
     queries["member_count"] = members > 0 ? fmt::format("<={}", std::min(members, MostMembers()))
                                           : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());
     if (_filter != ::ClanPrivacy::none) queries["membership"] = _filter == ::ClanPrivacy::open ? "open" : "closed";
@@ -214,9 +217,10 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     SendSearch(queries);
 }
 
-// ---- what was found ----
+// ---- results ----
 
-// The fullest first, since a newcomer looks for company, and of these the strongest: by the number in their rows.
+// Lists the alliances with the most members first, because a new player looks for company. Of equally large ones the
+// strongest comes first.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
@@ -225,16 +229,16 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
                 (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
     });
     StableSort(clans, std::greater(), [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
-    found_ = std::move(clans);
+    _found = std::move(clans);
     ShowClans();
     if (!isSameSearch) scrollClans->ResetPosition();
 }
 
-// Who invites the player stands before all that he could find himself.
+// In the recommended list, alliances that have invited the player come first.
 void PanelMenuAllianceClanSearch::ShowClans() {
-    inviting_ = Inviting();
-    List<QV_Clan> clans = isRecommended ? inviting_ : List<QV_Clan>();
-    for (auto& clan : found_)
+    _inviting = Inviting();
+    List<QV_Clan> clans = isRecommended ? _inviting : List<QV_Clan>();
+    for (auto& clan : _found)
         if (!std::ranges::count(clans, clan->id, &QV_Clan::id)) clans.push_back(clan);
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (isRecommended) ShowFirst(clans);
@@ -249,7 +253,7 @@ void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {
     gridFirst->Reposition();
 }
 
-// In the list's own place: he can search again without closing a popup before.
+// Shows a text in place of the list. So the player can search again without closing a popup.
 void PanelMenuAllianceClanSearch::TellResult(const std::string& key) {
     for (UILabel* label : {labelResult.Get(), labelNone.Get()}) label->SetText(key.empty() ? "" : Localize(key));
 }

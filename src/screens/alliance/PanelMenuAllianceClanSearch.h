@@ -10,7 +10,7 @@
 
 class QV_Clan;
 
-// An alliance in a list. A press tells more of it.
+// An alliance in a list. A press shows more about it.
 class PanelMenuAllianceClanObject : public engine::UIView {
 public:
     void EnableClan(Ptr<QV_Clan> clan);
@@ -24,20 +24,20 @@ private:
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
-    WIDGET(SceneObject, buttonJoin, Optional);  // a member only looks around
+    WIDGET(SceneObject, buttonJoin, Optional);  // missing for players who already have an alliance
 
     void Bound() override;
     Ptr<QV_Clan> _clan;
-    std::string _invite;  // of this alliance; or empty
+    std::string _invite;  // id of an invitation to this alliance, or empty
 };
 
-// Three alliances that would take the player in; behind a button stand all that he looks for.
+// Recommends three alliances to the player. A button opens a search for others.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
-    bool CloseSearch();  // back to those that would take him in; false: he is there
+    bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
-    HANDLER(OnButton_Filter);  // any, open, on request
+    HANDLER(OnButton_Filter);  // any, open, or on request
     HANDLER(OnButton_FlagSelect);
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);
@@ -65,19 +65,19 @@ private:
     void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
-    bool CheckCriteria();  // tells the player what is too short
+    bool CheckCriteria();  // tells the player if a criterion is too short
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans, bool isSameSearch = false);
     Routine DelayedLookAgain();
     void ShowClans();
     void ShowFirst(const List<QV_Clan>& clans);
-    void TellResult(const std::string& key);  // where alliances would stand; empty: nothing
+    void TellResult(const std::string& key);  // shown in place of the list; an empty key hides the text
 
-    ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any
-    std::string selectedCountryCode;              // empty: any
+    ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any alliance
+    std::string selectedCountryCode;              // empty: any country
     bool isRecommended = true;
-    int searches_ = 0;
-    TextMap queries_;  // of the last one
-    List<QV_Clan> found_, inviting_;
+    int _searches = 0;
+    TextMap _queries;  // of the latest search
+    List<QV_Clan> _found, _inviting;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

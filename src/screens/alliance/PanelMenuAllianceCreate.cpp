@@ -28,7 +28,7 @@ static void Refuse(const char* text, const char* title = "k_POP_ALLIANCE_AL_CREA
     PopupManager::Tell(Localize(title), Localize(text));
 }
 
-// What is missing is said in words beside the fields, so none of them changes its colour.
+// A text beside the form says what is missing.
 void PanelMenuAllianceCreate::InitializePanel() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) { isBegun_ = false; });
     form->OnChanged.Add(this, [this] {
@@ -38,11 +38,12 @@ void PanelMenuAllianceCreate::InitializePanel() {
                               ? Localize("k_ALLIANCE_AL_MEMBERS_MAX", rules.clanName.minimumCharacters,
                                          rules.clanTag.minimumCharacters, rules.clanDescription.minimumCharacters)
                               : fault);
-        buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);  // its price stays readable
+        // Pale while something is missing, but its price can still be read.
+        buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
     });
 }
 
-// It is a tab here, and sounds like every other one.
+// This page is a tab, so it opens with the same sound as the other tabs.
 void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
@@ -54,25 +55,25 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
     PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
 }
 
-// A player who can't pay is offered the missing money. Who is offline reads that the search has failed: a button that
-// does nothing would look broken.
+// Founds the alliance. A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
-    if (AllianceActions::IsFounding()) return Found({});  // his own one would be in the way
+    // A search for the name would find the alliance that is being founded.
+    if (AllianceActions::IsFounding()) return Found({});
     const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {
                                                                    if (isThere) FoundUnlessTaken();
                                                                }});
 }
 
-// At once: should two want the same name in the same moment, the service gives it to one and the other gets his money
-// back.
+// Checks that nobody uses the name or tag. If another player takes it at the same moment, the service refuses, and the
+// player gets his money back.
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
-    PanelConnectingEvents::ShowWaiting();  // nor can he spend the price elsewhere meanwhile
+    PanelConnectingEvents::ShowWaiting();  // also keeps the player from spending the money elsewhere
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),
                {this, [this](auto& found) {
                     PanelConnectingEvents::OnHideConnectEvent();
-                    if (!Object().IsActiveInScene()) return;  // he has thought better of it
+                    if (!Object().IsActiveInScene()) return;  // the player has left the page
                     if (found) Found(found->clans);
                     else Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE", "k_ALLIANCE_CREATE_SEARCH_FAILURE_TITLE");
                 }});

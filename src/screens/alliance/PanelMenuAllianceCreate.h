@@ -5,7 +5,7 @@
 
 class QV_Clan;
 
-// Founds an alliance. It is paid for once it stands.
+// The page on which the player founds an alliance. The price is only paid if the founding succeeds.
 class PanelMenuAllianceCreate : public PanelBase {
 public:
     HANDLER(OnButton_Create);
@@ -21,7 +21,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void FoundUnlessTaken();  // its name and tag by another one
+    void FoundUnlessTaken();  // checks that no other alliance has this name or tag
     void Found(const List<QV_Clan>& clans);
-    bool isBegun_ = false;  // what he has written stays until he is a member
+    bool isBegun_ = false;  // the form keeps its texts until the player belongs to an alliance
 };

@@ -39,7 +39,7 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// The owner changes how his alliance shows itself.
+// Lets the owner edit the alliance's description, emblem, country and admission.
 class PanelPopupAllianceEdit : public PopUpBase {
 public:
     static void Open();
@@ -56,7 +56,7 @@ void PanelPopupAllianceEdit::Open() {
     popup.form->Load(*QV_SignedIn::Clan());
 }
 
-// One change holds all of it, the country too.
+// Sends all changes in a single call.
 void PanelPopupAllianceEdit::OnButton_Update() {
     if (form->Check()) AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
 }
@@ -74,7 +74,7 @@ void PanelMenuAllianceHome::AskForSeason() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    PanelNotificationEvents::Forget("Joined");  // he sees it here
+    PanelNotificationEvents::Forget("Joined");  // the player sees here that he has joined
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);
@@ -85,7 +85,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
         RestartRoutine("DelayedExplain", DelayedExplain());
 }
 
-// Whoever is taken in may still be busy with something that lies in front.
+// Explains the season to a new member, after he has closed other popups.
 Routine PanelMenuAllianceHome::DelayedExplain() {
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     PanelMenuAllianceSeasonObject::Explain(true);
@@ -102,7 +102,7 @@ void PanelMenuAllianceHome::Refresh() {
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(AllianceTexts::Members(*clan));
-    // How strong its robots are. What they have won stands beside it, as the season's points.
+    // The strength of the alliance's robots. The season's points are shown beside it.
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));
@@ -111,7 +111,7 @@ void PanelMenuAllianceHome::Refresh() {
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
     SetActive(buttonDissolve, isOwner);
-    buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not
+    buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);  // a press says why not
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();
@@ -119,7 +119,7 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
-    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each once
+    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each robot once
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData);
             best.Valid() && (clan.members.size() == 1 || !member->IsMatched(QV_SignedIn::userName)))
@@ -131,7 +131,7 @@ std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
     return shown;
 }
 
-// Who has just joined hears of the members a little later.
+// The members of a new alliance may arrive a little later than this page, so this can be called again.
 void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     std::vector<SquadInfo> shown = RobotsOf(clan);
     if (beside == shown || IsLeaving()) return;
@@ -153,7 +153,7 @@ void PanelMenuAllianceHome::ShowSeason() {
         label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));
 }
 
-// How long ago they were, and which still are news.
+// Updates the ages of the news, and removes old news.
 Routine PanelMenuAllianceHome::DelayedShowNews() {
     for (;; co_await RealSeconds(5)) ShowNews();
 }
@@ -180,8 +180,9 @@ void PanelMenuAllianceHome::OnButton_Leaderboard() {
 }
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Icon() {
-    if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();  // with the rest, in one update
-    // To choose one is the leader's: nobody else is asked to.
+    // The owner changes the emblem together with everything else.
+    if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();
+    // Other members can't change the emblem, so they get an explanation.
     PanelTooltipEvents::AttemptShowTooltip(&sign->Object(), 0, Localize("k_ALLIANCE_ICON_INFO"), 0, 304, 0, 1.5f);
 }
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }

@@ -8,14 +8,14 @@
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
 
-// The player's alliance: what it is, how it stands, and what happened last.
+// The first page of the player's alliance: its description, its standing in the season, and the latest news.
 class PanelMenuAllianceHome : public PanelBase {
 public:
-    // Of three others the best ones, the rarest first; who is alone is there himself.
+    // The best robots of up to three other members, the rarest first. If the player is the only member, his own robot.
     static std::vector<SquadInfo> RobotsOf(const QV_Clan& clan);
     void Refresh();
-    void AskForSeason();  // how it stands now
-    Event<> OnSearch;     // he wants to see other alliances
+    void AskForSeason();  // asks for the alliance's standing in the season
+    Event<> OnSearch;     // the player wants to see other alliances
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }
@@ -31,12 +31,12 @@ private:
     WIDGET(UILabel, labelLeader);
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelRating);
-    WIDGET(UILabel, labelSeasonLoyalty);  // the alliance's points in its season
+    WIDGET(UILabel, labelSeasonLoyalty);  // the alliance's points in this season
     WIDGET(UILabel, labelSeasonRank);
     WIDGET(UILabel, labelAllianceType);
     WIDGET(UILabel, labelCountry);
     WIDGET(UILabel, labelDateCreated);
-    WIDGET(PanelMenuNodeSelectShardObject, shardObject);  // of alliance events
+    WIDGET(PanelMenuNodeSelectShardObject, shardObject);  // loot case shards from alliance events
     WIDGETS(UILabel, labelsNews);                         // the latest first
     WIDGETS(UILabel, labelsNewsTime);
     WIDGET(SceneObject, objNoNews);
@@ -54,5 +54,5 @@ private:
     Routine DelayedShowNews();
     Routine DelayedExplain();
 
-    std::optional<std::vector<SquadInfo>> beside;  // whom the page shows
+    std::optional<std::vector<SquadInfo>> beside;  // the robots that stand beside the page
 };

@@ -4,7 +4,7 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 
-// In place of the alliance's screen where there are none: in some countries, or while the service has closed them.
+// Replaces the alliance screen in countries without alliances, or while the service has switched them off.
 class PanelMenuAllianceLocked : public PanelBase {
 protected:
     void PrepareEnablePanel(bool instant) override;

@@ -25,7 +25,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
 
-// How many there are stands once on the page, outside the list.
+// Shows a heading. The number of members stands outside of the list.
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
     Object().SetActive(true);
@@ -50,11 +50,11 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
     labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
-    // What the player himself has changed since the list was read shows at once.
+    // For the player himself, the game knows newer data than the list.
     if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
-    // The level as on his own page, which is one press away.
+    // The same level as in the member's profile.
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL",
                                            isPlayer ? XpLevels::OfPlayer() : std::max(1, user->profileScores->level)));
@@ -62,7 +62,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
 
-// At once his page: it has all that can be done with him, so no bubble of buttons stands between.
+// Opens the member's profile, which has buttons for everything that can be done with him.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
     if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();
@@ -103,14 +103,14 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const Ptr<QV_ChatChannel> room = chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
     ::ClanRole role = ::ClanRole::none;
-    // Among all members, whatever their role: the medals are for who has done most, not for who leads.
+    // The rank among all members. The medals go to those with the most points, whatever their role.
     auto place = [&](const Entry& entry) {
         return 1 + int(std::ranges::count_if(members, [&](const Entry& other) {
                    return other.loyalty > entry.loyalty || (other.loyalty == entry.loyalty && &other < &entry);
                }));
     };
     for (const Entry& entry : members) {
-        // Rookies have a heading too: below that of the members nobody would see who is on trial.
+        // Each role has a heading, so that rookies can be told from members.
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
         next()->EnableMember(entry.user, place(entry), entry.loyalty, room && room->HasUser(entry.user->userName));
     }

@@ -7,7 +7,7 @@
 class QV_Clan;
 class QV_User;
 
-// A member of an alliance, or the heading over those of one role.
+// A row in the list of members: a member, or the heading of a role.
 class PanelMenuAllianceMemberObject : public engine::UIView {
 public:
     void EnableRole(::ClanRole role, int count);
@@ -22,7 +22,7 @@ private:
     WIDGET(UILabel, labelRoleName);
     WIDGET(SceneObject, objMemberName);
     WIDGET(UISprite, spriteBkg);
-    WIDGET(UISprite, spriteRank);  // a medal behind the first three
+    WIDGET(UISprite, spriteRank);  // a medal for the first three
     WIDGET(UILabel, labelRank);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
@@ -37,7 +37,7 @@ private:
     ::ClanRole cachedRole = ::ClanRole::none;
 };
 
-// All members: by role, then by what they have done for the alliance.
+// The list of all members, sorted by role, and then by the points that they have earned for the alliance.
 class AllianceMemberList {
 public:
     void Show(const QV_Clan& clan, engine::UITable& table, engine::UIScrollView& scroll);

@@ -41,7 +41,7 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     UISteady::Shows(Object(), request->id);
     labelName->SetText(MachineSign::Name(*request->user));
-    // As on his own page, which is one press away. Nobody is below level 1.
+    // The same level as in the player's profile. It is never below 1.
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
     ChangingText::Show(*labelTrail, [request] { return Trail(*request); });
     AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},
@@ -61,7 +61,7 @@ void PanelMenuAllianceRequestObject::OnButton_Accept() { AllianceActions::Answer
 void PanelMenuAllianceRequestObject::OnButton_Reject() { AllianceActions::Answer(_request, false); }
 
 void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
-    constexpr std::int64_t Pause = 5;  // seconds until the list is asked for again, unless something has changed
+    constexpr std::int64_t Pause = 5;  // seconds until the list is requested again, unless something has changed
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause) AskService(GetClanMembers{clan->id});
     RestartRoutine("FollowRequests", FollowRequests());
@@ -69,7 +69,7 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     scrollMembers->ResetPosition();
 }
 
-// Others who lead the alliance answer them, too.
+// Updates the requests to join, because other leaders may answer them.
 Routine PanelMenuAllianceMembers::FollowRequests() {
     for (;; co_await RealSeconds(4))
         if (Active() && AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
@@ -85,8 +85,8 @@ static const char* WhyNobodyAsks(const QV_Clan& clan) {
 void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
-    PanelNotificationEvents::Forget("JoinRequest");  // he sees it here
-    // How they are let in, and their country, stand on the first tab.
+    PanelNotificationEvents::Forget("JoinRequest");  // the player sees the request here
+    // Admission and country are shown on the alliance's first page.
     labelMembersTotal->SetText(AllianceTexts::Members(*clan));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;

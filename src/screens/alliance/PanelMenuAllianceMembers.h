@@ -4,7 +4,7 @@
 
 class QV_ClanJoinRequest;
 
-// Somebody who wants to join the player's alliance.
+// A player who has asked to join the alliance.
 class PanelMenuAllianceRequestObject : public engine::UIView {
 public:
     void EnableRequest(Ptr<QV_ClanJoinRequest> request);
@@ -15,12 +15,12 @@ public:
 private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
-    WIDGET(UILabel, labelTrail);  // how long he waits, and in which alliances he was
+    WIDGET(UILabel, labelTrail);  // how long the player has been waiting, and his former alliances
 
     Ptr<QV_ClanJoinRequest> _request;
 };
 
-// Who is in the player's alliance, and who would like to be.
+// The members of the player's alliance, and the requests to join it.
 class PanelMenuAllianceMembers : public PanelBase {
 public:
     void Refresh();

@@ -30,7 +30,7 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
-static constexpr int Ranked = 100;  // the service tells no more rows at once
+static constexpr int Ranked = 100;  // largest number of rows that the service sends at once
 
 static void TellDeleted() {
     PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED"));
@@ -44,7 +44,7 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
     popup.ShowPopup(clan, inviteId.empty() ? AllianceActions::InvitationTo(*clan) : inviteId);
 }
 
-// What a list said of it is shown at once, its members as soon as the service has told them.
+// Shows at once what is known from a list. The members follow when the service has sent them.
 void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
     _clan = clan, _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
     SetInvitation(inviteId);
@@ -54,7 +54,8 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
-        if (std::exchange(_isOwn, isOwn) != isOwn) Ask();  // he was let in, or removed, just now
+        // The player has just joined this alliance, or was removed from it.
+        if (std::exchange(_isOwn, isOwn) != isOwn) Ask();
         UpdateJoinRequest();
     });
     LoadInfo();
@@ -63,27 +64,28 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Alliances go on while the player reads, his request to join may run out, and a time passes that he has to wait. While
-// the service fails, what is known stays: no popup has to be closed for that.
+// Updates the popup every few seconds: the alliance changes, and the player's request or his waiting time may end. If
+// the service fails, the known data stays visible.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) {
             Ask();
-            _rankedFrom = std::max(0, _rankedFrom - Ranked);  // it may have risen since
+            _rankedFrom = std::max(0, _rankedFrom - Ranked);  // the alliance may have risen in the ranking
             LoadSeason();
         }
         UpdateJoinRequest();
     }
 }
 
-// He sees here that he is invited: his inbox needn't call him for it.
+// Sets the invitation and marks it as read, because the player sees it here.
 void PanelPopupAllianceClanInfo::SetInvitation(const std::string& id) {
     if (std::exchange(_inviteId, id) == id) return;
     InboxMessage::HaveRead(id);
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 
-// Of one from a board only the name is known at first.
+// Reports once to the analytics that the player looks at this alliance. From a leaderboard, only its name is known at
+// first.
 void PanelPopupAllianceClanInfo::TellShown() {
     if (!std::exchange(_isTold, true)) PanelMenuAllianceTabEvents::OnAllianceShown(*_clan);
 }
@@ -101,9 +103,9 @@ void PanelPopupAllianceClanInfo::Ask() {
                                            }});
 }
 
-// A list may still hold what has been dissolved since.
+// The alliance has been dissolved, although a list still contained it.
 void PanelPopupAllianceClanInfo::TellMissing() {
-    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // one from it has gone with it
+    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to it is no longer valid
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
     TellDeleted();
@@ -111,7 +113,7 @@ void PanelPopupAllianceClanInfo::TellMissing() {
 
 namespace {
 
-// Wherever an alliance stands. The season keeps its own first rows.
+// Reads any part of the ranking. Unlike GetBoard, it doesn't change the rows that the season has stored.
 struct PartOfBoard : GetBoard {
     void Keep(const Reply&) const {}
 };
@@ -123,7 +125,7 @@ void PanelPopupAllianceClanInfo::ShowNoPoints() {
     labelSeason->SetColor(Theme::GetColor("dim"));
 }
 
-// Until the board is read nobody knows whether it has points: "No points yet" could be untrue.
+// Searches the season's ranking for this alliance. Only then can the popup say "No points yet".
 void PanelPopupAllianceClanInfo::LoadSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
@@ -147,7 +149,7 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 
-// Of one from a board or a player's page only the name is known until the service tells the rest.
+// Whether the service has sent the alliance's data. From a leaderboard or a profile, only its name is known at first.
 static bool IsKnown(const QV_Clan& clan) { return clan.memberMax > 0; }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {
@@ -164,13 +166,13 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
     labelType->SetText(AllianceTexts::Admission(_clan->privacy));
     labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));
-    members_.Show(*_clan, *gridMembers, *scrollMembers);
+    _members.Show(*_clan, *gridMembers, *scrollMembers);
 }
 
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }
 
-// A closed alliance answers later: until then the button says that the player has asked. Who has been in this one a
-// short while ago reads there how long he has to wait.
+// Updates the button that joins the alliance. A closed alliance answers later, so the button then says that the player
+// has asked. If the player has left this alliance recently, it says how long he has to wait.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);
@@ -178,8 +180,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
-    buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not
-    // One that is full is pale, too: pressed, it says so.
+    buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // a press says why not
+    // For a full alliance the button is pale, and a press says why.
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
@@ -192,7 +194,7 @@ void PanelPopupAllianceClanInfo::OnButton_Join() {
     if (TakesPlayer(*_clan) && AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
         return void(
             PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
-    AllianceActions::Join(_clan, _inviteId);  // he reads on unless he goes there
+    AllianceActions::Join(_clan, _inviteId);  // the popup stays open until the player has joined
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Leave() {

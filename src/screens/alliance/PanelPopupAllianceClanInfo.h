@@ -6,10 +6,11 @@
 class QV_Clan;
 class QV_GameScores;
 
-// One alliance, who is in it, and the way in: side by side, so that there are no tabs to switch.
+// An alliance with its members, and a button to join it.
 class PanelPopupAllianceClanInfo : public PopUpBase {
 public:
-    static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
+    // `inviteId` is the id of an invitation from this alliance, or empty.
+    static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);
     HANDLER(OnButton_Join);
     HANDLER(OnButton_Leave);
     HANDLER(OnButton_Dissolve);
@@ -25,7 +26,7 @@ private:
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelType);
     WIDGET(UILabel, labelDateCreated);
-    WIDGET(UILabel, labelSeason);  // its points and place in the season that runs, or the last one
+    WIDGET(UILabel, labelSeason);  // points and rank in the current season, or in the last one
     WIDGET(UIWidget, buttonJoin);
     WIDGET(UILabel, labelJoin);
     WIDGET(SceneObject, buttonLeave);
@@ -41,7 +42,7 @@ private:
     void TellMissing();
     Routine DelayedFollow();
     void LoadSeason();
-    int _rankedFrom = 0;  // where the season's ranking is looked through
+    int _rankedFrom = 0;  // first row of the ranking that is searched next
     void ShowSeason(const QV_GameScores& board);
     void ShowNoPoints();
     void UpdateJoinRequest();
@@ -50,5 +51,5 @@ private:
     bool _isOwn = false;  // the player is a member
     bool _isTold = false;
     void TellShown();
-    AllianceMemberList members_;
+    AllianceMemberList _members;
 };

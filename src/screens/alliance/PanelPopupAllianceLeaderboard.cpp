@@ -44,7 +44,8 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     spriteFrame->SetSprite("IconQuit"), spriteFrame->SetColor(Theme::GetColor("dim"));
 }
 
-// At once, with what is known: newer rows come into it, and what goes wrong on the way is said in their place.
+// Opens at once with the rows that are known. Newer rows are added when they arrive, and an error is shown in their
+// place.
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     auto& popup = PopupManager::Open<PanelPopupAllianceLeaderboard>();
     if ((popup._season = season)) {
@@ -55,7 +56,8 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {
         if (popup._local && !popup._season) popup.ShowMembers();
     });
-    popup.ToggleLeaderboard(!season);  // his own people first, in a season the alliances
+    // Without a season the player's alliance comes first, in a season the ranking of all alliances.
+    popup.ToggleLeaderboard(!season);
     popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
 }
 
@@ -69,11 +71,11 @@ void PanelPopupAllianceLeaderboard::OnButton_Global() {
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
-    if (PanelTooltipEvents::Leave()) return;  // a second press takes it away
+    if (PanelTooltipEvents::Leave()) return;  // a second press closes the explanation
     const char* rule =
         _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
-    constexpr float Above = 32;  // so its arrow doesn't lie on the button
-    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Above, 512, 0.33f, 5);
+    constexpr float Distance = 32;  // keeps the arrow away from the button
+    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Distance, 512, 0.33f, 5);
 }
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
@@ -93,8 +95,8 @@ void PanelPopupAllianceLeaderboard::Ask() {
         ShowPopup(Localize("k_ALLIANCE_STRONGEST"), {});
         objEmpty->Get<UILabel>()->SetKey("k_CONNECT_FETCH");
     }
-    constexpr int Most = 50;  // he also sees whom his own alliance could overtake
-    AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
+    constexpr int MostRows = 50;  // enough to include alliances that the player's own could overtake
+    AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, MostRows),
                {this, [this](auto& board) {
                     if (_local || (!board && !_isNew)) return;
                     Show(Localize("k_ALLIANCE_STRONGEST"),
@@ -113,10 +115,11 @@ void PanelPopupAllianceLeaderboard::AskForSeason() {
 
 void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows) {
     if (std::exchange(_isNew, false)) ShowPopup(title, rows);
-    else Follow(rows);  // he stays where he reads
+    else Follow(rows);  // the list stays where the player has scrolled it
 }
 
-// What they have won stays with his alliance. All others are members of it, which needs no sign.
+// Marks players who have left the alliance. Their points stay with it. All others are members, so the alliance's tag is
+// left out.
 static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     bool isKnown = isOwn && clan && clan->HasMember(QV_AsyncMultiplayer::userName);
@@ -129,8 +132,8 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     }
 }
 
-// That nobody has points yet is known only from the service. It leaves out who has none; only the two of a duel stand
-// there from its beginning.
+// Shows the season's ranking. "No points yet" appears only after the service has answered. The service leaves out
+// alliances without points, except for the two in a duel.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _local ? Seasons::OwnBoard(*_season) : _season->GetLeaderboardWith_lb_tag("alliance");
     bool isThere = board && board->gameScores;
@@ -139,14 +142,15 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
                                 : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY";
     objEmpty->Get<UILabel>()->SetText(isThere || _hasFailed ? Localize(text) : "");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
-    const auto alliances = _season->GetLeaderboardWith_lb_tag("alliance");  // which has fought there
+    // This ranking tells with which alliance the player has taken part.
+    const auto alliances = _season->GetLeaderboardWith_lb_tag("alliance");
     const bool isOwn = !alliances || !alliances->gameScores || !alliances->gameScores->you ||
                        alliances->gameScores->you->clanId == QV_SignedIn::ClanId();
     if (_local) ShowMembership(rows, isOwn);
     Show(_season->league->name, rows);
 }
 
-// By strength: who has won most stands on the season's own board. Who are equally strong share a place.
+// Ranks the members by the strength of their robots. Equally strong members share a rank.
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();

@@ -4,7 +4,7 @@
 
 class EventData;
 
-// A member with his best robot, or an alliance with its sign.
+// A row with a member and his best robot, or with an alliance and its sign.
 class PanelPopupAllianceLeaderboardObject : public PanelPopupLeaderboardObject {
 public:
     void EnablePlayer(const LeaderboardPlayer& player) override;
@@ -15,7 +15,7 @@ protected:
     WIDGET(UITexture, textureCharacter);
 };
 
-// How strong the members of the player's alliance are, and how strong the alliances; or what both have won in a season.
+// Ranks the members of the player's alliance and all alliances: by strength, or by their points in a season.
 class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
 public:
     static void Open(Ptr<EventData> season = {});
@@ -38,7 +38,7 @@ private:
     void Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows);
     void ShowMembers();
     void ShowSeason();
-    bool _local = true, _isNew = true;  // the second: the list that he has chosen hasn't come yet
-    bool _hasFailed = false;            // the service, when it was asked for the season's
+    bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
+    bool _hasFailed = false;            // the service has not sent the season's ranking
     Ptr<EventData> _season;
 };

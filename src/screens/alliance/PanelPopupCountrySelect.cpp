@@ -23,7 +23,7 @@ constexpr std::string_view CountryCodes =
     "SA SB SC SD SE SG SH SI SJ SK SL SM SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA "
     "UG US UY UZ VA VC VE VG VI VN VU WF WS YE YT ZA ZM ZW";
 
-// Where a reader looks for it: "Åland Islands" stands under A.
+// A name for sorting: "Åland Islands" belongs under A.
 std::string WithoutAccents(const std::string& name) {
     std::u32string letters;
     for (char32_t sign : Utf8::Decode(name)) {
@@ -47,9 +47,8 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// By their names, which players know better than codes, and than most of 246 small flags. Those that the
-// service prefers come first, and each stands there once, however often it names them. Before all of them stands any
-// country.
+// Fills the list with the names of countries in alphabetical order. Countries that the service prefers come first, and
+// "any country" comes before all.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });

@@ -3,7 +3,7 @@
 
 class PanelMenuAllianceCountryObject : public engine::UIView {
 public:
-    void EnableCountry(const std::string& code);  // empty: any
+    void EnableCountry(const std::string& code);  // an empty code means any country
     Event<const std::string&> OnCountryFilterSelected;
     HANDLER(OnButton_Select) { OnCountryFilterSelected(_code); }
 
@@ -13,11 +13,12 @@ private:
     std::string _code;
 };
 
-// A choice of countries.
+// Lets the player choose a country.
 class PanelPopupCountrySelect : public PopUpBase {
 public:
     using CountryCallback = Callback<const std::string& /*code*/>;
-    static void Open(CountryCallback callback, bool showGlobal);  // global: an empty code is one of them
+    // With `showGlobal`, the player can also choose any country, which gives an empty code.
+    static void Open(CountryCallback callback, bool showGlobal);
 
 private:
     WIDGET(UIScrollView, scrollCountries);

@@ -7,7 +7,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/QTEventManager.h"
 
-// What the player has gained by a quick-time event so far.
+// The bar that fills while the player taps during a quick-time event.
 class CustamizeProgressBar : public engine::UIView {
 public:
     void Created() override {
@@ -24,18 +24,18 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
-    bool isOver_ = false;   // the round: its last word stands there
-    bool isAsked_ = false;  // a full bar stays for a moment
+    bool isOver_ = false;   // the round is over, and its last word is shown in this place
+    bool isAsked_ = false;  // false once the event is over, although a full bar stays visible for a moment
 };
 
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
-    constexpr float Speed = 4;  // a second: each press is seen at once
+    constexpr float Speed = 4;  // of the bar in a second, fast enough to show each press
     const bool isAsked = !isOver_ && isAsked_;
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
-    fillSprite->SetAlpha(isAsked ? 1 : 0);  // empty too: one press is not enough
+    fillSprite->SetAlpha(isAsked ? 1 : 0);  // an empty bar is visible, too, so that the player goes on tapping
     fillTxt->SetAlpha(isAsked && done > 0 ? 1 : 0);
 }
 

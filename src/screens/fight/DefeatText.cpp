@@ -36,13 +36,13 @@
 
 namespace {
 
-// Who lost because his robot is much weaker hears that, not that he should try again.
+// Whether the player's robot was much weaker. The text then says so, instead of asking the player to try again.
 bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
-// Who has lost three times in a row hears what would help: the robot that will be put forward next time, if it is
-// strong enough and its class beats this one, unless he has just tried that.
+// Advice after three defeats in a row. If a strong robot of a better class will be suggested for the next fight, the
+// text names that class, unless the player has just tried it.
 std::string Advice(const Contender& winner) {
     const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();
@@ -56,11 +56,11 @@ std::string Advice(const Contender& winner) {
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
 }
 
-// Who stands has at least one.
+// The health in percent. A robot that still stands has at least 1.
 int Percent(float health) { return std::max(1, int(std::lround(100 * health))); }
 
-// On the map an opponent keeps some of what it has lost, and the next try begins there: this text says so. Empty when
-// nobody has any dent.
+// On a map, an opponent keeps part of its damage until the next try, and this text says so. Empty if no opponent has
+// any damage.
 std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
@@ -71,7 +71,7 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     return "";
 }
 
-// An event's, who comes for one player or for many, and keeps all damage.
+// Whether the opponent is an event's giant. It keeps all damage, whether one player or a whole group fights against it.
 bool IsGiant() {
     const MapPosition& place = MapPosition::Current();
     if (Fight::Current().setup.mode != eGameMode::PVE_EVENT) return false;
@@ -79,15 +79,16 @@ bool IsGiant() {
     return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
 }
 
-// Whether that helps: some fights leave no wounds, and when nobody else is fit all are repaired before the next try.
+// Whether the player must repair a robot before the next try. Some fights leave no damage, and if all robots are
+// damaged they are repaired anyway.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !MapFight().RepairsAll(); }
 
-// Whoever has lost behind his guard mustn't read that he should keep it up.
+// If several guard breakers have hit the player's robot, the text must not advise to guard more.
 const char* HowToWin() {
-    constexpr int Many = 4;
+    constexpr int ManyBreakers = 4;
     if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";
     const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
-    return own && own->blows.turbosTaken >= Many ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
+    return own && own->blows.turbosTaken >= ManyBreakers ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
 }
 
 std::string MeaningOfDefeat(eGameMode mode) {
@@ -111,7 +112,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
             std::string dents = OfDents();
             return dents.empty() ? Localize(MustRepair() ? "k_RESULT_DEFEAT_EVENT" : HowToWin()) : dents;
         }
-        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
+        case eGameMode::ALLIANCE_EVENT: {  // not every opponent in an alliance event is fought by the whole alliance
             auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
             bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
             return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
@@ -132,7 +133,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
 
 }  // namespace
 
-// Not in a fight that has its own robots, or on a map that is no more.
+// False in a fight that lends the player its own robots, and on a map that is over.
 bool DefeatText::CanComeBackStronger() {
     const FightSetup& fight = Fight::Current().setup;
     return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
@@ -153,11 +154,12 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     return strongest == robots.end() ? nullptr : *strongest;
 }
 
-// Who hears why he has lost needn't hear more.
+// Names one reason, or one piece of advice. What the defeat means for the mode is only said without them.
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
-    if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);  // he wonders what has become of his belt
+    // The player wants to know whether he has lost his belt.
+    if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);
     auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
     if (auto robot = WhomToRepair()) {
         const bool isWholeAtHome = CharacterDetails::HasOwnHealth(fight.setup.mode);

@@ -5,14 +5,14 @@
 
 class CharacterDetails;
 
-// What the player reads about a fight that he has lost.
+// The texts that the player sees after a lost fight.
 namespace DefeatText {
 
-std::string Reason();        // what would help, else what the defeat means where he fought
-std::string HealthLeft();    // of the other side; empty where each round begins anew
-std::string News();          // what has become of that place since; empty: he may try again
-bool CanComeBackStronger();  // when he has made his robots better
-// The strongest that would stand up to the winner, and was too badly hurt to be sent; null: there is none.
+std::string Reason();        // why the player has lost or what would help, or else what the defeat means in this mode
+std::string HealthLeft();    // the opponents' remaining health; empty if each round starts with full health
+std::string News();          // what has changed on the map since; empty if the player can try again
+bool CanComeBackStronger();  // whether better robots would help
+// The strongest robot that could have beaten the winner, but was too damaged to fight. Null if there is none.
 Ptr<CharacterDetails> WhomToRepair();
 
 }  // namespace DefeatText

@@ -102,14 +102,14 @@ void JoystickController::DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse, bool i
     if (info.isDoubleTap) StartRoutine(ResetPulse(k, wailFor2Pulse));
 }
 
-// The next tap can't pair with this one again.
+// Forgets the tap, so that a third tap doesn't form another double tap.
 Routine JoystickController::ResetPulse(ANALOG_STATE k, bool wailFor2Pulse) {
     co_await EndOfFrame();
     if (wailFor2Pulse) co_await EndOfFrame();
     timeLastTapped[std::size_t(k)] = {};
 }
 
-// A thumb that lifts in the middle, or a second release, forgets no tap: the next one still pairs with it.
+// Remembers the last direction for double taps. Without a direction, as after a second release, the old one is kept.
 void JoystickController::onTouchUP() {
     if (State != ANALOG_STATE::NULL_) stateBeforeTouchRelease = State;
     State = ANALOG_STATE::NULL_;
@@ -132,7 +132,8 @@ void JoystickController::CentreThumb() {
     onTouchUP();
 }
 
-// Whoever holds the stick, or a key, through a scene walks on after it; that is no second tap.
+// After a scene, a direction that the player still holds moves the robot on. It doesn't count as the second tap of a
+// double tap.
 void JoystickController::SteerAnew() {
     CentreThumb();
     stateBeforeTouchRelease = ANALOG_STATE::NULL_;
@@ -140,8 +141,8 @@ void JoystickController::SteerAnew() {
 
 // --- the finger
 
-// Also in the stick's middle, where most people put their thumb before they steer. Its area is the left half of the
-// picture up to the robots' portraits: a finger there changes them.
+// A press anywhere in the stick's area moves it, also in its middle, where most players put their thumb first. The area
+// is the left half of the screen up to the robots' portraits, where a press changes robots.
 void JoystickController::Press(bool down) {
     bool isIgnored =
         m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;
@@ -165,8 +166,8 @@ void JoystickController::Steer(ANALOG_STATE& before, ANALOG_STATE direction) {
     else Enter(direction, true);
 }
 
-// Around the centre lies a box in which the stick rests. Up and down count straight above and below it only: walking
-// wins in the corners. The box is small, so that a thumb need not travel to the stick's edge.
+// The stick rests in a small box around its centre, so that the thumb needn't move far. Up and down count only straight
+// above and below this box. In the corners the robot walks.
 ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const {
     float rest = _StaticJoyStick->Width() * 0.2f;
     if (std::abs(way.x) >= rest) return way.x > 0 ? ANALOG_STATE::RIGHT : ANALOG_STATE::LEFT;
@@ -181,7 +182,8 @@ void JoystickController::Update() {
     ReadKeys();
 }
 
-// Each button's taps pair with its own, whatever other finger holds another one.
+// Reads the four buttons. Double taps are counted for each of them by itself (`DpadJoystick::OnTap`), even while
+// another is held.
 void JoystickController::ReadButtons() {
     ANALOG_STATE direction = dpad->GetAnalogState();
     if (std::exchange(touched, direction) == direction) return;
@@ -192,7 +194,7 @@ void JoystickController::ReadButtons() {
 void JoystickController::ReadKeys() {
     auto held = [](Key arrow, Key usual, Key pad) {
         return std::ranges::any_of(std::array{arrow, PlayerControls::Chosen(usual), pad}, [](Key key) {
-            return Input::IsHeld(key) || Input::WasPressed(key);  // a tap may be shorter than a frame
+            return Input::IsHeld(key) || Input::WasPressed(key);  // a tap can be shorter than a frame
         });
     };
     glm::vec2 stick = Input::Stick(0);
@@ -204,9 +206,9 @@ void JoystickController::ReadKeys() {
     Steer(keyed, direction);
 }
 
-// --- what the fight and the tutorial ask
+// --- what the fight and the lessons ask for
 
-// Nobody walks on by himself while it is locked.
+// Locks the joystick. The robot stops instead of walking on in the last direction.
 void JoystickController::StopJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(true);
     dpad->SetControlIsEnabled(false);

@@ -9,13 +9,13 @@
 
 class JoystickController;
 
-// Four buttons that steer: right, up, left and down.
+// Four buttons for directions: right, up, left and down.
 class DpadJoystick : public engine::UIView {
 public:
     void SetControlIsEnabled(bool isEnabled) {
         for (auto& button : NavigationButton) button->SetEnabled(isEnabled);
     }
-    ANALOG_STATE GetAnalogState() const;  // of several that are held, the last one in that order
+    ANALOG_STATE GetAnalogState() const;  // if several are held, the last one in that order
     Event<ANALOG_STATE> OnTap;
 
 private:
@@ -23,10 +23,10 @@ private:
     void Bound() override;
 
     std::array<bool, 4> isDown{};
-    std::array<std::uint64_t, 4> pressedIn{};  // that frame: a tap may be shorter than one
+    std::array<std::uint64_t, 4> pressedIn{};  // frame of the last press, because a tap can be shorter than a frame
 };
 
-// What the player's robots read of the joystick: a panel can't be both.
+// The joystick as the player's robots read it. It is a class of its own because a panel can't derive from this base.
 class JoystickMovement : public UserMovementController {
 public:
     explicit JoystickMovement(JoystickController* panel);
@@ -39,16 +39,17 @@ public:
 
 private:
     Ref<JoystickController> joystick;
-    ANALOG_STATE read = ANALOG_STATE::NULL_;  // a double tap that is told for longer still leaps once
+    // Last direction that was read. A double tap stays readable for several frames, but the robot dashes only once.
+    ANALOG_STATE read = ANALOG_STATE::NULL_;
 };
 
-// The stick on the left of the screen, or the four buttons in its place: they walk, back off and block; the same
-// direction twice dashes. The arrow keys, A, S, D and W, and a game pad's stick steer as well. Each finger counts for
-// itself: one on the attack side changes nothing here.
+// The joystick on the left of the screen, or four buttons in its place. The robot walks, backs off and guards with it,
+// and dashes if the same direction is pressed twice. The arrow keys, A, S, D and W and a gamepad's stick do the same. A
+// finger on the attack buttons has no influence here.
 class JoystickController : public PanelBase {
 public:
     static Event<bool /*show*/> OnFTUEControlEnableEvent;
-    static Event<bool> OnGameResumeEvent;  // the pause is over
+    static Event<bool> OnGameResumeEvent;  // the fight goes on after a pause
     static Ref<JoystickController> Instance;
 
     ANALOG_STATE JoyStickState() const { return State; }
@@ -57,7 +58,7 @@ public:
     void RememberState() { prevState = State; }
     SceneObject& StaticJoyStickObj() const { return _StaticJoyStick->Object(); }
 
-    // A direction has been entered. wailFor2Pulse: a double tap is told for two frames.
+    // Handles a new direction. With `wailFor2Pulse`, a double tap stays readable for two frames.
     void Enter(ANALOG_STATE direction, bool wailFor2Pulse);
     void onTouchUP();
     void StopJoyStickFunction();
@@ -67,11 +68,11 @@ public:
 
 private:
     WIDGET(UIWidget, _StaticJoyStick);
-    WIDGET(DpadJoystick, dpad);  // in its place, for who wants buttons
+    WIDGET(DpadJoystick, dpad);  // replaces the stick for players who prefer buttons
     WIDGET(SceneObject, thumb);
     WIDGET(UIWidget, touchArea);
     WIDGET(SceneObject, m_objJoystickBlockImage);
-    WIDGET(SceneObject, objKeys, Optional);  // on a desktop: which keys steer
+    WIDGET(SceneObject, objKeys, Optional);  // on a desktop: shows which keys give directions
 
     void InitializePanel() override;
 
@@ -101,7 +102,7 @@ private:
     std::array<StateInfo, 5> timeLastTapped;
     Ref<JoystickMovement> movement;
     bool m_bStopJoystickFunction = false;
-    int finger = -1;  // that holds the stick
+    int finger = -1;  // the finger that holds the stick
     PlayerControls::Steering steering = PlayerControls::Steering::STICK;
-    glm::vec3 home{0};  // of the stick, while no finger has called it elsewhere
+    glm::vec3 home{0};  // Usual place of the stick. It can also appear where a finger touches the screen.
 };

@@ -13,7 +13,7 @@ void KeyCap::Bound() {
 
 void KeyCap::Show(const std::string& key) {
     usual_ = PlayerControls::OnCap(key, false);
-    if (usual_ == Key::None) labelKey->SetText(key);  // a sample, or nothing yet
+    if (usual_ == Key::None) labelKey->SetText(key);  // for example a sample text, which names no key
     else Refresh();
 }
 

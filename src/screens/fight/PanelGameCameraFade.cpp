@@ -2,7 +2,7 @@
 #include "ui/PanelBase.h"
 #include "ui/animators/FadeInOut.h"
 
-// The cover over the fight; a fight begins under it.
+// Covers the fight with one colour. Each fight begins below this cover.
 class PanelGameCameraFade : public PanelBase, public PanelGameCameraFadeEvents {
 protected:
     WIDGET(FadeInOut, m_fadeInOutObj);

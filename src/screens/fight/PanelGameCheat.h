@@ -1,9 +1,9 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// For developers, behind "developer": true in settings.json: what a fight would take minutes to come to. The fight
-// stands still meanwhile. An opponent's mind is tuned in its files, docs/fight-ai.md: what is typed in here would be
-// lost.
+// A page for developers, shown if settings.json contains "developer": true. It brings about what would take minutes of
+// fighting. The fight is paused meanwhile. To tune the AI, change its files (docs/fight-ai.md), because changes made
+// here would be lost.
 class PanelGameCheat : public PanelBase {
 public:
     HANDLER(OnButton_Skip) { End(true); }
@@ -14,12 +14,12 @@ public:
     static bool IsAllowed();
 
 private:
-    WIDGETS(UIProgressBar, sliders);  // the player's energy, the opponent's, and the speed
+    WIDGETS(UIProgressBar, sliders);  // the player's energy, the opponent's energy, and the speed of the fight
     WIDGETS(UILabel, labels);
     WIDGET(UIToggle, toggleGodPlayer);
     WIDGET(UIToggle, toggleGodOpponent);
     WIDGET(UIToggle, toggleAIOff);
-    VALUE(std::string, opponent);  // how well he fights just now
+    VALUE(std::string, opponent);  // describes the AI's current skill
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

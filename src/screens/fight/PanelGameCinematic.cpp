@@ -4,8 +4,8 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "ui/PanelBase.h"
 
-// Two black bars that make a film of a scene, with its name in the lower one. What the player needs in a fight goes
-// away meanwhile; the cards of a ring fight go by what their robot does.
+// Two black bars that turn a scene of the fight into a film, with the name of the move in the lower one. The fight's
+// buttons and bars are hidden meanwhile. The cards of a ring fight hide by themselves.
 class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
 public:
     void OnShowCinematic(const std::string& text, bool instant);
@@ -24,7 +24,7 @@ private:
 LAYOUT_CLASS(PanelGameCinematic);
 
 namespace {
-constexpr float Away = 256;  // units from their places, where nobody sees them
+constexpr float Away = 256;  // units that the bars move to be out of sight
 constexpr float CaptionSeconds = 5, FadeSeconds = 0.5f;
 }  // namespace
 
@@ -54,7 +54,7 @@ void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) 
 
 void PanelGameCinematic::OnHideCinematic(bool instant) {
     if (!std::exchange(isShown_, false)) return;
-    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // what comes next is no longer what it tells of
+    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // the caption doesn't fit what follows
     float seconds = instant ? 0 : float(delayOff);
     PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
     Slide(Away, seconds);

@@ -27,8 +27,9 @@ LAYOUT_CLASS(PanelGameControls);
 
 namespace {
 
-constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
-constexpr int FirstBlows = 6;       // then the player knows his keys, and fighters may lie where their list was
+constexpr float LevelPoints = 100;  // points of the energy gauge for each level of special moves
+// After so many attacks the player knows the keys. Their list is then hidden, because a fallen robot may lie behind it.
+constexpr int FirstBlows = 6;
 constexpr Color NotNow{0.4f, 0.42f, 0.47f, 1};
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
@@ -43,7 +44,8 @@ bool IsGuided(eTutorial step) { return TutorialEvents::Tutorial() == step; }
 void PanelGameControls::InitializePanel() {
     SceneObject* nodes[] = {LeftPunchButton.Get(), RightPunchButton.Get(), BlockButton.Get(), SPButton.Get()};
     for (int i = 0; i < 4; ++i) buttons[std::size_t(i)] = MakeButton(*nodes[i], i);
-    buttons[2]->OnKey(PlayerControls::IsHeld(Keys[2]) || PlayerControls::IsHeld(PadButtons[2]));  // since before
+    // The guard key may be held since before the fight.
+    buttons[2]->OnKey(PlayerControls::IsHeld(Keys[2]) || PlayerControls::IsHeld(PadButtons[2]));
     Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
     OnControlEnableEvent.Add(this, &PanelGameControls::OnControlEnable);
     OnSPEnableEvent.Add(this, &PanelGameControls::OnSPEnable);
@@ -80,8 +82,8 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
-// A player who uses the keys sees the robots instead, and what each key does, until he uses a finger or the mouse
-// again. What the battery has for him stays, in the corner.
+// A player who uses keys sees a list of the keys instead of the buttons, until he uses a finger or the mouse again. The
+// button for special moves stays, in the corner.
 void PanelGameControls::ShowButtons(bool show) {
     labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;
@@ -90,7 +92,7 @@ void PanelGameControls::ShowButtons(bool show) {
 }
 
 void PanelGameControls::PlaceButtons(float seconds) {
-    constexpr float SeeThrough = 0.35f;  // an opponent lies behind them, whom no blow reaches
+    constexpr float SeeThrough = 0.35f;  // the opponent lies behind the buttons and can't be hit
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
         TweenAlpha::Begin(node->Get(), seconds, !showsButtons ? 0 : isOtherLying ? SeeThrough : 1);
     TweenAlpha::Begin(SPButton.Get(), seconds, showsButtons && isOtherLying ? SeeThrough : 1);
@@ -100,21 +102,22 @@ void PanelGameControls::PlaceButtons(float seconds) {
                          showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
 }
 
-// From where it stands now; in a lesson the robots are led to each other.
+// Whether a special move would miss, since the opponent is too far away. In a lesson the robots are moved to each
+// other.
 static bool WouldMiss(const AnimationController& robot) {
     return TutorialEvents::Tutorial() == eTutorial::NONE && robot.battleGauge &&
            robot.battleGauge->CheckSpecailMoveAvailable() &&
            !robot.footing.IsOpponentInRange(robot.battleGauge->GetSpecialmove());
 }
 
-// A press would be forgotten, or be refused aloud.
+// Whether a special move can't succeed now, so that its button is grey.
 static bool IsSpecialInVain(const AnimationController& robot) {
     const UserInputController* input = robot.m_tagPlayer ? robot.m_tagPlayer->InputContoller() : nullptr;
     return (input && !input->TakesSpecial()) || robot.specials.IsOtherLying() || robot.specials.IsForestalled() ||
            WouldMiss(robot);
 }
 
-// What no guard stops is raised so slowly that nothing which is pressed by then is of use.
+// Whether no key has an effect now. That includes the slow start of the robot's own guard breaker.
 static bool IsHelpless(const AnimationController& robot) {
     bool isRaising = !CollisionController::CanGuardStop(robot.GetState()) && !robot.MayBeginSoon();
     return robot.m_isInStunAnim || robot.blows.IsOpen() || isRaising;
@@ -130,7 +133,7 @@ void PanelGameControls::Update() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
     const bool lies = robot && robot->specials.IsOtherLying(), breaks = robot && IsGuardBreakable(*robot);
-    const bool isCovered = robot && robot->IsDown();  // his own one, by the list
+    const bool isCovered = robot && robot->IsDown();  // the player's own robot lies behind the list of keys
     const bool hides = isCovered || (blows >= FirstBlows && !breaks);
     const bool lay = std::exchange(isOtherLying, lies), hid = std::exchange(hidesKeys, hides);
     if (lay != lies || hid != hides) PlaceButtons(0.2f);
@@ -150,9 +153,9 @@ void PanelGameControls::OnControlEnable(bool enable) {
     isInScene = !enable;
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
-    // One that can be pressed again has all of its colour back.
+    // Restores the full colour of buttons that can be pressed again.
     if (enable) PlaceButtons(0);
-    buttons[3]->ResetActionButtonStates();  // those taps were for the special move that has ended
+    buttons[3]->ResetActionButtonStates();  // taps that were meant for the last special move don't start another
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();
     if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
@@ -160,7 +163,7 @@ void PanelGameControls::OnControlEnable(bool enable) {
 
 void PanelGameControls::OnSPEnable(bool enable, int level) {
     if (TutorialEvents::TutorialControlState() == eTutorialControlState::COMBO_ATTACK_INFO) {
-        enable = false;  // its key takes away a lesson's text first
+        enable = false;  // in this step of the lesson, the key first closes the text
         if (AnimationController* robot = ActiveRobot()) level = robot->battleGauge->ReachedLevel();
     }
     SetSpButtonSprite(level + 1);
@@ -175,8 +178,8 @@ Color PanelGameControls::ColorOf(int level) const {
     return spColor.empty() ? Color::White : spColor[std::size_t(std::clamp(level, 0, int(spColor.size()) - 1))];
 }
 
-// Grey as long as a press would be refused. The first guided fight lights the button only when its step asks for that
-// level.
+// Shows the level of special move that the player can use. The button is grey while a press would be refused. In the
+// first lesson it only lights up for the level that the current step asks for.
 void PanelGameControls::SetSpButtonSprite(int iSPVal) {
     spLevel = iSPVal;
     std::string name = "button_sp_" + std::to_string(iSPVal >= 1 && iSPVal <= 3 ? iSPVal : 0);
@@ -232,7 +235,8 @@ void PanelGameControls::OnBattleMeterInit(bool player, bool, bool, float) {
     SetSpButtonSprite(0);
 }
 
-// It is full when the robot can gather no more. Its colour, too, names no level that he can't reach.
+// Shows the energy gauge. It is full when the robot has reached its own highest level, and never has the colour of a
+// higher one.
 void PanelGameControls::OnUpdateBattleMeter(bool player, float) {
     AnimationController* robot = player ? ActiveRobot() : nullptr;
     if (!robot || !robot->battleGauge) return;

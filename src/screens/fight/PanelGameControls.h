@@ -8,8 +8,8 @@
 
 class ActionButton;
 
-// The buttons that fight: light and heavy punch, block, special moves. Keys and a game pad press them as well. What
-// leads the robot, a stick or a direction pad, is the JoystickController's.
+// The attack buttons: light punch, heavy punch, guard and special move. Keys and gamepad press them, too.
+// JoystickController moves the robot.
 class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
 public:
     void Update() override;
@@ -17,7 +17,7 @@ public:
 private:
     WIDGET(SceneObject, m_controlsObj);
     WIDGET(SceneObject, m_objAllControl);
-    // The tutorial finds them by these names below the controls.
+    // The lesson finds these objects by their names.
     WIDGET(SceneObject, LeftPunchButton);
     WIDGET(SceneObject, RightPunchButton);
     WIDGET(SceneObject, BlockButton);
@@ -25,8 +25,8 @@ private:
     WIDGET(UISprite, m_objSpProgress);
     WIDGET(UISprite, m_objSpButton);
     WIDGET(UISprite, m_spEffectSprite);
-    WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
-    WIDGET(SceneObject, objMoves);           // what the keys do, for who sees no buttons
+    WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
+    WIDGET(SceneObject, objMoves);           // explains the keys to a player who sees no buttons
     WIDGET(UIWidget, widgetKeys);
     WIDGET(UILabel, labelBreaks);
     VALUE(std::vector<Color>, spColor);
@@ -48,12 +48,14 @@ private:
     void OnUpdateBattleMeter(bool player, float fill);
     Color ColorOf(int level) const;
 
-    std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
+    std::array<Ref<ActionButton>, 4> buttons;  // light punch, heavy punch, guard, special move
     std::string _striteName;
-    std::optional<glm::vec3> posSpecial;  // among the other buttons
-    int spLevel = 0;                      // 1 to 3; 0: the gauge has none
+    std::optional<glm::vec3> posSpecial;  // place of the special move's button while the other buttons are visible
+    int spLevel = 0;                      // 1 to 3; 0: the player has too little energy
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
-    int blows = 0;           // that the player has asked for by keys
-    bool hidesKeys = false;  // their list: he knows them until one breaks a guard, or his robot lies behind it
-    SceneTaps taps;          // of the special move's key
+    int blows = 0;  // attacks that the player has started with keys
+    // Hides the list of keys. It reappears when a press can break a guard, and stays hidden while the player's robot
+    // lies behind it.
+    bool hidesKeys = false;
+    SceneTaps taps;  // for the key of the special move
 };

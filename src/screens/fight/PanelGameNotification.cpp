@@ -35,10 +35,10 @@ LAYOUT_CLASS(PanelGameNotification);
 namespace {
 
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
-constexpr float Struck = 1.25f;        // how large a number begins
-constexpr float Risen = 80;            // how far it goes
-constexpr float DangerSeconds = 1.4f;  // a warning is there until the blow
-constexpr float Goes = 0.1f;           // a word that is no longer true
+constexpr float ScaleAtFirst = 1.25f;
+constexpr float RiseHeight = 80;       // of a number, in units of the screen
+constexpr float DangerSeconds = 1.4f;  // a warning stays until the attack lands
+constexpr float WordFades = 0.1f;      // for a word that no longer applies
 
 void SetDanger(UILabel& word) {
     word.SetColor(Color::White);
@@ -95,9 +95,10 @@ void PanelGameNotification::InitializePanel() {
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
     QTEventManager::OnInputOver.Add(this, [this] { ShowSpecial(false); });
-    auto showAbilities = [this](bool isShown) {  // a scene hides the icons that they stand below
+    auto showAbilities = [this](bool isShown) {  // during a scene, the icons above these lines are hidden
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
-        for (auto* tick : {&labelTickPlayer, &labelTickOpponent}) SetActive(*tick, isShown);  // nor their bars
+        // Their health bars are hidden, too.
+        for (auto* tick : {&labelTickPlayer, &labelTickOpponent}) SetActive(*tick, isShown);
     };
     PanelGameCinematicEvents::OnShowCinematicEvent.Add(this, [=](const std::string&, bool) { showAbilities(false); });
     PanelGameCinematicEvents::OnHideCinematicEvent.Add(this, [=](bool) { showAbilities(true); });
@@ -135,12 +136,15 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string name = ability->GetIsPowerAbility() ? AbilityTexts::GetPowerAbilityName(owner)
                                                         : AbilityTexts::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
-        bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;          // of the ring, for everybody
-        bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;  // who gives it is told
+        // A rule of ring fights, which applies to both robots.
+        bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
+        // The text then names the robot that has caused it.
+        bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
         if (Localization::Has(does)) name += ": " + Localize(does);
-        std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);  // as its icon
+        // The text has the colour of the ability's icon.
+        std::string text = fmt::format("[{}]{}[-]", AbilityKind::Of(category).look.fill.Hex(), name);
         side.queue.push_back({ability->m_eAbility, category, text, seconds, buff});
         RefreshAbility(side);
     }
@@ -156,8 +160,8 @@ void PanelGameNotification::RefreshAbility(Side& side) {
     FitGrounds(side);
 }
 
-// Each on a dark ground of its own length, so that it can be read before any arena. In a small window its letters grow
-// with those below it.
+// Fits the dark ground behind each line to its text, which makes it readable in any arena. In a small window the
+// letters can grow.
 void PanelGameNotification::FitGrounds(const Side& side) {
     constexpr float Margin = 12;
     for (auto& line : *side.abilityLines) {
@@ -166,7 +170,7 @@ void PanelGameNotification::FitGrounds(const Side& side) {
     }
 }
 
-// Only what is shown counts down; the others wait for their place.
+// Only visible lines count down. The others wait until there is room for them.
 Routine PanelGameNotification::DelayedUpdateAbility() {
     while (!player.queue.empty() || !opponent.queue.empty()) {
         for (Side* side : {&player, &opponent}) {
@@ -180,7 +184,7 @@ Routine PanelGameNotification::DelayedUpdateAbility() {
     }
 }
 
-// What has been used up isn't promised any longer, once it has been read.
+// Removes the line of an ability that is used up, but leaves time to read it.
 void PanelGameNotification::OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category) {
     constexpr float Read = 1.2f;
     for (AbilityNotification& n : Of(AbilityBase::GetAbilityPlayer(category, owner)).queue)
@@ -197,7 +201,8 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
                                 : buffs ? "k_INGAME_BUFFS_REMOVED"
                                         : "k_INGAME_ABILITY_REMOVED");
-    const bool isPlain = number != 1 && !debuffs && !buffs;  // one of the opponent's warns nobody
+    // If the opponent loses a single ability, that is no warning.
+    const bool isPlain = number != 1 && !debuffs && !buffs;
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
     if (!isPlain) text = AbilityTexts::GetGameplayAbilityColor(color, text);
     side.queue.push_back({eCharacterAbility::NONE, category, text, 4, 0});
@@ -206,8 +211,8 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
 
 // --- combos, damage, captions
 
-// The robots count hits that follow each other. What is read as a combination are those between which the other one
-// couldn't act. By the rules of the ring both are the same.
+// The number of hits to show as a combo. The robots count all hits that follow each other, but it is only a combo if
+// the opponent couldn't act in between. In ring fights both are the same.
 static int Joined(int count, const AnimationController* victim) {
     return victim && victim->IsEnabled() ? std::min(count, victim->blows.hitsInARow) : count;
 }
@@ -251,7 +256,7 @@ void PanelGameNotification::OnUpdateAction(int number, const std::string& text, 
     ShowBox("Action" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
 }
 
-// What happens in each exchange of blows is told now and then.
+// Shows the name of a move. Some moves happen all the time, so the same name isn't repeated for some seconds.
 void PanelGameNotification::OnUpdateMove(int number, const std::string& text, float seconds) {
     constexpr double pause = 8;  // seconds
     Side& side = Of(number);
@@ -284,11 +289,12 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
 }
 
-// Other than the warning in whose place it comes: in a colour of its own, larger at first, and heard.
+// Replaces a warning by a word that must not be missed. It has a colour of its own, is larger at first, and comes with
+// a sound.
 void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     constexpr float Begins = 1.7f, Rests = 1.5f, Shrinks = 0.2f;
     OnWord(number, word, true);
-    for (UILabel* label : StillRead(Of(number), true)) {  // the others have gone
+    for (UILabel* label : StillRead(Of(number), true)) {  // the other words are gone
         label->SetColor({1, 0.92f, 0.1f, 1});
         label->SetEffect(true, Color::Black);
         TweenScale::Begin(&label->Object(), 0, Begins);
@@ -297,7 +303,7 @@ void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
-// It is read just as long as it is true. What stands there already stays, for another time.
+// Shows advice for exactly as long as it is right. If the same advice is already visible, it stays for the new time.
 void PanelGameNotification::OnAdvice(int number, const std::string& advice, float seconds) {
     bool isThere = std::ranges::any_of(StillRead(Of(number), true), [&](UILabel* word) {
         if (word->Text() == advice) word->SetAlpha(1);
@@ -305,9 +311,10 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
     });
     if (!isThere) OnWord(number, advice, false);
     for (UILabel* word : StillRead(Of(number), true))
-        TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
+        TweenAlpha::Begin(&word->Object(), WordFades, 0)->With(Ease::InOut, std::max(seconds - WordFades, 0.0f));
 }
-// Then a special move lands, too: whoever has one is told.
+// The word above a robot that can't guard now. It also tells the player if he has a special move ready, because that
+// would land, too.
 static std::string OpeningOf(int number) {
     if (number == 1) return Localize("k_INGAME_NO_GUARD");
     const AnimationController* player = Fight::Current().teams.GetCurrentPlayer();
@@ -315,19 +322,19 @@ static std::string OpeningOf(int number) {
     return Localize("k_INGAME_OPEN") + (hasSpecial ? "\n" + ControlText("k_INGAME_OPEN_SPECIAL") : "");
 }
 
-// Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
+// Tells the player that he can strike, or warns him that his own robot can't guard yet.
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    const int other = 3 - number;  // has guarded the blow, and isn't open himself
+    const int other = 3 - number;  // the other robot can act, so an older word about it is out of date
     if (!Of(other).isWarned) OnWordOver(other);
-    OnAdvice(number, OpeningOf(number), number == 1 ? seconds + Goes : seconds);
+    OnAdvice(number, OpeningOf(number), number == 1 ? seconds + WordFades : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
 }
 void PanelGameNotification::OnWordOver(int number) {
-    for (UILabel* word : StillRead(Of(number), true)) TweenAlpha::Begin(&word->Object(), Goes, 0);
+    for (UILabel* word : StillRead(Of(number), true)) TweenAlpha::Begin(&word->Object(), WordFades, 0);
 }
 
-// A warning goes with its blow, also when that misses or is stopped.
+// A warning disappears when its attack is over, whether that has hit or not.
 void PanelGameNotification::OnState(AnimationController* fighter, CharacterState before, CharacterState now) {
     int number = fighter->IsUserRobot() ? 1 : 2;
     bool isOver = !CollisionController::CanGuardStop(before) || States::IsSpecialFail(now);
@@ -338,7 +345,7 @@ static bool IsWord(const UILabel& label) {
     return !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
 }
 
-// Words or numbers, the latest first.
+// The visible words, or else the visible numbers, the latest first.
 std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool areWords) {
     std::vector<UILabel*> labels;
     for (std::size_t i = 1, count = side.damage.size(); i < count; ++i) {
@@ -352,17 +359,17 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     glm::vec2 beside = BesideStruck(side);
     if (IsWord(label)) {
-        constexpr float Line = 80;  // large words, or two lines, stand above the ribbon that counts the hits
+        constexpr float Line = 80;  // large or two-line words stand above the combo counter
         const bool isHigh = scale > 1 || label.PrintedSize().y > Line;
         Rise(label, beside.x, isHigh ? 20 : -60, isHigh ? 0 : -70, scale);
     } else {
         float from = MakeRoom(side, beside.y);
-        Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + Risen, from, scale);
+        Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + RiseHeight, from, scale);
     }
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
-// As far from the picture's edge as the fighters' portraits.
+// Limits how far a label is moved to the side, so that it stays on the screen.
 static float InPicture(const UILabel& label, float aside, float scale) {
     constexpr float Margin = 32;
     float fromEdge = label.Object().Parent()->transform.LocalPosition().x;
@@ -370,8 +377,8 @@ static float InPicture(const UILabel& label, float aside, float scale) {
     return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
-// Numbers rise behind the head of who is struck, and so high that he can be thrown back below them: how far that is
-// from their place. Where the picture ends there, they rise before his body and leave his face free.
+// The place for the next damage number: behind the struck robot's head, far enough to stay visible when the robot is
+// thrown back. If the screen ends there, the number appears in front of the robot's body and leaves its face free.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;
     const ZELTTagManager& teams = Fight::Current().teams;
@@ -383,14 +390,15 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     glm::vec3 off = side.damage[0]->Object().Parent()->transform.ToLocal({head.x, head.y, 0});
     const UILabel& label = *side.damage[side.nextDamage];
     const float half = label.PrintedSize().x / 2, aside = half + (robot->IsInBlockReaction() ? Guarded : Thrown);
-    const float x = InPicture(label, off.x + (side.number == 1 ? -aside : aside), Struck);
+    const float x = InPicture(label, off.x + (side.number == 1 ? -aside : aside), ScaleAtFirst);
     const bool isBeside = std::abs(x - off.x) > Face + half;
     return {x, isBeside ? std::clamp(off.y + Above, Lowest, Highest) : off.y - Below};
 }
 
-// The numbers before go up ahead of the next one, which begins above a warning that stands there.
+// Moves the older numbers up to make room for the next one. Returns the next one's height, which is above a warning.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
-    auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };  // with some air
+    // Leaves some space between them.
+    auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };
     const float own = half(*side.damage[side.nextDamage]);
     float free = from;
     for (UILabel* word : StillRead(side, true)) {
@@ -402,7 +410,7 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
         const float y = std::max(top + half(*number), number->Place().y);
         top = y + half(*number);
         number->SetPlace({number->Place().x, y});
-        TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, y + Risen, 0});
+        TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, y + RiseHeight, 0});
     }
     return free;
 }
@@ -410,22 +418,24 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
 void PanelGameNotification::OnHealthTick(int number, int amount) {
     UILabel& label = number == 1 ? *labelTickPlayer : *labelTickOpponent;
     SetUpdateDamage(label, amount, false, false);
-    Rise(label, 0, 4, -16);  // below the bar
+    Rise(label, 0, 4, -16);  // below the health bar
 }
 
 void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from, float scale) {
     SceneObject* object = &label.Object();
-    aside = InPicture(label, aside, std::max(scale, Struck));
+    aside = InPicture(label, aside, std::max(scale, ScaleAtFirst));
     TweenPosition::Begin(object, 0, {aside, from, 0});
     TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
     TweenScale::Begin(object, 0.125f, scale);
-    constexpr float Read = TIME_DAMAGE_ALPHA / 2;  // before a bright arena, too
+    // The label stays opaque for half of its time, so that it can be read in a bright arena.
+    constexpr float Read = TIME_DAMAGE_ALPHA / 2;
     TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA - Read, 0)->With(Ease::InOut, Read);
 }
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
     bool strong = critical && amount < 0;
-    label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + "\n"  // in one line it would reach his head
+    // On one line it would cover the robot's head.
+    label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + "\n"
                    : amount >= 1 ? "+"
                                  : "") +
                   FormatText("{0}", amount));
@@ -434,19 +444,19 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
     label.SetEffect(true, strong ? Color{1, 0, 0, 1} : Color::Black);
     SceneObject* object = &label.Object();
     TweenPosition::Begin(object, 0, {0, 0, 0});
-    TweenScale::Begin(object, 0, tally ? 1 : Struck);
+    TweenScale::Begin(object, 0, tally ? 1 : ScaleAtFirst);
     TweenAlpha::Begin(object, 0, 1);
 }
 
 void PanelGameNotification::OnSlideDown(const std::string& text, float seconds) {
-    slidesDown_.emplace_back(text, seconds);
+    slidesDown.emplace_back(text, seconds);
     if (!IsRoutineRunning("SlideDown")) StartRoutine("SlideDown", PlaySlideDown());
 }
 
 Routine PanelGameNotification::PlaySlideDown() {
-    while (!slidesDown_.empty()) {
-        auto [text, seconds] = slidesDown_.front();
-        slidesDown_.erase(slidesDown_.begin());
+    while (!slidesDown.empty()) {
+        auto [text, seconds] = slidesDown.front();
+        slidesDown.erase(slidesDown.begin());
         labelSlideDown->SetText(text);
         for (bool shows : {true, false}) {
             TweenAlpha::Begin(&objSlideDown->Object(), Slide, shows ? 1 : 0);
@@ -458,7 +468,7 @@ Routine PanelGameNotification::PlaySlideDown() {
 
 // --- special moves, the end of a round
 
-// From above, where it leaves both robots free. Its red is its own: numbers of damage are white.
+// Tells the player what to press during a special move. The box comes from above, where it covers neither robot.
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
     if (perform) PutAwayBlows();
     bool attacked = robot != eRobotType::USER_ROBOT;
@@ -475,7 +485,7 @@ void PanelGameNotification::ShowSpecial(bool isShown) {
     TweenPosition::Begin(box, Slide, {0, isShown ? 0 : SlideHeight, 0});
 }
 
-// What was told of the blows before it.
+// Hides everything that was shown about earlier attacks.
 void PanelGameNotification::PutAwayBlows() {
     OnUpdateCombo(0, 0);
     for (const char* routine : {"Action1", "Action2", "Move1", "Move2"}) StopRoutine(routine);
@@ -497,7 +507,7 @@ void PanelGameNotification::RestBoxes() {
     objSlideDown->SetAlpha(0);
 }
 
-// All other notices stay away as long as it is there.
+// Hides all other notices while the last word of a round is shown.
 void PanelGameNotification::StandAlone(bool isAlone) {
     for (SceneObject* part : Object().Children()) part->SetActive((part == &labelKnockOut->Object()) == isAlone);
 }
@@ -509,11 +519,11 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
     StartRoutine("LastWord", ShowLastWord());
 }
 
-// Once the robots are seen in the blow: it covers neither.
+// Shows the last word of the round, where it covers neither robot. It appears a moment after the last attack.
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    constexpr float Widest = 600;  // longer words have smaller letters
+    constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();
     const float fits = std::min(1.0f, Widest / std::max(size.x, 1.0f));
     glm::vec3 room = eye ? eye->RoomFor(size * fits) : glm::vec3(labelKnockOut->Place(), 1);
@@ -523,10 +533,10 @@ Routine PanelGameNotification::ShowLastWord() {
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
     co_await RealSeconds(1.4f);
-    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // who has fallen lies there now
+    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // the beaten robot lies there now
 }
 
-// What was told of abilities goes, too: it would lie over the scene or the victory that comes now.
+// Clears all notices, also those about abilities, before a scene or the victory.
 void PanelGameNotification::OnUpdateReset() {
     StandAlone(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
@@ -539,7 +549,7 @@ void PanelGameNotification::OnUpdateReset() {
     }
     for (UITween* tween : Object().GetAllInChildren<UITween>(true)) tween->Stop();
     StopAllRoutines();
-    slidesDown_.clear();
+    slidesDown.clear();
     RestBoxes();
 }
 

@@ -10,20 +10,20 @@ class AnimationController;
 enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 
-// A notice that an ability has started or gone.
+// A line that says that an ability has started or ended.
 struct AbilityNotification {
-    eCharacterAbility Ability{};  // NONE: it has gone
+    eCharacterAbility Ability{};  // NONE: the ability has ended
     eAbilityCategoryType Category{};
     std::string Text;
-    float Timer = 0;  // seconds to show it
-    int Buff = 0;     // 1 good for that side, -1 bad for it, 0 gone
-    float Shown = 0;  // seconds
+    float Timer = 0;  // seconds for which it is still shown
+    int Buff = 0;     // 1: good for that side; -1: bad for it; 0: ended
+    float Shown = 0;  // seconds for which it has been shown
 };
 
-// The short notices of a fight: damage numbers, combos, named moves, abilities that begin and end.
+// The short notices during a fight: damage numbers, combos, names of moves, and abilities that begin or end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
-    static constexpr int INIT_LABELS = 4;  // damage numbers a side
+    static constexpr int INIT_LABELS = 4;  // damage numbers for each side
     static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
 
 private:
@@ -72,21 +72,21 @@ private:
 
     void InitializePanel() override;
 
-    // One side's notices, so that both share their code.
+    // The notices of one side. Both sides share their code this way.
     struct Side {
-        int number = 1;  // 1 the player's, 2 the opponent's
-        float rest = 0;  // where its boxes wait, off the screen
+        int number = 1;  // 1: the player; 2: the opponent
+        float rest = 0;  // place outside the screen where the boxes wait
         std::vector<Ref<UILabel>>* abilityLines = nullptr;
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;
-        bool isWarned = false;                   // by the last word
-        std::vector<AbilityNotification> queue;  // the oldest first
+        bool isWarned = false;                   // the latest word was a warning
+        std::vector<AbilityNotification> queue;  // the oldest comes first
         std::string toldMove;
-        double toldMoveUntil = 0;  // it isn't told again before that
+        double toldMoveUntil = 0;  // until then, the same move isn't named again
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
-    void PlaceSides();  // to both edges of the window
+    void PlaceSides();  // moves them to the edges of the window
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);
@@ -128,5 +128,6 @@ private:
     void RestBoxes();
 
     Side player, opponent;
-    std::vector<std::pair<std::string, float>> slidesDown_;  // that wait, and for how many seconds they show
+    // Texts that wait for their turn, with the seconds for which they are shown.
+    std::vector<std::pair<std::string, float>> slidesDown;
 };

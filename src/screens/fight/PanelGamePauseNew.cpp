@@ -68,7 +68,7 @@ ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
 }
 
 void PanelGamePauseNew::InitializePanel() {
-    Object().Add<engine::UIAlone>();  // keys and texts of the fight would shine through
+    Object().Add<engine::UIAlone>();  // hides the keys and texts of the fight, which would shine through
     InitTeam(true);
     InitTeam(false);
     InitMatchFight();
@@ -93,7 +93,7 @@ void PanelGamePauseNew::InitTeam(bool player) {
     grid.Reposition();
 }
 
-// The round badge that the map shows for it, left of the words.
+// Adds the round badge that this kind of fight has on the map, to the left of the text.
 template <class... What>
 static void ShowBadge(SceneObject& row, const What&... what) {
     auto& badge = Layout::Make<PanelMenuNodeSelectBadgeObject>(row);
@@ -101,7 +101,7 @@ static void ShowBadge(SceneObject& row, const What&... what) {
     badge.EnableBadge(what...);
 }
 
-// Only what differs from a plain fight is told.
+// Explains the kind of fight, unless it is an ordinary one.
 void PanelGamePauseNew::InitMatchFight() {
     eFightType type = Fight::Current().setup.fightType;
     std::string name = FightNames::GetMatchFightName(type);
@@ -138,7 +138,7 @@ void PanelGamePauseNew::InitMatchType() {
     labelMatchDesc->SetText(text);
 }
 
-// What this place of the map has taught the robot that waits there.
+// Shows the ability that the opponent has learnt for this place on the map.
 void PanelGamePauseNew::InitAbility() {
     EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
@@ -170,8 +170,8 @@ void PanelGamePauseNew::InitEnhancement() {
     labelEnhanceDec->SetText(FightNames::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }
 
-// The very first fight: there is no menu yet to which he could go back. The way out is there all the same, as in every
-// guided fight: a window that can't be left would be closed by force.
+// The first fight comes before the menu, so there is nothing to return to. The button then closes the game, because a
+// player who found no way out would force it to close.
 static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
@@ -181,7 +181,7 @@ void PanelGamePauseNew::PrepareEnablePanel(bool) {
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 
-// However the pause ends, by the button or by the back key.
+// Called however the pause ends, by the button or by the back key.
 void PanelGamePauseNew::PrepareDisablePanel(bool) { FightSoundEvents::OnPauseAudio(false); }
 
 void PanelGamePauseNew::LoadOptions() {
@@ -231,7 +231,7 @@ void PanelGamePauseNew::ShowRobot(const Ptr<Contender>& robot, bool player) {
                          *robot);
 }
 
-// The robot's card comes back however that popup is closed.
+// Opens a popup in front of the robot's card. The card opens again however that popup is closed.
 template <class Popup>
 Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player) {
     auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(
@@ -240,7 +240,7 @@ Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>&
     return *popup;
 }
 
-// Those who don't fight beside him help him, too.
+// The robots that strengthen this one. Members of its team help even if they don't fight.
 static PanelPopupSynergy::Team MatesOf(const CharacterDetails& robot, const PanelPopupSynergy::Team& fighters) {
     const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     if (!team || !team->Holds(robot.Info())) return fighters;

@@ -7,11 +7,11 @@ class CharacterDetails;
 class Contender;
 class ZELTTagTeam;
 
-// One robot on the pause screen; a press tells more of it.
+// One robot on the pause screen. A press tells more about it.
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);
-    void HideFace();  // who it is he sees in the ring only
+    void HideFace();  // for an opponent that the player only sees in the arena
     void DisableTeam() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
 
@@ -26,14 +26,15 @@ private:
     int _index = -1;
 };
 
-// The fight stands still: both teams, what is special about this fight, the sound, and the way out.
+// The pause screen: both teams, what is special about this fight, sound switches, and the way out.
 class PanelGamePauseNew : public PanelBase {
 public:
     static Event<bool /*player*/, int /*index*/> OnTeamInfoEvent;
     HANDLER(OnButton_ToggleMusic);
     HANDLER(OnButton_ToggleCommentary);
     HANDLER(OnButton_ToggleSFX);
-    HANDLER(OnButton_Menu);  // out of the fight; who is being taught leaves the game, and finds the lesson again
+    // Leaves the fight. During a player's first fight it leaves the game, and the lesson starts again next time.
+    HANDLER(OnButton_Menu);
     HANDLER(OnButton_Keys);
     HANDLER(OnButton_Resume);
 
@@ -41,7 +42,7 @@ private:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
     WIDGET(SceneObject, objInfo);   // what is special about this fight
-    WIDGET(SceneObject, objSound);  // in the middle when nothing is
+    WIDGET(SceneObject, objSound);  // moves to the middle if nothing is special
     WIDGET(UIToggle, toggleMusic);
     WIDGET(UIToggle, toggleCommentary);
     WIDGET(UIToggle, toggleSFX);
@@ -60,7 +61,7 @@ private:
     WIDGET(SceneObject, objEnhancement);
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
-    WIDGET(UILabel, labelPrice);  // of closing the game
+    WIDGET(UILabel, labelPrice);  // what the player loses by leaving
     WIDGET(UILabel, labelQuit);
 
     void InitializePanel() override;

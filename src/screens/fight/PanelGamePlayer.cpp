@@ -92,7 +92,7 @@ void PanelGamePlayer::InitAbilities() {
             icon.DisableAbility();
             side.abilities->push_back(&icon);
         }
-        // Free ones first, then those that end soonest.
+        // Free icons come first, then those that end soonest.
         side.abilityGrid->before = [](SceneObject* a, SceneObject* b) {
             auto *first = a->Get<PanelGamePlayerAbilityObject>(), *second = b->Get<PanelGamePlayerAbilityObject>();
             if (first->Active() != second->Active()) return !first->Active();
@@ -133,7 +133,8 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
         spriteLadderFill->SetFill(0);
     }
     objLadder->SetActive(HasLadder());
-    if (UIRoot::IsNarrow()) objLadder->transform.SetLocalPosition({0, -242, 0});  // there abilities reach the middle
+    // In a narrow window, the icons of the abilities reach the middle.
+    if (UIRoot::IsNarrow()) objLadder->transform.SetLocalPosition({0, -242, 0});
     if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
         timerMatch = float(GameVariables::Instance().m_AllianceBGConstants.MaxFightDurationInSeconds);
     ShowClock(timerMatch > 0);
@@ -144,7 +145,7 @@ void PanelGamePlayer::SetSpBar(bool isPlayer, int index) {
     Side side = Of(isPlayer);
     auto details = side.team ? side.team->GetPlayerDetails(index) : Ptr<CharacterDetails>();
     auto& locks = isPlayer ? spLockPlayer : spLockOpp;
-    bool hasCards = Fight::Current().rules.Controls();  // every robot plays all of them
+    bool hasCards = Fight::Current().rules.Controls();  // in a ring fight, every robot has all three cards
     for (std::size_t i = 0; i < side.marks->size(); ++i) {
         bool isOpen = hasCards || (details && Number(details->m_eSpecialUnlockLevel) >= int(i));
         (*side.marks)[i]->SetActive(isOpen);
@@ -166,9 +167,9 @@ void PanelGamePlayer::ShowTagKey() {
     for (auto& slot : playerTagObjs) slot->ShowKey(slot == next);
 }
 
-// --- what the fight tells
+// --- what the fight reports
 
-// Between two rounds it is told of the whole team; only the robot in the ring has the large bar.
+// Between two rounds this is called for each robot of a team. Only the robot in the arena has the large bar.
 void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value) {
     Side side = Of(player);
     int active = side.team ? side.team->GetPlayerIndex() : 0;
@@ -195,13 +196,14 @@ void PanelGamePlayer::OnBattleMeterInit(bool player, bool, bool, float) {
     }
 }
 
-// The first fight empties it once, when it explains it: until then there is nothing to lose.
+// In the first lesson the gauge looks empty until the lesson explains it.
 static bool IsGaugeExplained() {
     return TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
-// While it runs dry it is darker. It mostly does where time runs, so that flickering would be no alarm.
+// The gauge is darker while it loses energy. It doesn't flicker, since in fights with a clock it loses energy most of
+// the time.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;
@@ -211,7 +213,7 @@ void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     side.gauge->SetValue(fill);
 }
 
-// A full one is a warning: the hardest move may come at any moment.
+// A full gauge flashes as a warning, because the strongest special move can come at any moment.
 void PanelGamePlayer::Update() {
     float light = 0.4f + 0.4f * float(std::sin(Time::Unscaled() * 9));
     for (UIProgressBar* gauge : {spProgressBar.Get(), spProgressBarOpp.Get()})
@@ -235,7 +237,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause);  // in a lesson, too: he may be called away
+    buttonPause->SetActive(showPause);  // also in a lesson, since the player may have to leave
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightInfo& fight = Fight::Current().rounds;
@@ -265,7 +267,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     int count = int(side.tags->size());
     if (tagIn < 0 || tagIn >= count || !side.team) return;
     auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
-    auto health = [&](int index) {  // as it is now: the roster hears of it when the fight is over
+    auto health = [&](int index) {  // the current health; the team's own record is only updated after the fight
         ZELTTagPlayer* robot = side.team->Member(index);
         return robot && robot->ControlScript() ? robot->HealthMgr()->FactorHealth() : 0;
     };
@@ -285,7 +287,7 @@ void PanelGamePlayer::OnAttemptTag(bool player) {
     else tags.SetOpponentToBeTaggedIn(next);
 }
 
-// --- abilities. An owner is 1 for the player; what acts on the opponent shows on the other side.
+// --- abilities. The owner is 1 for the player. What affects the opponent is shown on the opponent's side.
 
 PanelGamePlayerAbilityObject* PanelGamePlayer::FindAbility(bool player, eCharacterAbility ability) {
     for (auto& icon : player ? abilityPlayerObjects : abilityOpponentObjects)
@@ -322,13 +324,13 @@ void PanelGamePlayer::OnResetAllAbilities() {
 
 void PanelGamePlayer::ShowTime(float seconds) {
     int whole = std::max(int(seconds), 0);
-    const char* color = seconds > 0 ? "" : "[FF0000]";  // time is up
+    const char* color = seconds > 0 ? "" : "[FF0000]";  // red when the time is up
     labelTimer->SetText(fmt::format("{}{}:{:02}", color, whole / 60, whole % 60));
 }
 
 void PanelGamePlayer::ShowClock(bool isShown) {
     objTimer->SetActive(isShown);
-    gridMiddle->Reposition();  // the pause button makes room
+    gridMiddle->Reposition();  // makes room beside the pause button
 }
 
 void PanelGamePlayer::onStartShowTimer() {
@@ -349,7 +351,7 @@ Routine PanelGamePlayer::DelayedTimer() {
 
 void PanelGamePlayer::OnTimer(float left) {
     timerMatch = left;
-    ShowClock(buttonPause->IsActive());  // not after the last blow
+    ShowClock(buttonPause->IsActive());  // hidden after the last attack
     int seconds = std::max(int(left) % 60, 0);
     if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
         for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
@@ -383,7 +385,7 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 
 // --- buttons
 
-// Also in a guided fight: who learns may be called away, too.
+// Also works in a lesson, since the player may have to leave.
 void PanelGamePlayer::OnButton_Pause() {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
         Fight::Current().IsWonInRing() || GameStateMachine::State == ZELTGameState::Init)

@@ -15,8 +15,8 @@ protected:
     WIDGET(UIProgressBar, dodgeBar);
 };
 
-// Both sides' health, teams, gauges and abilities, the clock and the pause button. The fight speaks to it by events
-// only, so that it runs without one. The layout pins each side to its edge of the window, however wide that is.
+// The bars above a fight: health, teams, energy and abilities of both sides, the clock and the pause button. The fight
+// reaches them only by events, so it also runs without them. The layout keeps each side at its edge of the window.
 class PanelGamePlayer : public PanelBase, public PanelGamePlayerEvents {
 public:
     HANDLER(OnButton_Pause);
@@ -53,16 +53,16 @@ private:
     WIDGET(UIProgressBar, spFillBarOpp);
     WIDGETS(SceneObject, spBarPlayer);
     WIDGETS(SceneObject, spBarOpp);
-    WIDGETS(SceneObject, spLockPlayer);  // over a level that the robot hasn't got yet
+    WIDGETS(SceneObject, spLockPlayer);  // covers a level that the robot hasn't unlocked yet
     WIDGETS(SceneObject, spLockOpp);
     WIDGET(SceneObject, m_Ftue_bar);
-    VALUE(std::vector<Color>, spColor);  // of the three levels of special moves
+    VALUE(std::vector<Color>, spColor);  // colours of the three levels of special moves
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool) override { StopAllRoutines(); }
     void Update() override;
 
-    // One side's parts, so that both share their code.
+    // The parts of one side. Both sides share their code this way.
     struct Side {
         PanelGamePlayerObject* health;
         const std::vector<Ref<PanelGamePlayerTagObject>>* tags;
@@ -83,10 +83,11 @@ private:
     void InitTimer(eMatchType match);
     void InitTags(bool player);
     void SetSpBar(bool isPlayer, int index);
-    PanelGamePlayerTagObject* NextRobot();  // that the key brings into the ring; null without one
+    // The robot that a press of the key brings into the arena; null if there is none.
+    PanelGamePlayerTagObject* NextRobot();
     void ShowTagKey();
 
-    // what the fight tells
+    // what the fight reports
     void OnEnableHud(bool show, bool showPause);
     void OnHealthInit(bool player, Ptr<CharacterDetails> details, float health, float value);
     void OnHealthDamage(bool player, int damage, float health, float current);

@@ -42,10 +42,11 @@ void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails,
     UpdateLabelDanger(health);
 }
 
-// Each blow holds back what it has taken for a moment. What drips away meanwhile doesn't.
+// After a hit, the second bar shows the lost health for a moment. A loss that is too small to see doesn't start that
+// moment again.
 void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
-    constexpr float Drips = 0.01f;
-    bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < Drips;
+    constexpr float SmallestLoss = 0.01f;
+    bool isOnItsWay = IsRoutineRunning("DelayedDamagePlayer") && std::abs(healthTarget - health) < SmallestLoss;
     healthTarget = health;
     barHealth->SetValue(health);
     if (Object().IsActiveInScene()) {
@@ -60,7 +61,8 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
     UpdateLabelDanger(health);
 }
 
-// In real time: where a lesson slows the fight down, it would look like health for seconds.
+// Moves the second bar in real time. In a lesson that slows the fight down, it would otherwise look like remaining
+// health.
 Routine PanelGamePlayerObject::DelayedDamagePlayer() {
     co_await RealSeconds(0.5);
     float rate = (healthTarget - healthCurrent) * 2;
@@ -78,7 +80,8 @@ Routine PanelGamePlayerObject::DelayedDamageShine() {
         glm::vec2 end = barHealth->RectIn(*transThumbGlow->Parent()).Center() + barHealth->End();
         transThumbGlow->transform.SetLocalPosition({end, 0});
     }
-    SetActive(transThumbGlow, barHealth->Value() > 0 && barHealth->Value() < 1);  // whoever teaches recovers at once
+    // A sparring partner in a lesson is healed at once, so its bar may be full again.
+    SetActive(transThumbGlow, barHealth->Value() > 0 && barHealth->Value() < 1);
     co_await Seconds(0.75);
     SetActive(transThumbGlow, false);
 }
@@ -94,7 +97,7 @@ void PanelGamePlayerTagObject::EnableTouch(bool enable) {
     if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
 }
 
-// Whoever waits further back looks smaller.
+// Robots that are further back in the row are drawn smaller.
 static float ScaleAt(int index, bool active) { return active ? 1 : index == 1 ? 0.8f : 0.65f; }
 
 void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool active,
@@ -129,7 +132,7 @@ void PanelGamePlayerTagObject::MoveTag(int newIndex, float offset, bool active, 
     StartRoutine("DelayedMoveTag", DelayedMoveTag(newIndex, offset, active, instant));
 }
 
-// Out to the side, then in again at its new place.
+// Moves a robot out of the screen, and then in again at its new place.
 Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, bool active, bool instant) {
     float time = instant ? 0 : tweenDuration;
     glm::vec3 target(0, -offset * float(newIndex), 0);
@@ -147,8 +150,8 @@ Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, boo
     if (_player && !active) EnableTouch(true);
 }
 
-// Whoever could come in is covered until the player may change robots again. By the rules of the ring he always may, as
-// long as he can pay for it.
+// Covers the robots of the player's team while changing them is locked. Ring fights have no such lock; there a change
+// costs energy.
 void PanelGamePlayerTagObject::PlayLockAnimation() {
     if (!_player || !lockTimeSprite) return;
     const Fight& fight = Fight::Current();
@@ -157,23 +160,24 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
     lockTimeSprite->SetFill(isLocked ? 1 - Eased(Ease::Out, std::clamp(passed, 0.0f, 1.0f)) : 0);
 }
 
-// Who asks for him while anybody strikes gets him right after. Soon after a change a word says that it is too early.
+// Asks for this robot. If somebody is attacking, the change comes right after that. If the last change was too recent,
+// a word says so.
 void PanelGamePlayerTagObject::OnButton_Tag() {
-    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // that was for the menu
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // the press was meant for the pause menu
     if (Health() <= 0.01f) return;
-    for (SceneObject* slot : Object().Parent()->Children())  // the last one that he asks for comes
+    for (SceneObject* slot : Object().Parent()->Children())  // only the robot that was asked for last comes in
         if (auto* other = slot->Get<PanelGamePlayerTagObject>()) other->StopRoutine("AskForSwap");
     RestartRoutine("AskForSwap", AskForSwap());
 }
 Routine PanelGamePlayerTagObject::AskForSwap() {
-    constexpr float Soon = 0.5f;  // seconds
+    constexpr float LongestWait = 0.5f;  // seconds
     if (Swap()) co_return;
     const ZELTTagManager& tags = Fight::Current().teams;
-    if (tags.playerSwapLockTime > Soon) {
+    if (tags.playerSwapLockTime > LongestWait) {
         PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_CHANGE"), false);
         co_return;
     }
-    // The last press counts: no blow that was asked for before it.
+    // Drops an attack that was requested earlier, because the last press counts.
     if (auto* mine = tags.GetActivePlayerControlScript()) mine->SetBufferedState(CharacterState::None);
     int active = tags.GetActivePlayerIndex();
     do {

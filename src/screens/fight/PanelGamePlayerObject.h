@@ -13,13 +13,14 @@ enum class eCharacterAbility : int;
 
 // The parts of the bars above a fight.
 
-// The health of one side's active robot: the bar falls at once, a second one follows half a second later.
-// His picture is the one in the front team slot, right beside it.
+// The health of one side's active robot. The bar falls at once, and a second one follows half a second later. The
+// robot's portrait is in the first place of the team, beside this bar.
 class PanelGamePlayerObject : public engine::UIView {
 public:
     void InitMatchType(eMatchType type);
     void InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth);
-    void DamagePlayer(float health, float currentHealth);  // its share of the full health, and the points
+    // `health` is the share of full health, `currentHealth` the points.
+    void DamagePlayer(float health, float currentHealth);
     void ReInitHealthBarValueOnTag(float health) { SetBoth(health); }
     void setPinAdjustMultiplier(float value);
     void UpdateLabelDanger(float) { SetActive(labelDanger, false); }
@@ -36,14 +37,14 @@ private:
     Routine DelayedDamageShine();
     void SetBoth(float health);
 
-    float healthCurrent = 0;  // as the following bar shows it
+    float healthCurrent = 0;  // shown by the second bar
     float healthTarget = 0;
     eMatchType matchType = eMatchType::NONE;
     bool isDangerValid = true;
     float pinAdjustMultiplier = 1;
 };
 
-// One robot of a team beside the health bars. The active one stands in front; the player taps another to change.
+// One robot of a team, beside the health bars. The active robot comes first. The player presses another one to change.
 class PanelGamePlayerTagObject : public engine::UIView {
 public:
     static constexpr float tweenDuration = 0.25f;
@@ -53,11 +54,11 @@ public:
     void DisableTag() { Object().SetActive(false); }
     void MoveTag(int newIndex, float offset, bool active, bool instant);
 
-    int Index() const { return _index; }  // its place: 0 in front
+    int Index() const { return _index; }  // its place in the row; 0: the active robot
     float Health() const { return barHealth->Value(); }
     void SetHealth(float value);
     void SetSpGaugeBar(float value);
-    void ShowKey(bool show) { SetActive(objKey, show); }  // the key stands for this one
+    void ShowKey(bool show) { SetActive(objKey, show); }  // shows the key that brings in this robot
     HANDLER(OnButton_Tag);
 
 private:
@@ -80,16 +81,16 @@ private:
     bool _player = false;
 };
 
-// One ability that runs: its picture, and a rim that runs out with its time.
+// An active ability: its icon, and a rim that shrinks as its time runs out.
 class PanelGamePlayerAbilityObject : public engine::UIView {
 public:
     void EnableAbility(AbilityBase* ability, int num, bool positive, bool enhanced, bool vfx);
     void DisableAbility();
     void SetCount(int c);
-    void ToggleVFX(bool toggle);  // an enhanced one's light; off during cinematics
+    void ToggleVFX(bool toggle);  // the light of an enhanced ability, which is off during scenes
 
     bool Active() const { return _active; }
-    eCharacterAbility Ability() const;  // NONE while it is free
+    eCharacterAbility Ability() const;  // NONE while the icon is unused
     float Timer() const;
 
     static std::string GetAbilitySprite(eAbilityCategoryType category);
@@ -109,9 +110,10 @@ private:
     WIDGET(ParticleSpawnner, vfxActiveNegative);
     WIDGET(ParticleSpawnner, vfxEnhance);
 
-    bool ShowTime();  // false when it is over
+    bool ShowTime();  // returns false when the time is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    std::weak_ptr<AbilityBase> _ability;  // its robot's, who gets new ones when he grows stronger
+    // Belongs to the robot, which gets new ability objects when it becomes stronger.
+    std::weak_ptr<AbilityBase> _ability;
 };

@@ -68,8 +68,8 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The end of a fight: won or lost, the rewards one by one, and the way on. After a simulated fight it comes up in the
-// menus, with a page of figures first; who lost has read it all there.
+// The results of a fight: victory or defeat, the rewards, and the way on. After a fight that has played itself they
+// appear in the menu, and a page of statistics comes first. After a defeat that page is the only one.
 class PanelGameResults : public PanelBase {
 public:
     static constexpr int INIT_REWARDS = 8;
@@ -86,13 +86,13 @@ private:
     WIDGET(UILabel, labelVictoryTitle);
     WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
-    WIDGET(UILabel, labelHealthLeft);  // how near he was
+    WIDGET(UILabel, labelHealthLeft);  // of the opponents, which shows how close the fight was
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
-    WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
+    WIDGET(SceneObject, objShade);  // darkens the arena beside the winner
     WIDGET(UILabel, labelRewards);
     WIDGET(UILabel, labelNoPrizes);
-    WIDGET(UIWidget, objPrizes);  // they come in with the first of them
+    WIDGET(UIWidget, objPrizes);  // appears with the first reward
     WIDGET(SceneObject, objRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIScrollView, scrollView);
@@ -117,11 +117,11 @@ private:
     WIDGET(SceneObject, buttonUpgradeStats);
     WIDGET(UILabel, labelUpgradeStats);
     WIDGET(UILabel, labelDefeatStats);
-    WIDGET(UILabel, labelRobotNamePlayer);  // whose robots won
+    WIDGET(UILabel, labelRobotNamePlayer);  // tells whose robots have won
     WIDGET(UILabel, labelRobotNameOpponent);
     WIDGET(UILabel, labelDamageTaken);
     WIDGET(UIGrid, gridSquad);
-    // The background's light, by the kind of arena.
+    // Colours of the background, for each kind of arena.
     VALUE(Color, colorCave, Color{0.55f, 0.4f, 1, 1});
     VALUE(Color, colorCity, Color{0.3f, 0.6f, 1, 1});
     VALUE(Color, colorCityStreet, Color{1, 0.55f, 0.25f, 1});
@@ -136,7 +136,7 @@ private:
 
     static void Uncover(SceneObject& buttons);
     static bool InFight() { return LaunchEvents::State() == eGameState::GAME; }
-    static FightEye* LookAt(AnimationController* winner);  // null when no fight is seen
+    static FightEye* LookAt(AnimationController* winner);  // null if the fight wasn't shown
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
     void TellGoals();
@@ -164,15 +164,16 @@ private:
     Routine LeapTiles(int first);
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
-    int rewardCount = 0;  // tiles in use
+    int rewardCount = 0;  // number of tiles in use
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
     TabBar tabs;
-    std::optional<NotificationPause> quiet;  // until all that the fight has brought is there
+    std::optional<NotificationPause> quiet;  // holds back notifications until all rewards are visible
     bool stateVictory = false;
-    bool beltProgress = false;  // the belt was won just now
+    bool beltProgress = false;  // the belt was won in this fight
     bool beltShown = false;
-    Ptr<CharacterDetails> upgradeable;  // who lost, and has what makes it stronger waiting
-    std::vector<RewardItem> adRewards;  // given a second time for a watched video
+    // A robot that has lost, and for which the player has the material of an upgrade.
+    Ptr<CharacterDetails> upgradeable;
+    std::vector<RewardItem> adRewards;  // given again if the player watches a film
 };
 
 LAYOUT_CLASS(PanelGameResults);
@@ -189,7 +190,8 @@ void PanelGameResults::InitializePanel() {
     CooperativeTargets::OnChanged.Add(this, hears);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellNews);
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](auto&&) { TellNews(); });
-    QV_Friends::OnChangedEvent.Add(this, [this] {  // the other one may fight while the player looks
+    // In a duel, the other player may finish his fight while the player looks at the results.
+    QV_Friends::OnChangedEvent.Add(this, [this] {
         if (IsShown() && VersusBout::IsByPoints()) LoadTitles();
     });
 }
@@ -203,7 +205,7 @@ PanelMenuItemObject& PanelGameResults::GetRewardObject(int i) {
     return tile;
 }
 
-// ---- which page ----
+// ---- choosing the page ----
 
 static void RiseIn(SceneObject& page) {
     page.transform.SetLocalPosition({0, -60, 0});
@@ -215,7 +217,8 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
-    // A match of several rounds has no figures for its victory; after a defeat their page also says why.
+    // A match of several rounds has no statistics after a victory. After a defeat, the page with statistics also gives
+    // the reason.
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
@@ -226,7 +229,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     LoadResultStats();
 }
 
-// Whoever is still hammering a key reads first what it says there.
+// The buttons ignore the keyboard until the player has stopped hammering keys, so that he doesn't skip the results.
 void PanelGameResults::Uncover(SceneObject& buttons) {
     buttons.SetActive(true);
     MainButton::RestUntilCalm();
@@ -247,7 +250,8 @@ void PanelGameResults::CompleteDisablePanel() {
     if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
 }
 
-// He goes to the left, and no big screen glares behind the title.
+// Turns the camera so that the winner stands on the left. The arena's big screen goes dark, because it would glare
+// behind the title.
 FightEye* PanelGameResults::LookAt(AnimationController* winner) {
     FightEye* eye = InFight() ? FightEye::Current() : nullptr;
     if (!eye) return nullptr;
@@ -270,7 +274,7 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     RiseIn(*objTween);
 }
 
-// In a challenge the points count, whoever stands at the end.
+// In a duel between players the points count, and not who has won the fight.
 void PanelGameResults::LoadTitles() {
     const VersusBout& bout = VersusBout::Current();
     bool isByPoints = VersusBout::IsByPoints();
@@ -294,7 +298,7 @@ void PanelGameResults::ShowDelayedObjects(float delay) {
     if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
 
-// ---- won ----
+// ---- victory ----
 
 void PanelGameResults::LoadVictory() {
     const FightSetup& setup = Fight::Current().setup;
@@ -317,7 +321,7 @@ void PanelGameResults::LoadVictory() {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto robot = team ? team->OnFloor() : nullptr;
     FightEye* eye = LookAt(Fight::Current().teams.GetCurrentPlayer());
-    spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
+    spriteCover->SetAlpha(eye ? 0.01f : 1);  // nearly transparent, but still keeps presses from reaching the fight
     objShade->SetActive(eye);
     spriteBackground->Object().SetActive(!eye);
     objNPC->SetActive(robot && !eye);
@@ -330,8 +334,8 @@ void PanelGameResults::LoadVictory() {
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
     const PlayedMap::PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
-    if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
-    adRewards = prize.own;  // a film brings the prize again, with what the belt adds
+    if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // the belt has no effect in this fight
+    adRewards = prize.own;  // a film gives the reward again, including the belt's share
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
     std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
     LoadRewards(setup.mode, prize.own, prize.ofBelt);
@@ -353,7 +357,8 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     labelBeltInfo->SetText(belt.GetBeltInfo());
     belt.NoteTold();
     beltShown = true;
-    const bool isOfWar = Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR;  // there nobody wins one
+    // Belts can't be won in an alliance war.
+    const bool isOfWar = Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR;
     beltProgress = fight && !isOfWar && FightForm::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(0);
     SetActive(objBelt, true);
@@ -366,14 +371,14 @@ void PanelGameResults::DisableBelt(bool instant) {
     PlaceRewards(instant ? 0 : 0.5f);
 }
 
-// In the middle of the room above the buttons, or above the belt.
+// Places the rewards in the middle of the free space above the buttons, or above the belt.
 void PanelGameResults::PlaceRewards(float time) {
     const float title = beltShown ? 112 : 25, toTiles = 165;
     TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, title, 0});
     TweenPosition::Begin(objRewards.Get(), time, {objRewards->transform.LocalPosition().x, title - toTiles, 0});
 }
 
-// A sponsored event counts points. They are won in the ring alone: no film brings them again.
+// Adds the points of a sponsored event. A film doesn't give them again.
 static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     const VersusBout& bout = VersusBout::Current();
     if (bout.mode != eVersusMode::TAG || !bout.event || !bout.event->IsSponsored()) return;
@@ -382,7 +387,7 @@ static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     display.push_back(points);
 }
 
-// More of the same thing goes on its tile.
+// Adds a reward. Equal rewards share a tile.
 static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) {
     ItemInfo item(reward);
     auto same = std::ranges::find_if(display, [&](const ItemInfo& other) { return other.Equals(item); });
@@ -397,8 +402,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) AddReward(display, reward);
     StableSort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
-    // On tiles of their own, so that the sums can be followed. What the belt adds to a prize stands apart from what it
-    // brings by itself: the player reads of both.
+    // Rewards from the player's show and from a belt have tiles of their own, so that the player can check the sums.
     const std::vector<RewardItem> ofShow = PlayedFight::ShowTeamPrize(Fight::Current());
     std::ranges::copy(ItemLists::Merge({ofShow.begin(), ofShow.end()}), std::back_inserter(display));
     std::size_t own = display.size();
@@ -420,7 +424,7 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
 }
 
 void PanelGameResults::FitTiles() {
-    constexpr float fitting = 5;  // tiles side by side
+    constexpr float fitting = 5;  // tiles of full size that fit side by side
     constexpr float halfHeight = 0.64f;
     bool isHigh = rewardCount > 7;
     gridRewards->maxPerLine = isHigh ? (rewardCount + 1) / 2 : 0;
@@ -441,7 +445,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     TellGoals();
 }
 
-// All are there, and so is the way on, for nobody waits for the last one; each leaps once.
+// Makes the tiles leap one after the other. They and the buttons can be pressed at once.
 Routine PanelGameResults::LeapTiles(int first) {
     for (int i = first; i < rewardCount; ++i) {
         PanelMenuItemObject& tile = *rewardObjects[std::size_t(i)];
@@ -452,10 +456,10 @@ Routine PanelGameResults::LeapTiles(int first) {
     }
 }
 
-// The belt that has just been won fills the screen, and flies to its place.
+// Shows a belt that was won in this fight. It fills the screen, and then flies to its place.
 Routine PanelGameResults::ShowBeltAward() {
     SceneObject& picture = spriteBeltProgress->Object();
-    TweenPosition::Begin(&picture, 0, {0, 0, 0});  // the last one has flown away, where fights play themselves
+    TweenPosition::Begin(&picture, 0, {0, 0, 0});  // the previous belt may still be at the place where it flew
     TweenScale::Begin(&picture, 0, 1);
     TweenAlpha::Begin(&spriteBeltProgressBkg->Object(), 0, 1);
     SetActive(objBeltProgress, true);
@@ -479,14 +483,14 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
-        // With its hours: it lasts for more than one.
+        // The time includes hours, since a belt lasts for several.
         labelBelt->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await NextFrame();
     }
     if (beltShown) DisableBelt(false);
 }
 
-// ---- a second helping for a film, after every so many victories ----
+// ---- rewards for watching a film, offered after some victories ----
 
 void PanelGameResults::OfferFilm() {
     int every = Adverts::Offer(Adverts::PLACEMENT_FIGHT_REWARDS);
@@ -516,9 +520,9 @@ void PanelGameResults::LoadAdRewards() {
     gridButtons->Reposition();
 }
 
-// ---- lost ----
+// ---- defeat ----
 
-// The chips are enough for a level, or the gear for a rank.
+// Whether the player has enough chips for the robot's next level, or the gear for its next rank.
 static bool CanGrow(const CharacterDetails& robot) {
     if (SquadUpgrade::HasParts(robot)) return true;
     int experience = 0;
@@ -530,7 +534,8 @@ static bool CanGrow(const CharacterDetails& robot) {
            experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
 }
 
-// Of the team the one who lies there, if it can grow. Where a stronger one only needs a repair the text says that.
+// Offers to upgrade the robot that was beaten last, or else another of the team. If a stronger robot only needs a
+// repair, the text says that instead.
 void PanelGameResults::OfferUpgrade(SceneObject& button, UILabel& label) {
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     upgradeable = nullptr;
@@ -548,13 +553,13 @@ void PanelGameResults::OnButton_Upgrade() {
     PanelMenuSquadInfo::ShowSquad(upgradeable);
 }
 
-// A defeat, too, may bring something.
+// Adds what the player has earned in spite of the defeat.
 static std::string WithPay(const std::string& text) {
     const std::string ofShow = PlayedFight::ShowTeamText(Fight::Current());
     return ofShow.empty() ? text : text + "\n" + ofShow;
 }
 
-// Also while the page stands there: he may have slept, and hears it late.
+// Updates the text while the page is open, for example when the event has ended meanwhile.
 void PanelGameResults::TellNews() {
     if (!objDefeat->IsActive()) return;
     if (std::string news = DefeatText::News(); !news.empty()) labelDefeat->SetText(WithPay(news));
@@ -567,19 +572,19 @@ void PanelGameResults::LoadDefeat() {
     AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
     FightEye* eye = LookAt(winner);
     if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
-    spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
+    spriteCover->SetAlpha(eye ? 0.01f : 1);  // nearly transparent, but still keeps presses from reaching the fight
     DisableBelt(true);
     if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(WithPay(text));
     labelHealthLeft->SetText(DefeatText::HealthLeft());
 }
 
-// ---- after a simulated fight ----
+// ---- statistics after a fight that has played itself ----
 
 void PanelGameResults::LoadResultStats() {
     SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
-    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // that he reads in the bar of every page
+    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // the same name as in the menu's bar
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
@@ -606,7 +611,7 @@ void PanelGameResults::FillSquadInfo() {
     gridSquad->Reposition();
 }
 
-// ---- on ----
+// ---- going on ----
 
 void PanelGameResults::OnButton_Continue() {
     if (InFight()) {

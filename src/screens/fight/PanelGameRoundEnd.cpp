@@ -25,7 +25,7 @@
 #include "ui/PanelBase.h"
 #include "ui/UISounds.h"
 
-// Between two rounds: counts down to the next one, and sells a stronger arm and a full repair for it.
+// The pause between two rounds. It counts down to the next round, and sells a stronger attack and a full repair.
 class PanelGameRoundEnd : public PanelBase {
 public:
     static constexpr float TIME_TALLY = 1;
@@ -57,7 +57,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    struct Balance {  // as it is shown: it runs towards the true one
+    struct Balance {  // the shown number runs towards the true one
         double shown = 0;
         std::int64_t total = 0;
     };
@@ -86,7 +86,7 @@ std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amou
 
 }  // namespace
 
-// Whoever has ended this round begins the next one, so both offers are for him.
+// The robot that has ended this round also begins the next one, so both offers are for it.
 ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     return team ? team->GetActiveTagPlayer() : nullptr;
@@ -98,8 +98,7 @@ void PanelGameRoundEnd::RegisterListeners() {
     });
 }
 
-// What helps between two rounds is offered here itself: no page of all items opens over it. When something else has
-// lain over it the count-down goes on.
+// Offers help for the next round. If the panel was only covered by another one, the countdown goes on.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();
@@ -114,7 +113,7 @@ void PanelGameRoundEnd::LoadTimer() {
     if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
 }
 
-// It counts as people do: the last second reads 1, and more than a minute is told in seconds, too.
+// Counts down the way people do: during the last second it shows 1. More than a minute is shown in seconds, too.
 Routine PanelGameRoundEnd::DelayedTimer() {
     while (timerToNextRound > 0) {
         labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
@@ -144,7 +143,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
-    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // else he would pay for nothing
+    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // a robot at full health needs no repair
     bool health = !_boostHealthActive && !bestOf && repair && isHurt && wallet.isValidAmount(_costBoostHealth);
     ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
     ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
@@ -188,7 +187,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
 
 // --- balances
 
-// In full, however much it is: of a figure that is cut off he wouldn't see what he has paid.
+// Shows the full amounts. If they were shortened, the player would not see what he has paid.
 void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
     soft.shown = double(Player().m_wallet->Cash());
     hard.shown = double(Player().m_wallet->Gold());
@@ -202,7 +201,7 @@ void PanelGameRoundEnd::StartTally(bool isSoft, std::int64_t total) {
     RestartRoutine(isSoft ? "Tally0" : "Tally1", DelayedTally(isSoft));
 }
 
-// In one second, whatever the amount; also while the game stands.
+// Counts to the new amount within a second, also while the game is paused.
 Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
     Balance& balance = isSoft ? soft : hard;
     UILabel& label = isSoft ? *labelCurrencySoft : *labelCurrencyHard;

@@ -10,7 +10,7 @@
 LAYOUT_CLASS(PanelGameRoundText);
 
 namespace {
-enum Call { RoundCall, FightCall, KnockOutCall, BellCall };  // what is heard with the words
+enum Call { RoundCall, FightCall, KnockOutCall, BellCall };  // sounds that come with the words
 }
 
 void PanelGameRoundText::InitializePanel() {
@@ -41,19 +41,19 @@ void PanelGameRoundText::Say(const std::string& words, const std::string& behind
     Strike(*objRound);
 }
 
-// The fight begins with the word, a lesson after it.
+// Shows "FIGHT". The robots can move at once, but a lesson begins only after the word.
 Routine PanelGameRoundText::DelayedFight() {
     co_await Seconds(TIME_ROUND);
     Say(Localize("k_INGAME_FIGHT"), "");
     FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_BEGIN"), 0.65f);
-    objBand->SetActive(false), objWordBand->SetActive(true);  // nothing dark lies over the robots
+    objBand->SetActive(false), objWordBand->SetActive(true);  // removes the dark band in front of the robots
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
-    const bool isTaught = TutorialEvents::Active();  // what he is taught would lie over the word
+    const bool isTaught = TutorialEvents::Active();  // a lesson's text would cover the word
     if (!isTaught) std::exchange(_callback, {})();
     for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {
         auto* lesson = FindFirst<PanelGameRingLesson>();
-        const bool isRead = lesson && lesson->IsTellingRules();  // these come first
+        const bool isRead = lesson && lesson->IsTellingRules();  // the rules of the match are shown first
         objRound->SetActive(!isRead);
         if (!isRead) shown += Time::UnscaledDelta();
     }
@@ -75,7 +75,7 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
 }
 
-// The words fall in from close to the eye, bright and whole from the first.
+// Shows a caption with a short leap towards the viewer. It is readable from the first frame.
 void PanelGameRoundText::Strike(SceneObject& caption) {
     caption.SetActive(true);
     caption.transform.SetLocalScale({1.25f, 1.25f, 1});
@@ -85,7 +85,7 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
 }
 
-// From the side where the winner doesn't stand.
+// Slides a caption in from the side on which the winner doesn't stand.
 void PanelGameRoundText::SlideIn(SceneObject& caption) {
     caption.SetActive(true);
     caption.transform.SetLocalPosition({40, 0, 0});

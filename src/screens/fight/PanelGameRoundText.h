@@ -4,16 +4,16 @@
 
 class AnimationEventAudio;
 
-// "ROUND 2" before a round and "YOU WIN" after it; whoever asked is called when it has been read.
+// Shows "ROUND 2" before a round and "YOU WIN" after it. The callback comes when the player has had time to read it.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    // Seconds. Before a round the words are read at a glance, and everybody waits for the bell.
+    // Seconds. The words before a round are short, because the player waits for the bell.
     static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:
     WIDGET(SceneObject, objRound);
-    WIDGET(SceneObject, objBand);      // behind the words, until the robots may move
-    WIDGET(SceneObject, objWordBand);  // from then on
+    WIDGET(SceneObject, objBand);      // dark band behind the words, until the robots may move
+    WIDGET(SceneObject, objWordBand);  // replaces it from then on
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);

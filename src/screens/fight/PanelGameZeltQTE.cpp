@@ -25,8 +25,9 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/PlayerControls.h"
 
-// What the player must do in a quick-time event: tap or swipe during a special move, and at the end of a fight tap four
-// bubbles on the beaten robot's body, each in its time. One missed still wins, without the rip-off.
+// Shows the player what to do in a quick-time event. During a special move that is tapping or swiping. At the end of a
+// fight four bubbles appear on the beaten robot's body, and each must be tapped in time. A player who misses one still
+// wins, but doesn't see the robot torn apart.
 class PanelGameZeltQTE : public PanelBase, public PanelGameZeltQTEEvents {
 public:
     static constexpr int Bubbles = 4;
@@ -42,15 +43,16 @@ private:
     WIDGET(SceneObject, QTESpecialUpDefanece);
     WIDGET(SceneObject, QTERipOff);
     WIDGET(UISprite, m_objRipOffButton);         // the bubble
-    WIDGET(UISprite, m_transRipOffScaleBubble);  // the ring that grows as its time runs out
+    WIDGET(UISprite, m_transRipOffScaleBubble);  // a ring that grows while the time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
-    WIDGET(UILabel, labelPopped);            // how many, of all that come
-    WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
+    WIDGET(UILabel, labelPopped);            // number of popped bubbles, of all
+    WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);       // of its head's: not all are as tall
-    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // the picture closes in on him meanwhile
+    // A share of the height of the robot's head, because not all robots are equally tall.
+    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);
+    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // seconds for which the camera moves towards the robot
     VALUE(float, bubbleDisplayDurationBase, 2);
     VALUE(float, m_fInterBubbleWaitTime, 0.35f);
     HANDLER(BubbleTapAction);
@@ -78,16 +80,16 @@ private:
     void EndRipOff();
     bool IsGuided() const;
 
-    Key held = Key::None;  // counts as taps, for whoever can't hammer
+    Key held = Key::None;  // a held key counts as repeated taps, for players who can't tap fast
     double nextTap = 0;
     Phase phase = Phase::Idle;
-    float clock = 0;  // real seconds of this phase, without pauses: nobody loses a bubble that he couldn't tap
+    float clock = 0;  // Seconds of real time in this phase, without pauses. So a pause can't cost the player a bubble.
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
     Ref<AnimationController> m_objPlayerAnimController;
-    Ref<SceneObject> smoke;  // of the beaten robot's neck
+    Ref<SceneObject> smoke;  // comes from the beaten robot's neck
     std::vector<Ref<SceneObject>> m_lstBodyPartsTransforms;
-    int m_iBodyPart = 0;  // of them, where the bubble is
+    int m_iBodyPart = 0;  // index of the body part with the bubble
 };
 
 LAYOUT_CLASS(PanelGameZeltQTE);
@@ -95,7 +97,7 @@ LAYOUT_CLASS(PanelGameZeltQTE);
 namespace {
 
 const Color ToTap{0, 0.91f, 1, 1}, Missed{1, 0, 0, 1}, Tapped{0, 1, 0, 1};
-constexpr float EndDelay = 0.2f, TurnSpeed = 11;  // the camera has arrived before the first bubble shows
+constexpr float EndDelay = 0.2f, TurnSpeed = 11;  // fast enough for the camera to arrive before the first bubble
 
 ZELTTagManager& Tags() { return Fight::Current().teams; }
 
@@ -109,10 +111,10 @@ void PanelGameZeltQTE::InitializePanel() {
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
     PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
     Input::OnKey.Add(this, [this](Key key, bool down) {
-        constexpr double Before = 0.35;
-        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + Before;
+        constexpr double SecondsBeforeRepeat = 0.35;
+        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + SecondsBeforeRepeat;
     });
-    bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all of a fight
+    bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all bubbles of a fight
     QTERipOff->SetActive(false);
 }
 
@@ -147,7 +149,7 @@ void PanelGameZeltQTE::HideQTE(const std::string&) {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// The keys that stand for taps and swipes.
+// Translates keys into taps and swipes.
 void PanelGameZeltQTE::OnKey(int key) {
     Key pressed = PlayerControls::Meant(Key(key));
     bool tap = pressed == Key::Space || pressed == Key::J || pressed == Key::K || pressed == Key::PadSouth;
@@ -201,7 +203,8 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     phase = Phase::Reading, clock = 0;
 }
 
-// Until the next round, if there is one. By a name of its own: the smoke of a robot that is hurt ends with its health.
+// The smoke stays until the next round. It has a name of its own, because the smoke of a damaged robot disappears with
+// its health.
 void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke = EffectBook::Get().Build("damage_smoke", &neck);
     if (!smoke) return;
@@ -210,8 +213,8 @@ void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke->SetActive(true);
 }
 
-// Close in front of the beaten robot. The fighter turns it back from what is noted here. A window shows him as large as
-// the room below the words allows, whatever his size: FightEye::ShowBeaten.
+// Moves the camera close to the beaten robot. Its old position is stored in `robot.ending`, and the robot restores it
+// later. How large the robot appears is decided by FightEye::ShowBeaten.
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;
@@ -224,14 +227,14 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     float head = m_lstBodyPartsTransforms.empty() ? 1.4f : m_lstBodyPartsTransforms[0]->transform.Position().y;
     camera->yOffset = head * m_fRipOffGlowQTELookAtHeight;
-    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // it goes there by itself
+    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // the camera moves there by itself
     camera->Init();
 }
 
 void PanelGameZeltQTE::TapWhileHeld() {
-    constexpr double Between = 0.15;
+    constexpr double SecondsBetweenTaps = 0.15;
     if (!QTEventManager::IsActive() || !Input::IsHeld(held) || Time::Unscaled() < nextTap) return;
-    nextTap = Time::Unscaled() + Between;
+    nextTap = Time::Unscaled() + SecondsBetweenTaps;
     OnKey(int(held));
 }
 
@@ -260,7 +263,8 @@ void PanelGameZeltQTE::Update() {
 void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     glm::vec2 place(0, 0);
     if (Camera* camera = Camera::Main(); camera && !m_lstBodyPartsTransforms.empty()) {
-        int parts = int(m_lstBodyPartsTransforms.size());  // another one each time: he sees that his tap has counted
+        // Always another body part, so that the player sees that his tap has counted.
+        int parts = int(m_lstBodyPartsTransforms.size());
         m_iBodyPart = (m_iBodyPart + (parts > 1 ? Random::Game.Range(1, parts) : 0)) % parts;
         auto& part = m_lstBodyPartsTransforms[std::size_t(m_iBodyPart)];
         if (part) place = glm::vec2(camera->ToScreen(part->transform.Position()));
@@ -275,7 +279,7 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// Who sees the first one has yet to read what it is for.
+// The first bubble stays longer, because the player must still read what to do.
 float PanelGameZeltQTE::BubbleTime() const {
     return m_iCurrentBubbleCounter == 0 ? float(bubbleDisplayDurationBase) : bubbleSeconds;
 }

@@ -56,7 +56,7 @@ void WidgetTutorialBox::TweenWidgetScale() {
 void WidgetTutorialBox::ShowTick() {
     if (!m_tickSprite || std::exchange(isTicked, true)) return;
     SceneObject* tick = &m_tickSprite->Object();
-    TweenScale::Begin(tick, 0, 1.6f);  // larger, it would lie over the words beside it
+    TweenScale::Begin(tick, 0, 1.6f);  // a larger tick would cover the words beside it
     TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
     TweenAlpha::Begin(tick, 0, 0);
     TweenAlpha::Begin(tick, TickerTime / 4, 1);
@@ -82,7 +82,8 @@ namespace {
 
 using Step = eTutorialControlState;
 
-constexpr float InformedTime = 2;  // a player who still throws punches must not miss the text; then it goes
+// Seconds. A text stays for so long even if the player goes on attacking, so that he doesn't miss it.
+constexpr float InformedTime = 2;
 
 AnimationController* ActiveRobot(bool player) {
     ZELTTagManager& tags = Fight::Current().teams;
@@ -115,7 +116,7 @@ void PanelIngameTutorial::InitializePanel() {
         else if (std::exchange(isBehindFilm, false)) box.SetAlpha(1);
     });
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
-    FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {  // that moment belongs to nobody else
+    FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {  // nothing may distract from the last attack
         for (auto* box : {&widgetTutorial, &SpWidgetTutorial}) (*box)->SetTutorialText("", false, false, -1);
     });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
@@ -123,14 +124,14 @@ void PanelIngameTutorial::InitializePanel() {
         if (AnimationController* robot = ActiveRobot(true)) robot->specials.TutorialSP();
     });
     glm::vec2 screen = engine::UIRoot::Screen();
-    if (screen.x / screen.y < 1.4f) {  // between the stick and the buttons
+    if (screen.x / screen.y < 1.4f) {  // in a narrow window the text has to fit between the joystick and the buttons
         widgetTutorial->transform().SetLocalPosition(widgetTutorial->transform().LocalPosition() -
                                                      glm::vec3(55, 60, 0));
         widgetTutorial->transform().SetLocalScale(glm::vec3(0.72f));
     }
 }
 
-// --- what the manager asks
+// --- what the tutorial manager asks for
 
 void PanelIngameTutorial::OnTutorialEnable(bool enable, bool, bool instant) {
     if (!enable) return Disable(instant);
@@ -143,13 +144,13 @@ void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween,
     widgetTutorial->Get<UIWidget>()->SetAlpha(1);
     widgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
-// The other box, which may still show its tick, makes room.
+// Hides the other text box, which may still show its tick.
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
     if (box) widgetTutorial->Get<UIWidget>()->SetAlpha(0);
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
 
-// To a place on the screen, or as near as it can be read.
+// Moves the text to a place on the screen, or as near as it can still be read.
 void PanelIngameTutorial::MoveSpText(glm::vec3 place) {
     float side = std::max(engine::UIRoot::Screen().x / 2 - 470, 0.0f);
     place.x = std::clamp(place.x, -side, side);
@@ -200,7 +201,7 @@ void PanelIngameTutorial::PointHand(std::string_view movement) {
     glm::vec3 start(0);
     if (auto* stick = JoystickController::Instance.Get())
         start = transform().ToLocal(stick->StaticJoyStickObj().transform.Position());
-    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(52, 0, 0);  // clear of the key's name
+    start += way.x != 0 ? glm::vec3(0, -70, 0) : glm::vec3(52, 0, 0);  // leaves the name of the key visible
     animInput->transform.SetLocalPosition(start);
     TweenPosition::Begin(animInput.Get(), 0.8f, start + way)->With(Ease::InOut, 0, TweenStyle::Loop);
 }
@@ -236,7 +237,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
         case Step::HPBUTTON:
             EnableButtons(false, true);
             return TweenPingPong(m_objHPButton.Get(), true);
-        case Step::BLOCKBUTTON:  // the stick guards, too, but he is shown the button for it
+        case Step::BLOCKBUTTON:  // guarding with the joystick works, too, but the lesson shows the button
             EnableButtons(false, false);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             return TweenPingPong(m_objBlockButton.Get(), true);
@@ -255,7 +256,8 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
             EnableButtons(true, true);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             special(false, -1);
-            return CallLater("ChargedByLesson", 0.05f, [] {  // not for the key that has taken away the text
+            // The key that has just closed the text must not start the special move.
+            return CallLater("ChargedByLesson", 0.05f, [] {
                 if (AnimationController* robot = ActiveRobot(true))
                     robot->battleGauge->EnableSPButtonAndHUDAnimations();
             });
@@ -269,7 +271,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
     }
 }
 
-// The step of the guard has no hand over the stick: its button pulses on by itself.
+// In the step about guarding, the button pulses instead.
 void PanelIngameTutorial::onJoySticEnable() {
     switch (TutorialEvents::TutorialControlState()) {
         case Step::DPAD:
@@ -283,7 +285,7 @@ void PanelIngameTutorial::onJoySticEnable() {
     }
 }
 
-// --- noticing what was done
+// --- noticing what the player has done
 
 void PanelIngameTutorial::Done(Step state) { TutorialEvents::OnTutorialControlButtonClick(state); }
 
@@ -327,7 +329,7 @@ void PanelIngameTutorial::OnCheckControlButton() {
     }
 }
 
-// The opponent hits only while the player holds the block, and stops when he has blocked a blow.
+// The opponent attacks only while the player holds the guard, and stops when an attack has been guarded.
 void PanelIngameTutorial::CheckBlockStep() {
     AnimationController *mine = ActiveRobot(true), *other = ActiveRobot(false);
     auto* stick = JoystickController::Instance.Get();
@@ -342,6 +344,6 @@ void PanelIngameTutorial::CheckBlockStep() {
     if (!blocked) return;
     PointHand("");
     Done(Step::BLOCKBUTTON);
-    EnableButtons(true, true);  // it stands open now, before the next text is there
+    EnableButtons(true, true);  // the buttons are free before the next text appears
     mine->battleGauge->SetBattleGaugePoints(0);
 }

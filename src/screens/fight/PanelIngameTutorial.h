@@ -6,13 +6,13 @@
 
 class ActionButton;
 
-// The text box of the guided fights: ticks off what was done, then comes back with the next task.
+// The text box of the first lessons. It ticks off what the player has done, and then shows the next task.
 class WidgetTutorialBox : public engine::UIView {
 public:
     void Reset();
-    // time above 0: after so many seconds; below 0: at once, without the tick.
+    // `time`: above 0, the text changes after so many seconds; below 0, at once and without a tick.
     void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
-    void ShowTick();  // sooner than the next text
+    void ShowTick();  // shows the tick before the text changes
     void WidgetTweenPosition(glm::vec3 pos);
     VALUE(float, TickerTime, 0.3f);
 
@@ -28,8 +28,8 @@ private:
     std::string m_tutorialString;
 };
 
-// Guides a new player through the first fights: says what to do, shows where, and notices when it was done. Which step
-// follows is the tutorial manager's to say.
+// Guides a new player through the first fights. It says what to do, shows where, and notices when the player has done
+// it. The tutorial manager decides which step follows.
 class PanelIngameTutorial : public PanelBase, public PanelIngameTutorialEvents {
 public:
     void Update() override;
@@ -39,7 +39,7 @@ private:
     WIDGET(SceneObject, m_buttonObj);
     WIDGET(WidgetTutorialBox, widgetTutorial);
     WIDGET(WidgetTutorialBox, SpWidgetTutorial);
-    WIDGET(SceneObject, animInput);  // the pointing hand
+    WIDGET(SceneObject, animInput);  // a hand that points
     HANDLER(OnButton);
 
     void InitializePanel() override;
@@ -59,12 +59,12 @@ private:
     void TweenPingPong(ActionButton* button, bool tween);
     void EnableButtons(bool light, bool heavy);
     void Done(eTutorialControlState state);
-    // The hand shows a movement over the stick: "Move_Right", "Move_Down", "Move_Up"; empty hides it.
+    // Lets the hand show a movement over the joystick: "Move_Right", "Move_Down" or "Move_Up". An empty name hides it.
     void PointHand(std::string_view movement);
 
     Ref<ActionButton> m_objLPButton, m_objHPButton, m_objBlockButton, m_objSPButton;
     Ref<SceneObject> m_ftue_bg1, m_ftue_bg3;
-    float informedFor = 0;      // seconds that the text about combos is there
-    bool isBehindFilm = false;  // the text, while a special move is shown
-    bool goesOn = false;        // he has pressed something since
+    float informedFor = 0;      // seconds for which the text about combos has been visible
+    bool isBehindFilm = false;  // the text is hidden while a special move is shown
+    bool goesOn = false;        // the player has pressed something since
 };

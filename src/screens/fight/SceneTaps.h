@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/scene/Time.h"
 
-// Whoever hammers a key because a scene asks for it doesn't stop with its last picture. What he still taps then is not
-// meant for the fight.
+// A player who taps fast because a scene asks for it doesn't stop at its last frame. This class filters out the taps
+// that come too late, so that they don't act on the fight.
 class SceneTaps {
 public:
-    explicit SceneTaps(double behind = 0.5) : behind_(behind) {}  // seconds, in which the first of them comes
+    // `behind`: seconds after the scene in which the first late tap can come.
+    explicit SceneTaps(double behind = 0.5) : behind_(behind) {}
     bool Takes(bool isInScene) {
         double now = Time::Unscaled();
         if (isInScene) inScene_ = now;
@@ -15,6 +16,6 @@ public:
     }
 
 private:
-    static constexpr double Hammered = 0.25;  // seconds between two taps
+    static constexpr double Hammered = 0.25;  // longest time in seconds between two taps of a series
     double behind_, inScene_ = -9, taken_ = -9;
 };

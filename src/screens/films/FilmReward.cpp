@@ -27,7 +27,7 @@ void FilmReward::GivenTime(const RewardItem& what, std::int64_t seconds) {
 }
 
 void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts when it arrives there
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the money bar counts up when the reward arrives there
     for (const RewardItem& reward : rewards) RewardAnalyser::ProcessRewardList({reward}), OnGiven(reward, kind);
     Save();
     if (!PopupManager::Instance) return;
@@ -36,7 +36,7 @@ void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
     PopupManager::Instance->BringForward(*PopupManager::Instance->Queue().back());
 }
 
-// A film is no purchase: it takes nothing from what may still be bought, and raises no price.
+// A film is not a purchase: it neither uses up a purchase limit nor raises the price.
 void FilmReward::Earn(const StoreDataItem& product, Callback<> answered) {
     std::string placement = GetItemAdPlacement(product);
     ItemInfo info(product);

@@ -8,17 +8,18 @@
 
 class StoreDataItem;
 
-// What somebody gets who has seen a film.
+// What the player gets for watching a sponsor's film.
 struct FilmReward {
-    // A thing; so many seconds less to wait for one; what a day brings, several times.
+    // Thing: an item. Time: a shorter wait for something. Doubled: a daily reward, several times.
     enum class Kind { Thing, Time, Doubled };
     static inline Event<const RewardItem&, Kind> OnGiven;
 
-    // Gives it, saves, and shows it in front of all else.
+    // Gives the rewards, saves, and shows them in front of everything else.
     static void Give(const std::vector<RewardItem>& rewards, Kind kind = Kind::Thing);
-    // Of what the screen gives itself: thanks him with these words for it, and saves.
+    // For a reward that the calling screen gives by itself: saves, and thanks the player with the text `won`.
     static void Given(const RewardItem& what, const std::string& won, Kind kind = Kind::Thing);
-    static void GivenTime(const RewardItem& what, std::int64_t seconds);  // so many less to wait for it
-    // Shows the film that brings this product. The answer comes in any case.
+    static void GivenTime(const RewardItem& what, std::int64_t seconds);  // `seconds` are taken off a wait
+    // Shows the film that pays for this product, and gives it. `answered` is called even if the player leaves the film
+    // early.
     static void Earn(const StoreDataItem& product, Callback<> answered);
 };

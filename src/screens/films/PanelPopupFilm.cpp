@@ -22,7 +22,7 @@ std::vector<std::string> Films() {
     return films;
 }
 
-// The made-up sponsors of the fights. Their films come one after the other.
+// The invented sponsors of the game's fights. They show their films in turn.
 class Sponsors : public QVAdSDK {
     bool IsAdAvailable(AdType, const std::string&) const override { return true; }
     void ShowAd(AdType type, const std::string&, Callback<End> answer) override {
@@ -44,7 +44,7 @@ class Sponsors : public QVAdSDK {
 void PanelPopupFilm::OfferFilms() {
     static Sponsors sponsors;
     AdMediationManager::RegisterAdSDK("SPONSORS", sponsors);
-    // Also when he has seen all of today's: its tile stays, and tells when there are more.
+    // The product's tile also stays when the player has seen all of today's films. It then says when there are more.
     StoreCustomer::HasFilm = [](const StoreDataItem& item) {
         return IsThereForFilms(item) || SecondsUntilFilm(item) > 0;
     };
@@ -60,7 +60,7 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     _answer = std::move(answer);
     _name = film;
     _seconds = seconds;
-    enterChooses = IsForReward();  // one key too many would lose it
+    enterChooses = IsForReward();  // a key pressed by mistake must not end the film, because the reward would be lost
     Object().Add<engine::UIAlone>();
     if (auto* sounds = AudioManager::Instance()) sounds->GiveWayToFilm(true);
     labelClose->SetText(Localize(IsForReward() ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
@@ -68,7 +68,7 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     barTime->SetValue(0);
 }
 
-// The page behind is black now: before, the film's stage would shine through it.
+// Starts the film when the page behind has turned black. Before that, the film's stage would shine through.
 void PanelPopupFilm::CompleteEnablePanel() {
     PopUpBase::CompleteEnablePanel();
     if (!_film) Play();

@@ -4,19 +4,19 @@
 
 class SponsorFilm;
 
-// A sponsor's film: it has the screen to itself, and the player can leave it at any moment.
+// Shows a sponsor's film on the whole screen. The player can leave it at any moment.
 class PanelPopupFilm : public PopUpBase {
 public:
     PanelPopupFilm() { sound = nullptr; }
-    static void OfferFilms();  // from now on the game's sponsors are asked, too
-    // The answer comes once: whether he has stayed for so many seconds, or, where it brings something, to the end (0).
-    // False when it can't be shown.
+    static void OfferFilms();  // from now on the game's own invented sponsors offer films, too
+    // Returns false if the film can't be shown. Otherwise `answer` is called once, when the film closes: with true if
+    // the player watched it for `seconds`, or to its end where `seconds` is 0 (a film that brings a reward).
     static bool Open(const std::string& film, float seconds, Callback<bool> answer);
 
     void OnButton_Close() override { ClosePopup(true); }
 
 private:
-    static constexpr float Frame = 0.76f;  // of the screen's height, between the two bars
+    static constexpr float Frame = 0.76f;  // share of the screen's height, between the two bars
     WIDGET(UILabel, labelSponsor);
     WIDGET(UILabel, labelSentence);
     WIDGET(UIProgressBar, barTime);
@@ -28,7 +28,7 @@ private:
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
     void Play();
     Routine Watch();
-    bool IsForReward() const { return _seconds <= 0; }  // to its end
+    bool IsForReward() const { return _seconds <= 0; }  // such a film must be watched to its end
 
     std::string _name;
     Ref<SponsorFilm> _film;

@@ -27,31 +27,37 @@
 
 namespace {
 
-// It lies around a button, and takes no room of its own.
+// The frame around the button that the keys would press. It doesn't count when a list measures its contents.
 class ChoiceFrame : public UISprite {
     bool CountsAsContent() const override { return false; }
 };
 
 struct Choice {
-    Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
-    Ref<UICollider> typedIn;        // a text field that has the keys, or had them a frame ago
-    Ref<UICollider> left;           // whence a list was scrolled on, that way
-    glm::vec2 way{0, 0};
-    Ref<SceneObject> showsFirst;  // a main button that costs: the next key only chooses it
+    Ref<UICollider> touch;       // the chosen button
+    Ref<UICollider> underPopup;  // chosen before the open popup appeared
+    Ref<UICollider> typedIn;     // the text field that has the keyboard, or had it a frame ago
+    // If an arrow key has scrolled a list: the button that was chosen then, and the direction.
+    Ref<UICollider> scrolledFrom;
+    glm::vec2 scrolledWay{0, 0};
+    // A main button that costs something. The first key press only puts the frame around it, the next one presses it.
+    Ref<SceneObject> showsFirst;
     Ref<SceneObject> frame;
     Ref<const SceneObject> preferred;
-    glm::vec2 place{0, 0};     // where the last one was
-    bool byKeys = false;       // the player uses keys or a pad: the frame is shown
-    bool byArrows = false;     // and goes elsewhere than to main buttons: something is always chosen
-    bool hasPressed = false;   // since then; what he pressed may be gone, and beside it lies something that costs
-    bool needsAnswer = false;  // so it is in a popup without a safe answer, while it is there
-    bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
-    bool wasAsked = false;     // a popup was there a frame ago
-    bool awaitsCalm = false;   // keys rest until they pause
-    double nextLook = 0, lostAt = 0, restsUntil = 0;
-    glm::vec2 leads{0, 0};  // where the arrows, the cross or the stick point
-    double leadsAgain = 0;
-    UIManager::MenuState page{};  // a frame ago
+    glm::vec2 place{0, 0};  // position of the last chosen button
+    bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
+    // The player has chosen a button with the arrow keys. From then on, some button is always chosen.
+    bool byArrows = false;
+    // A button was pressed since. It may be gone now, and the nearest one may cost something.
+    bool hasPressed = false;
+    bool needsAnswer = false;  // the open popup has no safe answer, so a press only shows the frame
+    // The chosen button was only the nearest one; a main button replaces it as soon as there is one.
+    bool fallback = false;
+    bool wasAsked = false;    // a popup was open a frame ago
+    bool awaitsCalm = false;  // keys are ignored until the player stops pressing them
+    double nextLook = 0, lostAt = 0, ignoredUntil = 0;
+    glm::vec2 arrow{0, 0};  // direction of the arrow keys, the directional pad or the stick
+    double arrowRepeatsAt = 0;
+    UIManager::MenuState page{};  // the screen that was open a frame ago
 };
 Choice& Chosen() {
     static PerRun<Choice> choice;
@@ -60,7 +66,7 @@ Choice& Chosen() {
 
 bool IsChoice(UICollider& touch) {
     auto* label = touch.Get<UILabel>();
-    if (label && label->Text().empty()) return false;  // there is nothing to see
+    if (label && label->Text().empty()) return false;  // the button is invisible
     auto* button = touch.Get<UIButton>();
     return button
                ? button->IsEnabled()
@@ -75,13 +81,15 @@ bool IsPrice(const UICollider& touch) {
                                                 "OnButton_GetPass",  "OnButton_Pay", "OnButton_Subscribe"};
     return std::ranges::count(pays, touch.handler) > 0;
 }
-// On a wide one at least what is drawn.
+// Whether a button covers the whole screen, so that a press anywhere hits it. On a very wide screen it may only cover
+// the picture.
 bool CoversScreen(UICollider& touch) {
     glm::vec2 screen = UIRoot::Screen();
     return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
 }
 
-// In the bars above and below a page, which belong to all pages. The text tabs are the page's own.
+// Whether a button is in the bars above and below a screen, which all screens share. The text tabs belong to the
+// screen.
 bool IsInBar(const UICollider& touch) {
     if (touch.Object().GetInParents<PanelMenuSubNavigation>()) return false;
     auto* panel = touch.Object().GetInParents<UIPanel>();
@@ -92,7 +100,7 @@ bool IsInBar(const UICollider& touch) {
     return panel && *panel->Depth() == DepthOf(eLayer::BARS);
 }
 
-// On the screen, along an axis.
+// Half the width of a button on the screen, measured along `axis`.
 float HalfWidth(const UICollider& touch, glm::vec2 axis) {
     const UIRect area = touch.Area();
     const glm::vec3 low = touch.transform().ToWorld({area.left, area.bottom, 0});
@@ -100,7 +108,7 @@ float HalfWidth(const UICollider& touch, glm::vec2 axis) {
     return std::abs(glm::dot(glm::vec2(high - low), axis)) / 2;
 }
 
-// Around it, within the screen.
+// The area of the frame around a button, cut off at the edges of the screen.
 UIRect FrameOf(const UICollider& touch) {
     constexpr float Beside = 12;
     glm::vec2 half = UIRoot::Screen() / 2.0f;
@@ -110,7 +118,7 @@ UIRect FrameOf(const UICollider& touch) {
         {low.x, low.y, high.x, high.y});
 }
 
-void FitFrame() {  // a tab grows once it is open
+void FitFrame() {  // again in each frame, since a tab grows when it is opened
     Choice& choice = Chosen();
     if (!choice.frame || !choice.touch) return;
     UIRect area = FrameOf(*choice.touch);
@@ -134,7 +142,7 @@ void Choose(UICollider* touch) {
     FitFrame();
 }
 
-// The pressable one for which the score is lowest; a score of 1e9 and more leaves it out.
+// The button with the lowest score that can be pressed. A score of 1e9 or more excludes a button.
 template <class Score>
 UICollider* Best(Score score) {
     UICollider* best = nullptr;
@@ -148,7 +156,7 @@ UICollider* Best(Score score) {
     return best;
 }
 
-// A list that can still move that way does so.
+// Scrolls the button's list by one entry. Returns false if the list has reached its end.
 bool ScrollOn(UICollider& from, glm::vec2 way) {
     auto* view = from.Object().GetInParents<UIScrollView>();
     if (!view) return false;
@@ -167,7 +175,7 @@ const UIScrollView* ListOf(const UICollider* touch) {
 
 UICollider* Current() { return Chosen().touch ? Chosen().touch.Get() : Chosen().typedIn.Get(); }
 
-// What a lesson asks for, as one reads; only from there do the arrows lead to its end.
+// The first button that a running lesson asks for, in reading order. Its "later" button is left to the arrow keys.
 UICollider* FirstOfLesson() {
     if (!TutorialEvents::Active()) return nullptr;
     return Best([](UICollider& touch) {
@@ -182,18 +190,18 @@ void Move(glm::vec2 way) {
     UICollider* best = MainButton::Next(from, from ? from->Center() : Chosen().place, way);
     if (from && ListOf(from) != ListOf(best) && ScrollOn(*from, way)) {
         Choose(nullptr);
-        Chosen().left = from, Chosen().way = way;
+        Chosen().scrolledFrom = from, Chosen().scrolledWay = way;
     } else if (best) Choose(best);
 }
 
-// What has come with a list that was scrolled on.
+// The next entry of a list that an arrow key has just scrolled.
 UICollider* NextInList() {
-    UICollider* left = std::exchange(Chosen().left, nullptr).Get();
-    UICollider* next = left ? MainButton::Next(left, left->Center(), Chosen().way) : nullptr;
+    UICollider* left = std::exchange(Chosen().scrolledFrom, nullptr).Get();
+    UICollider* next = left ? MainButton::Next(left, left->Center(), Chosen().scrolledWay) : nullptr;
     return ListOf(next) == ListOf(left) ? next : nullptr;
 }
 
-// To the next one as one reads, line by line; after the last comes the first.
+// Chooses the next button in reading order, line by line. After the last button comes the first.
 void MoveOn(bool back) {
     UICollider* from = Current();
     if (!from) from = MainButton::Find();
@@ -220,10 +228,11 @@ bool PressShown(std::string_view handler) {
     return shown;
 }
 
-// In a popup what answers is chosen first, and then by the arrows the badges and prizes that tell what they are.
+// In a popup, real buttons go before badges and rewards, which a press only explains.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
-// In a popup: what goes on or uses what the player has, else what closes it or says no.
+// The button of a popup that Return may press at once: one that goes on or uses what the player has, else one that
+// closes the popup or says no.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
@@ -240,14 +249,14 @@ UICollider* SafeAnswer() {
         if (touch.handler == "OnButton_Preview") return 0.5f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;
-        if (touch.handler == "OnButton_Next")  // to the page on which it can be closed
+        if (touch.handler == "OnButton_Next")  // leads to the page on which the popup can be closed
             return popup && popup->enterTurns ? 1.5f : 2.5f;
         return touch.handler == "OnButton_Skip" ? 3.0f : 1e9f;
     });
 }
 
-// Beside a price the first press only shows in a frame what the next one does: it leaves the page unpaid, or pays what
-// a lesson points at.
+// Whether the first key press only puts the frame around this button, so that the player sees what the next press does.
+// That is so for prices, and for a button that closes a popup with a price.
 bool ShowsFirst(const UICollider& touch) {
     if (Chosen().showsFirst == &touch.Object()) return true;
     PopUpBase* popup = PopupActive() ? PopupManager::Instance->ActivePopup() : nullptr;
@@ -256,52 +265,57 @@ bool ShowsFirst(const UICollider& touch) {
            (touch.handler == "OnButton_Close" && Best([](UICollider& other) { return IsPrice(other) ? 0.0f : 1e9f; }));
 }
 
-// Nothing on a "no" or a "try" says that the keys take it: whoever comes from the mouse sees the frame around it first.
+// Whether a button doesn't look like the one that the keys press, such as "no" or "try". The first press then only puts
+// the frame around it.
 bool IsUnmarked(UICollider& touch) {
     return PopupActive() && (touch.handler == "OnButton_Left" || touch.handler == "OnButton_Preview") &&
            !IsGolden(touch);
 }
 
-// First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
-// frame: when a screen has no main button, it goes to what is nearest to the last place. In a popup whose buttons are
-// still to come it waits for them.
+// Chooses a button when none is chosen. After a popup has closed that is the one that was chosen before, else the main
+// button. For a player who uses the arrow keys, the nearest button is better than none. If a popup's buttons haven't
+// appeared yet, it waits for them.
 void KeepChoice() {
-    constexpr double Look = 0.1, Patience = 0.5;  // a screen that comes in has nothing to press yet
+    constexpr double SecondsBetweenSearches = 0.1;
+    constexpr double SecondsToWait = 0.5;  // because a screen that is just opening has no buttons yet
     Choice& choice = Chosen();
     double now = Time::Unscaled();
     if ((choice.touch && !choice.fallback) || now < choice.nextLook) return;
-    choice.nextLook = now + Look;
+    choice.nextLook = now + SecondsBetweenSearches;
     if (UICollider* next = NextInList()) return Choose(next);
-    UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
-    if (next) choice.before = nullptr;
+    UICollider* next = choice.underPopup && choice.underPopup->CanTouch() ? choice.underPopup.Get() : nullptr;
+    if (next) choice.underPopup = nullptr;
     if (!next) next = MainButton::Find();
     if (next && (!choice.byArrows || choice.showsFirst) && ShowsFirst(*next)) {
-        if (choice.touch) Choose(nullptr);  // it only skipped
+        if (choice.touch) Choose(nullptr);  // the chosen button only skips an animation
         return;
     }
-    if (next) Choose(next), choice.fallback = CoversScreen(*next);  // that only skips until the button is there
-    if (next && !PopupActive()) choice.before = nullptr;            // it would come back on another page
+    // A button that covers the screen only skips until the main button appears.
+    if (next) Choose(next), choice.fallback = CoversScreen(*next);
+    if (next && !PopupActive()) choice.underPopup = nullptr;  // otherwise it would be chosen again on another screen
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
-    if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
+    if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
     next = Best([&](UICollider& touch) {
         if (PopupActive() && IsGolden(touch) && !IsPrice(touch)) return 0.0f;
-        if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;  // nobody pays by going on with the same key
-        if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;  // nor leaves what has no answer yet
+        // Pressing the same key again must never buy something.
+        if (OnlyExplains(touch) > 0 || IsPrice(touch)) return 1e9f;
+        // A popup that waits for an answer must not be closed by the same key either.
+        if (!choice.byArrows && touch.handler == "OnButton_Close") return 1e9f;
         return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place);
     });
     if (next) Choose(next);
     choice.fallback = next;
 }
 
-// Who has come to a page by its tab goes on with what that page is there for, as soon as it has come.
+// When the player has opened another screen by its tab, that screen's main button replaces the tab.
 void LeaveTabs() {
     Choice& choice = Chosen();
     const bool isElsewhere = std::exchange(choice.page, UIManager::StateMenu()) != UIManager::StateMenu();
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
-// Whoever types is at that field: the frame comes along, and an arrow leads on from there.
+// When the player types into a text field, the frame moves there. The arrow keys then go on from that field.
 void FollowTyping() {
     Choice& choice = Chosen();
     UIInput* field = UIInput::Selected();
@@ -314,7 +328,7 @@ bool SteersRobot() {
     return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
 }
 
-// From the first gong to the results, with its pauses.
+// True from the start of the first round to the results, including pauses.
 bool IsFighting() {
     using State = UIManager::GameState;
     State state = UIManager::StateGame();
@@ -322,22 +336,23 @@ bool IsFighting() {
            state != State::ITEMS;
 }
 
-bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().restsUntil; }
+bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().ignoredUntil; }
 
-constexpr double Calm = 0.5;  // seconds without a key: he looks
+constexpr double Calm = 0.5;  // seconds without a key press, after which the player is looking at the screen
 bool GoesOn() {
     return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
 }
 
 }  // namespace
 
-// What lies farther aside than ahead lies another way, but for the main button. In a list that is its next entry,
-// whatever else is near.
+// A button only counts if it lies more ahead than aside. The main button always counts. Within a list, its next entry
+// goes before other buttons that are nearer.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
     const float breadth = from ? HalfWidth(*from, across) : 0;
-    const float nearest = from ? 20 : -60;  // with nothing chosen yet, what lies in the middle itself is a good start
+    // If nothing is chosen yet, a button in the middle of the screen is a good start.
+    const float nearest = from ? 20 : -60;
     return Best([&](UICollider& touch) {
         glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
@@ -346,7 +361,8 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         const bool leavesPage = from && IsInBar(touch) != IsInBar(*from) && (way.y == 0 || IsInBar(touch));
         if (leavesPage) elsewhere += 1e5f;
         const float beside = from ? aside - breadth - HalfWidth(touch, across) : 0;
-        const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);  // a line may be short
+        // Lines of text can be short, so up and down allow more to the side.
+        const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);
         if (&touch == main) return along + 0.5f * aside + elsewhere;
         if (isAside) return 1e9f;
         return std::abs(along) + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
@@ -355,12 +371,11 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
 
 UICollider* MainButton::Find() {
     bool isAsked = PopupActive();
-    UICollider* golden = isAsked && !TutorialEvents::Active()  // a lesson presses what it points at
-                             ? nullptr
-                             : Best([](UICollider& touch) {
-                                   bool isNext = touch.Object().IsBelow(Chosen().preferred.Get());
-                                   return !IsGolden(touch) ? 1e9f : isNext ? 0.0f : 1.0f;
-                               });
+    // During a lesson, the key presses what the lesson points at.
+    UICollider* golden = isAsked && !TutorialEvents::Active() ? nullptr : Best([](UICollider& touch) {
+        bool isNext = touch.Object().IsBelow(Chosen().preferred.Get());
+        return !IsGolden(touch) ? 1e9f : isNext ? 0.0f : 1.0f;
+    });
     return isAsked && !golden ? SafeAnswer() : golden;
 }
 void MainButton::Prefer(const SceneObject& thing) { Chosen().preferred = &thing; }
@@ -370,22 +385,23 @@ bool MainButton::IsReachable(SceneObject& thing) {
     return std::ranges::any_of(touches, [](UICollider* touch) { return touch->CanTouch(); });
 }
 
-// A player who taps for a move goes on tapping after the end of the fight, and would see nothing of what follows.
+// Ignores keys for a second after a fight, and longer while the player still taps for moves. Otherwise these taps would
+// skip the results.
 void MainButton::RestAfterFight() {
     constexpr double Rest = 1, TapsEnd = 1.2;
-    double now = Time::Unscaled(), &until = Chosen().restsUntil;
+    double now = Time::Unscaled(), &until = Chosen().ignoredUntil;
     bool taps = Input::IsHeld(Key::Space) || Input::IsHeld(Key::PadSouth) || Input::IsHeld(Key::PadEast);
     if (IsFighting()) until = now + Rest;
     else if (now < until && taps) until = now + TapsEnd;
 }
 
 void MainButton::Rest(double seconds) {
-    Chosen().restsUntil = std::max(Chosen().restsUntil, Time::Unscaled() + seconds);
+    Chosen().ignoredUntil = std::max(Chosen().ignoredUntil, Time::Unscaled() + seconds);
 }
 
 void MainButton::ShowFirst(SceneObject& costs) { Chosen().showsFirst = &costs; }
 
-// One press too many on what has just closed would press the page behind it.
+// Ignores keys for a moment after a popup has closed, so that one press too many doesn't hit the screen behind it.
 void MainButton::RestAfterPopup() {
     constexpr double Rest = 0.4;
     const bool isAsked = PopupActive();
@@ -411,7 +427,7 @@ bool MainButton::BackPressed() {
     if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
     UIInput* input = UIInput::Selected();
     if (input) input->Select(false);
-    return input && input->Text().empty();  // then there was nothing that he could have meant to leave
+    return input && input->Text().empty();  // the back key leaves the screen only if the text field was empty
 }
 
 bool MainButton::Skip() { return PressShown("OnButton_Skip"); }
@@ -420,11 +436,11 @@ void MainButton::Continue() {
     if (!Rests()) PressShown("OnButton_Continue");
 }
 
-// Where the arrows, the cross or the left stick lead in this frame. Held, they lead on.
+// Where the arrow keys, the directional pad or the left stick lead in this frame. While they are held, they repeat.
 static glm::vec2 Way() {
-    constexpr double Before = 0.4, Between = 0.12;
+    constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
     constexpr float Tilted = 0.5f;
-    // A tap may be shorter than one picture.
+    // A press can be shorter than a frame.
     auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
     auto isHeld = [&](Key key, Key pad) { return float(isDown(key) || isDown(pad)); };
     glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),
@@ -436,9 +452,9 @@ static glm::vec2 Way() {
     if (way.x != 0) way.y = 0;
     Choice& choice = Chosen();
     const double now = Time::Unscaled();
-    const bool isNew = std::exchange(choice.leads, way) != way;
-    if (way == glm::vec2(0) || (!isNew && now < choice.leadsAgain)) return {0, 0};
-    choice.leadsAgain = now + (isNew ? Before : Between);
+    const bool isNew = std::exchange(choice.arrow, way) != way;
+    if (way == glm::vec2(0) || (!isNew && now < choice.arrowRepeatsAt)) return {0, 0};
+    choice.arrowRepeatsAt = now + (isNew ? SecondsBeforeRepeat : SecondsBetweenRepeats);
     return way;
 }
 
@@ -455,16 +471,16 @@ void MainButton::ReadKeys() {
     RestAfterFight();
     RestAfterPopup();
     RestWhileHammered();
-    if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
+    if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.underPopup = nullptr;
     if (choice.touch && (steers || !choice.byKeys || !choice.touch->CanTouch())) {
-        if (PopupActive() && !choice.before) choice.before = choice.touch;
+        if (PopupActive() && !choice.underPopup) choice.underPopup = choice.touch;
         Choose(nullptr);
     }
     LeaveTabs();
     FollowTyping();
     const glm::vec2 leads = Way();
-    if (steers || InputFocus::HasKeys()) {  // that one is told what was typed
-        choice.leadsAgain = 1e18;           // what is still held then leads nowhere
+    if (steers || InputFocus::HasKeys()) {  // the text field receives the keys
+        choice.arrowRepeatsAt = 1e18;       // a key that is still held afterwards does nothing
         return;
     }
     if (leads != glm::vec2(0)) {
@@ -478,8 +494,9 @@ void MainButton::ReadKeys() {
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             if (!choice.touch && (ShowsFirst(*touch) || IsUnmarked(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
-        } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
-        RestAfterPopup();  // it may have closed with this press, which others still read in this frame
+        } else if (PopupActive()) choice.needsAnswer = true;  // there is no safe answer, so the frame appears first
+        // Again, because this press may have closed the popup, and other code reads the same press in this frame.
+        RestAfterPopup();
     }
     choice.typedIn = nullptr;
     if (choice.byKeys) KeepChoice();

@@ -6,26 +6,32 @@ class SceneObject;
 class UICollider;
 }  // namespace engine
 
-// The menus by keys. What a screen is there for stands on a golden button, one at a time: Return, Space, and the pad's
-// lower button press it. In a popup they decide nothing: they go on, close it, or say no. They pay only for what he has
-// just chosen there, and a frame shows it first. The arrow keys choose something else, also a price, and Tab the next
-// one. A frame shows what would be pressed from the first key on, until a finger or the mouse is used.
+// Controls the menus by keys and gamepad. Each screen has one golden main button, which Return, Space or the gamepad's
+// lower button press. In a popup these keys never decide anything: they go on, close it, or say no. They only pay after
+// the player has chosen the price, and a frame shows it first. The arrow keys choose another button, and Tab the next
+// one. The frame shows the chosen button until the player uses the mouse or touches the screen.
 class MainButton {
 public:
-    static engine::UICollider* Find();  // what the keys press where nothing is chosen; null when there is none
-    static void Prefer(const engine::SceneObject& thing);  // the one in it, where a screen has several
-    // Where an arrow leads from there: the nearest one in that direction; what lies aside counts as farther off.
+    static engine::UICollider* Find();  // the button that the keys press if none is chosen; null if there is none
+    // On a screen with several golden buttons, the one within `thing` is the main button.
+    static void Prefer(const engine::SceneObject& thing);
+    // The button that an arrow key leads to: the nearest in that direction, where a distance to the side counts more.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
-    static bool IsReachable(engine::SceneObject& thing);  // by a finger: it is shown, and nothing lies over it
-    // In this frame, one of the three keys. Not in the first second after a fight, nor while its taps go on.
+    // Whether it can be pressed: it is visible, and nothing covers it.
+    static bool IsReachable(engine::SceneObject& thing);
+    // Whether one of the three keys was pressed in this frame. False for a second after a fight, or longer while the
+    // player still taps.
     static bool GoOnPressed();
-    static void Rest(double seconds);  // what has just come is seen before a key that went on answers it
-    static void RestUntilCalm();       // likewise, and whoever hammers a key is heard once he has paused
-    static void ShowFirst(engine::SceneObject& costs);  // this main button: the next key only shows that it is meant
-    static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
-    static bool Skip();         // what only tells of something, when it can be skipped now
-    static void Continue();     // where a page has one way on, the back key takes it, too; it rests like the others
-    static void ReadKeys();     // once a frame
+    static void Rest(double seconds);  // ignores these keys for a while, so that the player sees what has just appeared
+    static void RestUntilCalm();       // the same, until the player has stopped pressing keys for a moment
+    // For a main button that costs something: the next key press only puts the frame around it.
+    static void ShowFirst(engine::SceneObject& costs);
+    // Whether the back key was pressed, or the gamepad's right button, except while it controls a robot. In a text
+    // field, the first press only ends typing.
+    static bool BackPressed();
+    static bool Skip();      // skips an animation or a text, if that is possible now
+    static void Continue();  // for screens with only one way on, which the back key takes, too
+    static void ReadKeys();  // called once a frame
 
 private:
     static void RestAfterFight();

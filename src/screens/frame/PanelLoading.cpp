@@ -23,15 +23,15 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
-// Before the save is read everybody has the first level.
+// Until the save is loaded, the player's level is unknown. A player who hasn't accepted the terms yet is new.
 bool IsNewPlayer() {
     if (!PlayerSaveData::Instance || !PlayerSaveData::Instance->loaded)
         return !engine::Settings::GetInt("EulaAccepted");
     return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3;
 }
 
-// The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one. Beginners and
-// duels have tips of their own: the others speak of what they don't know yet, or of what doesn't count there.
+// The part of a tip's text key that depends on the next scene. Beginners and duels have tips of their own, because
+// other tips mention things that a beginner doesn't know yet, or that don't matter in a duel.
 const char* TipType() {
     if (IsNewPlayer()) return "START";
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
@@ -75,7 +75,7 @@ void PanelLoading::PrepareDisablePanel(bool) {
     if (panelSplash->Active()) panelSplash->Disable(true);
 }
 
-// It is there for the next time.
+// Downloads the picture for the next time.
 void PanelLoading::FetchRemotePicture() {
     if (!GameManager::Instance || textureMenuURL == GameSwitches::Now().m_loadingImageUrl) return;
     textureMenuURL = GameSwitches::Now().m_loadingImageUrl;
@@ -83,7 +83,7 @@ void PanelLoading::FetchRemotePicture() {
     else QVImageUtil::DownloadImagesFromUrl(textureMenuURL, {});
 }
 
-// One that came with the game goes before one from the web; without either the layout's stays.
+// A picture that comes with the game is preferred to one from the web. Without either, the layout's own picture stays.
 void PanelLoading::SetRemotePicture() {
     Ptr<const engine::Texture> picture;
     if (!GameSwitches::Now().m_loadingImageName.empty())

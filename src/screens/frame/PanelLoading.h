@@ -3,17 +3,18 @@
 #include "engine/base/OrderedMap.h"
 #include "ui/panels/PanelSplash.h"
 
-// What the player sees while a scene loads: a picture, a word, and something worth knowing.
+// The screen that is visible while a scene loads: a picture, a word, and a tip.
 class PanelLoading : public PanelBase {
 public:
-    void SetThemeTexture(const std::string& name);  // of the season's look; none: the makers' choice, or the layout's
+    // Picture of the season's theme; if empty, the developers' choice or the layout's own picture.
+    void SetThemeTexture(const std::string& name);
 
 protected:
     WIDGET(UILabel, labelLoading);
     WIDGET(UILabel, labelTip);
-    WIDGET(UITexture, textureGame);  // before a fight
+    WIDGET(UITexture, textureGame);  // shown before a fight
     WIDGET(UITexture, textureMenu);
-    WIDGET(PanelSplash, panelSplash);  // while the game starts
+    WIDGET(PanelSplash, panelSplash);  // shown while the game starts
 
     void InitializePanel() override { panelSplash->Initialize(false); }
     void PrepareEnablePanel(bool instant) override;
@@ -24,5 +25,5 @@ private:
     void SetRemotePicture();
     void SetTips();
     std::string textureMenuLoaded, textureMenuURL;
-    OrderedMap<std::string, RandomSelector> tips;  // by what the next scene is about
+    OrderedMap<std::string, RandomSelector> tips;  // by the kind of the next scene, see TipType
 };

@@ -11,13 +11,13 @@ class PanelMenuLocked : public PanelBase, public PanelMenuLockedEvents {
 private:
     WIDGET(SceneObject, objContent);
     WIDGET(UILabel, labelLocked);
-    WIDGET(UILabel, labelPromise);  // what waits there
+    WIDGET(UILabel, labelPromise);  // what the player will find there
     WIDGET(UISprite, spriteLocked);
     WIDGET(SceneObject, panelAlliance);
     WIDGET(SceneObject, panelVersus);
     WIDGET(SceneObject, panelEvents);
     WIDGET(SceneObject, panelSocial);
-    WIDGET(UIButton, buttonStory);  // whose fights bring the levels
+    WIDGET(UIButton, buttonStory);  // leads to the story, whose fights bring the missing levels
     WIDGET(SceneObject, objLogin);
     HANDLER(OnButton_Story) { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY); }
     HANDLER(OnButton_AttemptLogin) { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
@@ -84,7 +84,8 @@ void PanelMenuLocked::ChangeState(NavigationState newState) {
     if (auto* picture = PictureOf(_state)) (*picture)->SetActive(false);
     if (auto* picture = PictureOf(newState)) (*picture)->SetActive(true);
     _state = newState;
-    MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});  // he waits there, too
+    // The player's best robot stands beside the text.
+    MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
 }
 
 void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {

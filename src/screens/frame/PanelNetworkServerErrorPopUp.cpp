@@ -46,8 +46,9 @@ void PanelNetworkServerErrorPopUp::Start() {
 }
 void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
 
-// A player's own service never ends before him; that of a friend does. He hears it once, when he can read it, and what
-// needs the others says so from then on.
+// Tells the player once that the shared service has stopped, for example one on a friend's computer. Screens that need
+// other players say so themselves from then on. The player's own service runs inside the game, so it never stops
+// earlier.
 void PanelNetworkServerErrorPopUp::Update() {
     const bool isGone = IsSharedServiceGone();
     if (!isGone) isSharedServiceMissed = false;
@@ -58,14 +59,14 @@ void PanelNetworkServerErrorPopUp::Update() {
     PopupManager::Tell(Localize("k_SERVICE_GONE_TITLE"), Localize("k_SERVICE_GONE_INFO"));
 }
 
-// Without a network from the start nobody else would say so.
+// Reports a missing network at the start of the game, when no request has failed yet.
 Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
     while (!Online()) {
         if (current != Kind::Offline) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Kind::Offline, "");
         co_await RealSeconds(0.03);
     }
     if (current != Kind::Offline) co_return;
-    current = Kind::Online;  // the start goes on by itself
+    current = Kind::Online;  // a start that waited for the network goes on by itself
     StopRoutine("CheckingAnimation");
     IsnetworkChecking = false;
     if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
@@ -102,7 +103,7 @@ void PanelNetworkServerErrorPopUp::OnOnline() {
     Restart();
 }
 
-// --- No network
+// --- no network
 
 bool PanelNetworkServerErrorPopUp::IsCheckedInFight() const {
     return IsOnlineReady() && GameSwitches::Now().m_checkInternetInGame;
@@ -116,11 +117,11 @@ void PanelNetworkServerErrorPopUp::ShowOffline() {
 void PanelNetworkServerErrorPopUp::OnOffline() {
     PanelConnectingEvents::OnHideConnectEvent();
     if (Online() || networkErrorPopup || !PopupManager::Instance) return;
-    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())  // whoever was there first has asked already
+    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())  // another screen has opened the popup already
         if (popup && popup->callbackTag == "Offline") return void(networkErrorPopup = popup->Get<PanelPopupOk>());
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
-        ShowOffline();  // behind the one that is shown
+        ShowOffline();  // it opens behind the popup that is visible now
         IsnetworkChecking = true, networkPing = false;
         RestartRoutine("CheckingAnimation", CheckingAnimation());
     } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
@@ -129,7 +130,7 @@ void PanelNetworkServerErrorPopUp::OnOffline() {
     }
 }
 
-// Of whichever popup says so now: an earlier one may have gone with the page.
+// Animates whichever popup reports the missing network now. An earlier one may have closed with its screen.
 Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     const Ref<PanelPopupOk>& popup = networkErrorPopup;
     while (!Online()) {
@@ -147,7 +148,7 @@ Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     ReStart(popup.Get());
 }
 
-// While it is still loaded the fight waits for the popup by itself.
+// Pauses the fight. One that is still loading waits for the popup anyway.
 void PanelNetworkServerErrorPopUp::PauseInGame() {
     if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
     bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
@@ -156,7 +157,7 @@ void PanelNetworkServerErrorPopUp::PauseInGame() {
         UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }
 
-// --- The service fails
+// --- the service fails
 
 void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     bServerError = true;
@@ -192,12 +193,13 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
                                     PopupCallback(this, answer));
 }
 
-// A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business
-// (AllianceActions::TellLocked), and that of another one who has played on this machine is nobody's.
+// The service has locked a profile, because it is used on another machine. The player's own locked profile stops the
+// game. A team mate's is handled by the alliance (AllianceActions::TellLocked), and any other is ignored.
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
-    if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);  // a guest's, too: support looks for it
+    // A guest has a name, too, which support needs.
+    if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);
     else if (own.empty()) own = locked;
     std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();
     auto entry = [](const std::string& name, const std::string& value) {
@@ -218,10 +220,11 @@ void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const s
                                                const std::string& body, const std::string& tag) {
     if (UIManager::Instance) UIManager::Instance->ShowLogo();
     popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
-    if (popup) popup->HideButton(), popup->comesOnce = true;  // whatever closes what he has seen
+    // Doesn't open again when other code closes the popups that were seen.
+    if (popup) popup->HideButton(), popup->comesOnce = true;
 }
 
-// --- The popups
+// --- the popups
 
 PanelPopupOk* PanelNetworkServerErrorPopUp::OnPopupOk(const std::string& title, const std::string& body,
                                                       const std::string& tag, const std::string& buttonText) {
@@ -242,7 +245,7 @@ void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, 
     if (button != PopupButtonClick::CenterButtonClick) return;
     if (tag == "Offline") {
         networkPing = true;
-        if (!Online()) QVInternet::Watch();  // looks at once
+        if (!Online()) QVInternet::Watch();  // checks the connection at once
         return ReStart(popup);
     }
     if (tag != "serverError" && tag != "Restart") return;
@@ -261,7 +264,7 @@ void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
     StartRoutine("CheckingAnimation", CheckingAnimation());
 }
 
-// --- From the beginning
+// --- restarting the game's start
 
 void PanelNetworkServerErrorPopUp::Restart() {
     StopAllRoutines();
@@ -276,8 +279,7 @@ void PanelNetworkServerErrorPopUp::Restart() {
     }
 }
 
-// The same player signs in again. A start asks what is there, not whether it is the first one here, so no
-// such mark is set back.
+// Starts the game again and signs in the same player.
 Routine PanelNetworkServerErrorPopUp::DelayedRestart() {
     std::string user = QV_AsyncMultiplayer::userName;
     if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->Logout();

@@ -9,23 +9,25 @@
 
 class PanelPopupOk;
 
-// Where failures of the online service reach the player: it decides whether a popup, a floating line or nothing is
-// shown, whether a fight pauses, and when the game's start begins anew.
+// Reports failures of the online service to the player. It decides whether a popup, a short line or nothing appears,
+// whether a fight pauses, and when the game starts again.
 class PanelNetworkServerErrorPopUp : public Component {
 public:
     using Kind = AsyncErrorHandler::AsyncErrorTypes;
-    static constexpr const char* ISITRESTART = "ISITRESTART";  // stored: 1 while the game starts over
+    // Name of a stored value, which is 1 while the game starts again.
+    static constexpr const char* ISITRESTART = "ISITRESTART";
 
     static Event<int /*open ones*/> OnServerErrorPopupEvent;
-    static Ref<PanelPopupOk> networkErrorPopup;  // the one that says that there is no network; screens share it
-    static bool bServerError;                    // reported, and no success since
+    static Ref<PanelPopupOk> networkErrorPopup;  // the popup that reports a missing network; screens share it
+    static bool bServerError;  // the service has reported an error, and no request has succeeded since
 
     void OnAsyncError(Kind type, const std::string& emsg);
     PanelPopupOk* OnPopupOk(const std::string& title, const std::string& body, const std::string& tag,
                             const std::string& buttonText);
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* popup);
     void ClosePopUp(PopUpBase* popup);
-    void ReStart(PopUpBase* popup);  // closes it once the network is back; until then it shows that we look
+    // Closes the popup if the network is back. Otherwise the popup shows that the game keeps checking.
+    void ReStart(PopUpBase* popup);
     void Restart();
     void PauseInGame();
     static bool GetRestartPrefs();
@@ -42,20 +44,21 @@ private:
     void OnUserLock(const std::string& emsg);
     void OnMaintenance();
     void ShowOffline();
+    // Shows a popup without a button, so that it stays.
     void ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title, const std::string& body,
-                     const std::string& tag);  // without a button
+                     const std::string& tag);
     bool IsCheckedInFight() const;
     Routine CheckNetworkConnection();
     Routine CheckingAnimation();
     Routine DelayedRestart();
 
-    void OfferToPlayHere();  // instead of the account, which can't be reached
+    void OfferToPlayHere();  // offers to play without the account, which can't be reached
 
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
-    bool isSharedServiceMissed = false;  // he has read it
-    bool isRestartInitiated = true;      // nothing starts over before the player or the network asks for it
+    bool isSharedServiceMissed = false;  // the player has been told
+    bool isRestartInitiated = true;      // false once the player or the network has asked for a new start
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

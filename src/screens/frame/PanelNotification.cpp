@@ -41,8 +41,8 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
-constexpr float RunsIn = 0.75f;  // so much longer the end of a text stays that has run past
-constexpr float Glance = 0.4f;   // whoever has seen it for so long knows what it is about
+constexpr float RunsIn = 0.75f;  // additional seconds for the end of a text that has scrolled
+constexpr float Glance = 0.4f;   // after so many seconds the player knows what the message is about
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
@@ -79,12 +79,13 @@ bool IsUnread() {
 bool IsAllianceChatUnread() { return AllianceBadges::Texts() > 0; }
 bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
 
-// Where a press leads. The tags are those of the messages, or their types. What the player sees there is no news.
+// What a press on a message opens. `tag` is the message's tag, or its type. A message isn't shown if the player already
+// sees the thing that it announces.
 struct Door {
     std::string_view tag;
     void (*open)();
-    bool (*isSeen)() = nullptr;  // he looks at the list in which it stands
-    bool (*isDue)() = nullptr;   // else it is no news any more: he has been there
+    bool (*isSeen)() = nullptr;  // the player is looking at the screen or list that contains it
+    bool (*isDue)() = nullptr;   // false if the player has dealt with it already
 };
 constexpr Door doors[] = {
     {"ACHIEVEMENT", [] { Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS); },
@@ -129,11 +130,11 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Below his plate, where other pages have their tabs and lists.
+// Such a message is shown below the player's name and level, where other screens have tabs and lists.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
-// A goal that a fight has reached is told with its results. All else waits for pages on which a press can follow it,
-// and an achievement for the robots that it counts.
+// A goal that was reached in a fight is reported on the results screen. Other messages wait for a menu screen, where a
+// press can open what they announce.
 bool MayTell(const NotificationMessage& message) {
     if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
     return MayShow(eLayer::NEWS) &&
@@ -148,7 +149,7 @@ bool IsOver(const NotificationMessage& message) {
 }  // namespace
 
 Ref<PanelNotification> PanelNotification::Instance;
-// They outlive the panel: what a fight has earned is told in the menu.
+// These outlive the panel, so that the menu can show what was earned in a fight.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
 void PanelNotificationEvents::Forget(const std::string& tag) {
@@ -164,13 +165,13 @@ void PanelNotificationEvents::Forget(eNotificationType type) {
     std::erase_if(queuedMessages, [=](auto& message) { return message.Type == type; });
 }
 void PanelNotificationEvents::ForgetOld() {
-    constexpr std::int64_t Fresh = 300;  // longer than a fight
+    constexpr std::int64_t LongestAge = 300;  // seconds, longer than a fight
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
-        return IsOver(message) || (!message.whenRead && message.since < now - Fresh);
+        return IsOver(message) || (!message.whenRead && message.since < now - LongestAge);
     });
 }
 static constexpr const char* OfFight = "FightReport";
-// After the next fight they would read as what that one has brought.
+// Drops messages of the last fight that were cut off. After the next fight they would look like its results.
 void PanelNotificationEvents::ForgetCutOff() {
     std::erase_if(queuedMessages, [](auto& message) {
         const bool isOfFight = message.Tag == OfFight;
@@ -179,10 +180,10 @@ void PanelNotificationEvents::ForgetCutOff() {
         return true;
     });
 }
-static int toldRewards = 0;         // of goals, that waited at the last time
-static std::int64_t toldOfWay = 0;  // when he last heard how far a goal is
+static int toldRewards = 0;         // unclaimed rewards of goals when the player was last told
+static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
-// Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
+// Joins several reached goals into one message. It has no number, because the number on the tab also counts new quests.
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = RewardsOfGoals();
     goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
@@ -193,7 +194,8 @@ bool PanelNotificationEvents::HasNext() {
     ForgetOld();
     return std::ranges::any_of(queuedMessages, &MayTell);
 }
-// The most important, with all goals or achievements that wait beside it.
+// Takes the most important message from the queue. If it is about a goal or an achievement, it stands for all others of
+// its kind.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
     const auto first = std::ranges::find_if(queuedMessages, &MayTell);
@@ -259,7 +261,7 @@ void PanelNotificationEvents::AddAchievement(const std::string& id, const std::s
     if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
 }
 
-// Several goals may ask for the same: it is told once.
+// If several goals have the same task, only one message is queued.
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
                                            const std::string& progress, int taskIndex) {
     Forget(OnTheWay);
@@ -271,11 +273,12 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
-// Nearly each fight moves some goal, so it is told now and then, of the one that is nearest to its end.
+// Reports the goal that is nearest to its end, every ten minutes at most, because nearly every fight advances some
+// goal.
 void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
                                                int percentLeft) {
-    constexpr std::int64_t Rest = 600;
-    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < Rest) return;
+    constexpr std::int64_t SecondsBetweenReports = 600;
+    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < SecondsBetweenReports) return;
     for (const NotificationMessage& message : queuedMessages) {
         if (message.Type != eNotificationType::QUEST) continue;
         if (message.Tag != OnTheWay || (message.Title != description && message.Extra < percentLeft)) return;
@@ -290,10 +293,10 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
            .deeds = 0});
 }
 
-// It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it; and by its name,
-// as he may have asked for several. A title alone stands for as long: it is read as fast.
+// Names the gift, since the player may have asked for several. A title without a text is shown for as long.
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
-    if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
+    // If there are several gifts, the player finds the others in the inbox.
+    if (!GetNotificationsWithTag("Gift").empty()) return;
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));
     AddMessage("Gift", UILabel::Plain(giver.empty() ? title : Localize("k_DD_DONATED", giver, what)), 1.75f, 0);
 }
@@ -304,7 +307,7 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    Forget(eNotificationType::ANNOUNCEMENT);  // one at a time: they aren't about him
+    Forget(eNotificationType::ANNOUNCEMENT);  // only the latest announcement, since they are about other players
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
@@ -352,7 +355,7 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = TakeNext();
         SetMessage(message);
         _shown = message, _isCutShort = false;
-        const bool isBelow = UIManager::IsOnResults();  // the winner's head is seen
+        const bool isBelow = UIManager::IsOnResults();  // slides in from below, so that the winner's head stays visible
         const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
                         outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
         UISteady::Comes(widgetContent->Object());
@@ -382,13 +385,14 @@ bool PanelNotification::ComesAgain(NotificationMessage& message, float left) con
     return !isSeen && !std::exchange(message.wasCutOff, true);
 }
 
-// In line with the box of the rewards.
+// The distance to a place near the bottom of the screen, in line with the box of rewards.
 float PanelNotification::ToBottom() const {
     constexpr float Margin = 44;
     return Margin - UIRoot::Screen().y - 2 * posContentOn.y;
 }
 
-// What is about the player leaves his plate free: one low line between that and the head of the robot on show.
+// Sets the size of the message's box and returns its position. Messages about the player use a low, wide box, which
+// leaves the player's name and level visible.
 glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
     constexpr glm::vec2 Usual{474, 118}, Low{620, 48}, Frame{16, 16};
     glm::vec2 size = isAboutPlayer ? Low : Usual;
@@ -411,7 +415,7 @@ void PanelNotification::OnButton_Open() {
     if (!_shown.writer.empty()) PanelPopupAlliancePrivateChat::Open(_shown.writer, _shown.writersName);
 }
 
-// Its right end arrives at the banner's right edge.
+// Scrolls a long text until its end has reached the right edge of the message.
 Routine PanelNotification::RunPast(float width, float duration) {
     labelMessageDefault->SetPivot(Pivot::Left);
     labelMessageDefault->SetPlace({-WIDTH_DEFAULT / 2, 0});
@@ -423,7 +427,7 @@ Routine PanelNotification::RunPast(float width, float duration) {
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
     const bool leadsOn = IsAtRest() && DoorOf(message);
-    touchBox->SetEnabled(leadsOn);  // else what lies below it is pressed
+    touchBox->SetEnabled(leadsOn);  // otherwise a press goes to the button below
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);
@@ -442,16 +446,17 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
     }
 }
 
-// A text that two lines can't hold, not even with letters a little smaller, is shown in one, which runs past.
+// Shows a text in two lines, with slightly smaller letters if necessary. If it still doesn't fit, it becomes one line
+// that scrolls.
 void PanelNotification::SetPlain(const std::string& text) {
-    constexpr float Smaller = 0.85f;
-    StopRoutine("RunPast");  // the last one was cut short
+    constexpr float SmallestScale = 0.85f;
+    StopRoutine("RunPast");  // the previous message may have been cut off while it scrolled
     TweenPosition::Begin(&labelMessageDefault->Object(), 0, {0, 0, 0});
     labelMessageDefault->SetText(text);
     labelMessageDefault->SetPivot(Pivot::Center);
     labelMessageDefault->SetFit(Fit::Shrink);
     labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
-    if (labelMessageDefault->FittedLetterSize() < Smaller * labelMessageDefault->UsualSize())
+    if (labelMessageDefault->FittedLetterSize() < SmallestScale * labelMessageDefault->UsualSize())
         labelMessageDefault->SetFit(Fit::Free);
 }
 

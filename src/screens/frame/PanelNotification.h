@@ -3,18 +3,19 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The banner: slides in over the player's own plate, one message at a time, the most important first. Long plain texts
-// run sideways.
+// The notification banner. It slides in over the player's name and level, one message at a time, the most important
+// first. Long texts scroll sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    // Half as wide as the screen it would cover what the player does there: it keeps to his plate, and has two lines.
+    // The banner has two lines and stays narrow, so that it covers only the player's name and level.
     static constexpr float WIDTH_DEFAULT = 440, HEIGHT_DEFAULT = 80;
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
-    void CutShort(const std::string& tag);  // if it shows that one
+    void CutShort(const std::string& tag);  // hides the message if it is the one on show
     eNotificationType Shown() const { return typeContent; }
-    const NotificationMessage* Told() const { return activeDisplay ? &_shown : nullptr; }  // at this moment
+    // The visible message, or null.
+    const NotificationMessage* Told() const { return activeDisplay ? &_shown : nullptr; }
 
 private:
     WIDGET(UIWidget, widgetContent);
@@ -42,9 +43,10 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     Routine DelayedShowNotification();
-    bool ComesAgain(NotificationMessage& message, float left) const;  // that has gone so long before its time
+    // Whether a message that was hidden `left` seconds too early is shown again.
+    bool ComesAgain(NotificationMessage& message, float left) const;
     Routine RunPast(float width, float duration);
-    glm::vec3 ShapeBox(bool isAboutPlayer);  // answers its place
+    glm::vec3 ShapeBox(bool isAboutPlayer);  // returns the position of the box
     float ToBottom() const;
     void SetMessage(const NotificationMessage& message);
     void SetPlain(const std::string& text);

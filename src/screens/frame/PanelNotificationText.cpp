@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelNotificationTextObject);
 
 Ref<PanelNotificationText> PanelNotificationText::Instance;
 
-// A lesson doesn't wait for it, since nothing can be pressed before that begins.
+// Lessons wait until the line has faded. Buttons don't work before a lesson has begun, so the player misses nothing.
 [[maybe_unused]] static const bool remarks = HasAttention(
     eLayer::LESSON, [] { return PanelNotificationText::Instance && PanelNotificationText::Instance->Active(); });
 
@@ -69,11 +69,12 @@ void PanelNotificationText::InitializePanel() {
     if (!textObject) return;
     textObject->DisableText();
     PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
-    UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });  // a press may do both
+    // Half a second, because one press may both show a line and change the screen.
+    UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [this] { ForgetSaid(0.5); });
 }
 
-// What was said longer ago isn't about the page or popup that opens.
+// Removes lines that are older than `secondsAgo`, when a screen or popup opens that they aren't about.
 void PanelNotificationText::ForgetSaid(double secondsAgo) {
     double before = Time::Unscaled() - secondsAgo;
     std::erase_if(pendingNotifications, [=](auto& text) { return text.since <= before; });
@@ -82,12 +83,12 @@ void PanelNotificationText::ForgetSaid(double secondsAgo) {
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration,
                                                   std::function<bool()> isTrue) {
-    constexpr float Readable = 0.7f;  // of its time, then it has faded
+    constexpr float Readable = 0.7f;  // share of its time in which the line can be read, before it fades
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;
     duration = std::max(duration, SecondsToRead(text) / Readable);
-    // Who presses three times reads it once, not three times in a row.
-    const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it is said again
+    // A line that is still visible isn't repeated, even if the player presses the same button again.
+    const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it may be shown again
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
     NotificationText said{text, color, duration, Time::Unscaled(), std::move(isTrue)};
@@ -112,16 +113,17 @@ static bool IsMoving() {
     return std::ranges::any_of(FindAll<PanelBase>(), [](PanelBase* panel) { return panel->InTransition(); });
 }
 
-// While pages come and go, nobody knows where there will be room; and a popup that comes with the page is read first.
+// Shows the line when all panels have stopped moving, because only then is it clear where there is room. If a popup
+// opens with the new screen, the line waits until the player has closed it.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
-    constexpr double Moves = 1, Reads = 10;
+    constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();
     auto waited = [this] { return Time::Unscaled() - saidAt; };
     coming = text.Text;
-    do co_await NextFrame();  // whoever says it may go on to another page with it
-    while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen()));
+    do co_await NextFrame();  // the code that shows the line may open another screen in the same frame
+    while ((waited() < LongestTransition && IsMoving()) || (waited() < LongestReading && !isOfPopup && IsPopupOpen()));
     coming.clear();
-    if (waited() >= Reads || !text.IsTrue()) co_return HideText();
+    if (waited() >= LongestReading || !text.IsTrue()) co_return HideText();
     textTime = Time::Unscaled() + text.Duration * 0.75f;
     textObject->EnableText(text.Text, text.Color, text.Duration);
     Place();
@@ -129,7 +131,7 @@ Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     if (textObject->Active()) textObject->DisableText(), HideText();
 }
 
-// How far from the middle such a box stays inside the window that the player looks at.
+// How far a box of this width can move to the side within the open popup, or else within the screen.
 static float RoomAside(float width) {
     const UIRoot& root = UIRoot::Get();
     PopUpBase* popup = IsPopupOpen() ? PopupManager::Instance->ActivePopup() : nullptr;
@@ -138,9 +140,10 @@ static float RoomAside(float width) {
     return std::max(((whole > width ? whole : UIRoot::Screen().x) - width) / 2 - 24, 0.0f);
 }
 
-static constexpr float Little = 0.1f;  // hidden
+static constexpr float Negligible = 0.1f;  // a smaller hidden area doesn't count
 
-// It rises above the middle of the screen, unless it hides less elsewhere; the nearer the better.
+// Looks for a place where the line hides as little as possible. The nearest to the usual one, above the middle of the
+// screen, is preferred.
 PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     constexpr float Rises = 60, Step = 20, Up = 320, Down = -400;
     constexpr glm::vec2 Usual(0, 80);
@@ -154,16 +157,16 @@ PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     Room best{Usual, 1000};
     for (glm::vec2 at : places) {
         float hidden = HiddenBy({at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y + Rises}, Object());
-        if (hidden < best.hidden - Little) best = {at, hidden};
-        if (best.hidden < Little) break;
+        if (hidden < best.hidden - Negligible) best = {at, hidden};
+        if (best.hidden < Negligible) break;
     }
     return best;
 }
 
-// Where a long line hides something wherever it stands, a shorter box of two may not.
+// If a long line would hide something everywhere, it is folded into two lines when that helps.
 void PanelNotificationText::Place() {
     Room room = FindRoom();
-    if (room.hidden >= Little) {
+    if (room.hidden >= Negligible) {
         textObject->Fold(true);
         if (const Room folded = FindRoom(); folded.hidden < room.hidden) room = folded;
         else textObject->Fold(false);
@@ -177,10 +180,10 @@ void PanelNotificationText::AttemptHideText() {
 
 void PanelNotificationText::HideText() {
     textActiveCount = std::max(textActiveCount - 1, 0);
-    if (!coming.empty()) return;  // the next one only waits for its place
-    textTime = 0;                 // whatever waits for it comes now, also when it was cut off
+    if (!coming.empty()) return;  // the next line is already waiting for its place
+    textTime = 0;                 // lets the next line appear at once, also if this one was cut off
     if (textActiveCount == 0 && Active()) Disable(true);
-    // What was said so long ago is no longer about what he does now.
+    // Lines older than five seconds no longer fit what the player is doing.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;

@@ -10,25 +10,25 @@ struct NotificationText {
     std::string Text;
     ::Color Color;
     float Duration = 0;
-    double since = 0;  // when it was said, in running time
+    double since = 0;  // when the line was requested, in seconds of unscaled time
     std::function<bool()> isTrue;
 
     bool IsTrue() const { return !isTrue || isTrue(); }
 };
 
-// One line that rises and fades.
+// A short line of text that rises and fades.
 class PanelNotificationTextObject : public engine::UIView {
 public:
     void EnableText(const std::string& text, const Color& color, float duration);
     void DisableText();
-    void Fold(bool isFolded);  // into two lines of about the same length
+    void Fold(bool isFolded);  // folds the text into two lines of similar length
     bool Active() const { return _active; }
     bool Says(const std::string& text) const { return _active && labelText->Text() == text; }
     glm::vec2 BoxSize() const { return spriteBox->Size(); }
 
 private:
     WIDGET(UILabel, labelText);
-    WIDGET(UISprite, spriteBox);  // as wide as the text
+    WIDGET(UISprite, spriteBox);  // fits the text
 
     Routine DelayedEnableText(float duration);
     void ResetToBeginning();
@@ -36,11 +36,12 @@ private:
     float _widest = 0;
 };
 
-// Shows the floating lines: the next may come after three quarters of the one before.
+// Shows short lines of text, such as the reason why a button does nothing. The next line appears after three quarters
+// of the time of the one before.
 class PanelNotificationText : public PanelBase, public PanelNotificationTextEvents {
 public:
     static Ref<PanelNotificationText> Instance;
-    static void AttemptHideText();  // a line has ended
+    static void AttemptHideText();  // called when a line has faded
 
 private:
     WIDGET(SceneObject, objText);
@@ -53,7 +54,7 @@ private:
     void ForgetSaid(double secondsAgo);
     struct Room {
         glm::vec2 at;
-        float hidden;  // of what stands there
+        float hidden;  // how much a line would hide at this place
     };
     Room FindRoom() const;
     void Place();

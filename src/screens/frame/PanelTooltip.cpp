@@ -15,7 +15,7 @@ public:
     static Ref<PanelTooltip> Instance;
     static constexpr float OFFSET_ARROW = 26, OFFSET_LABEL_TOP = 64, OFFSET_LABEL_BOTTOM = 56, OFFSET_ABOVE = 292,
                            TIME_TWEEN = 0.25f;
-    static constexpr glm::vec2 FRAME{56, 44};  // around the text
+    static constexpr glm::vec2 FRAME{56, 44};  // margin around the text
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
@@ -36,7 +36,7 @@ private:
 
     void Wrap(float width);
     void Place(SceneObject& target, float offset);
-    float Hidden(const UIWidget& part, glm::vec2 middle) const;  // by it there
+    float Hidden(const UIWidget& part, glm::vec2 middle) const;  // how much `part` would hide at this place
     float Hidden(glm::vec2 middle) const { return Hidden(*spriteBorder, middle); }
     void LeanAside();
     void KeepArrow();
@@ -51,10 +51,10 @@ LAYOUT_CLASS(PanelTooltip);
 
 Ref<PanelTooltip> PanelTooltip::Instance;
 
-// He reads it. What he opens himself doesn't wait for that.
+// Popups that open by themselves wait while the player reads the bubble. Those that the player opens don't.
 [[maybe_unused]] static const bool advises = HasAttention(eLayer::POPUP, &PanelTooltipEvents::IsActive);
 
-// The colour with another hue, as bright and as strong as before.
+// Changes only the hue of a colour. Brightness and saturation stay.
 static Color WithHue(const Color& color, float hue) {
     float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
     float six = std::clamp(hue, 0.0f, 1.0f) * 6;
@@ -97,10 +97,10 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     constexpr float Appears = 2 * TIME_TWEEN;
     const float stays = Appears + std::max(time, SecondsToRead(text));
     const bool isThere = IsShown() && _target == target && labelTooltip->Text() == text;
-    // He reads it already: it stays longer, and doesn't jump.
+    // The same bubble is open already, so it stays longer and doesn't move.
     if (isThere) return void(RestartRoutine("DelayedLeave", DelayedLeave(stays)));
     _target = target;
-    if (!IsShown()) Enable(true);  // or it is just leaving
+    if (!IsShown()) Enable(true);  // it may also be fading out
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
@@ -112,7 +112,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     StartRoutine("DelayedLeave", DelayedLeave(stays));
 }
 
-// As wide as its text, which has that much room.
+// Makes the box as wide as its text, up to `width`.
 void PanelTooltip::Wrap(float width) {
     labelTooltip->SetWidth(std::ceil(width));
     labelTooltip->SetWidth(std::ceil(labelTooltip->PrintedSize().x));
@@ -120,10 +120,10 @@ void PanelTooltip::Wrap(float width) {
     spriteBorder->SetSize(labelTooltip->Size() + FRAME);
 }
 
-static constexpr float Edge = 24;  // of the screen, that stays free
+static constexpr float Edge = 24;  // margin at the edge of the screen
 
-// Below its target near the upper edge of the screen, else above it. Its arrow stays there when the text needs more
-// room than the screen has beside it, and has the box's colour, which is the same at both ends.
+// Places the bubble above its target, or below it near the upper edge of the screen. If there is too little room beside
+// the target, the text moves aside and the arrow stays.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
@@ -139,7 +139,7 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     KeepArrow();
 }
 
-// On its box, where its target stands nearer to the edge of the screen than the box can.
+// Keeps the arrow on the box if its target is very near to the edge of the screen.
 void PanelTooltip::KeepArrow() {
     constexpr float Corner = 44;
     const float box = spriteBorder->Place().x, half = std::max(spriteBorder->Width() / 2 - Corner, 0.0f);
@@ -151,7 +151,7 @@ float PanelTooltip::Hidden(const UIWidget& part, glm::vec2 middle) const {
     return HiddenBy({middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y}, Object());
 }
 
-// Its arrow stays, and the text may stand further left or right of it where it hides less.
+// Moves the text to the left or right of the arrow if it hides less there.
 void PanelTooltip::LeanAside() {
     const float arrow = 60, most = std::max(spriteBorder->Width() / 2 - arrow, 0.0f);
     const float room = engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2 - Edge;
@@ -166,7 +166,7 @@ void PanelTooltip::LeanAside() {
     KeepArrow();
 }
 
-// Beside its target, if it hides less there. Between other things a narrow text may have more room.
+// Places the bubble beside its target if it hides less there. A narrower text may find room between other things.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
@@ -191,7 +191,7 @@ void PanelTooltip::GoAside(SceneObject& target) {
     widgetArrow->SetPlace({side * edge, 0});
 }
 
-// It looks for its place once a popup that is just being closed has gone.
+// Waits a frame, because a popup that is just closing would count as something that the bubble hides.
 Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, bool isHint) {
     SceneObject* bubble = &widgetTooltip->Object();
     bubble->transform.SetLocalScale({0.1f, 0.1f, 1});
@@ -212,7 +212,7 @@ Routine PanelTooltip::DelayedLeave(float time) {
     Disable(false);
 }
 
-// Scrolled out of its list.
+// Whether the target has been scrolled out of its list.
 static bool IsCutOff(SceneObject& target) {
     const glm::vec3 at = target.transform.Position();
     for (SceneObject* one = &target; one; one = one->Parent()) {
@@ -231,7 +231,7 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
-    Disable(true);  // what stands there now is another
+    Disable(true);  // the target is gone, so the bubble would point at something else
 }
 
 void PanelTooltip::PrepareDisablePanel(bool instant) {

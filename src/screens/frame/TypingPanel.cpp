@@ -21,7 +21,7 @@ bool TypingPanel::GoOn() {
     return std::exchange(textActive, false) || (std::exchange(textWaits, false) && textContinue);
 }
 
-// The label is laid out for the whole text at once, so that letters appear where they stay.
+// Lays out the whole text at once, so that its letters don't move while they appear.
 void TypingPanel::ResetText(const std::string& text) {
     textActive = false;
     textFull = Utf8::Decode(engine::MarkedText::Read(text).text);

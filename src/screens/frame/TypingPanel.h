@@ -3,31 +3,31 @@
 
 #include "ui/PanelBase.h"
 
-// A panel on which somebody speaks: the text is typed letter by letter. A tap, or Return, shows the rest at once, the
-// next one goes on.
+// A panel on which somebody speaks. The text appears letter by letter. A press, or Return, shows the rest at once, and
+// the next press goes on.
 class TypingPanel : public PanelBase {
 public:
     static constexpr int CHARS_PER_SECOND = 100;
-    static constexpr float DELAY_PERIOD = 0.5f, DELAY_NEWLINE = 0.5f;  // seconds of rest behind a part of a sentence
+    static constexpr float DELAY_PERIOD = 0.5f, DELAY_NEWLINE = 0.5f;  // seconds of pause after a part of a sentence
 
     void Update() override;
 
 protected:
     WIDGET(UILabel, labelContinue);
-    WIDGET(SceneObject, objContinue, Optional);  // the button that it stands on
+    WIDGET(SceneObject, objContinue, Optional);  // the button behind `labelContinue`
     HANDLER(OnButton_Skip);
 
-    virtual UILabel& Spoken() = 0;  // where it is typed
-    virtual void AnswerTouch() {}   // that skips nothing
+    virtual UILabel& Spoken() = 0;  // the label that shows the text
+    virtual void AnswerTouch() {}   // called for a press that skips nothing
     void ResetText(const std::string& text);
     Routine DelayedUpdateText(std::string text);
     Routine DelayedTextDelay();  // until the player goes on
 
-    bool textContinue = true;  // tells the player that he can
+    bool textContinue = true;  // shows the player that he can go on
 
 private:
     void ShowContinue(bool shown);
-    bool GoOn();  // false: there was nothing to skip
+    bool GoOn();  // returns false if there was nothing to skip
     float PauseBehind(std::size_t letter) const;
 
     std::u32string textFull;

@@ -80,7 +80,7 @@ void UIManager::Start() {
 void UIManager::Update() {
     const PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     const bool isSeen = !popup || engine::UIView::CanHear(popup->Object());
-    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave() && isSeen)  // what lies in front goes first
+    if (MainButton::BackPressed() && !PanelTooltipEvents::Leave() && isSeen)  // an open bubble closes first
         UITouch::Send(&Object(), [this] { OnInput_Back(); });
     MainButton::ReadKeys();
 }
@@ -94,7 +94,7 @@ Routine UIManager::DelayedStart() {
     OnLevelLoadUI(GameManager::State());
 }
 
-// The first scene's panels are loaded by DelayedStart, those of later scenes from here.
+// Loads the panels of all scenes but the first. DelayedStart loads those.
 void UIManager::OnLevelLoad(const std::string&, engine::LoadMode mode) {
     if (mode == engine::LoadMode::Single && _firstLoad) OnLevelLoadUI(GameManager::State());
 }
@@ -171,7 +171,8 @@ Routine UIManager::DelayedLoadPanelDynamic(std::string path) {
     co_await NextFrame();
     PanelBase* panel = LoadPanel(path, nullptr);
     if (panel) ::RefreshTheme(panel->Object());
-    PanelConnectingEvents::OnHideConnectEvent();  // before the answers: one may show it anew for what it asks
+    // Before the callbacks, because one of them may show it again for its own request.
+    PanelConnectingEvents::OnHideConnectEvent();
     if (auto answers = loading.extract(path))
         for (auto& answer : answers.mapped()) answer(panel);
 }
@@ -195,14 +196,14 @@ void UIManager::Hide(const Ref<PanelBase>& panel, bool instant) {
     if (panel) panel->Disable(instant);
 }
 
-// ---- the look ----
+// ---- the theme ----
 
 void UIManager::ResetTheme(bool refresh) {
     if (auto config = UIConfig::Get()) {
         eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
-        // In the holidays, which the makers switch on, all players have the same look.
+        // During holidays, which the developers switch on, all players see the same theme.
         SetCurrentTheme(GameSwitches::Now().IsHolidayThemeEnabled ? &config->ThemeHoliday
                         : first                                   ? &config->ThemeDuvizirud
                         : show == eShowType::VEDEZADUZ            ? &config->ThemeVedezaduz
@@ -224,7 +225,7 @@ std::string UIManager::GetUserName() {
 
 // ---- overlays ----
 
-// It outlasts the scenes between which it stands.
+// The loading panel stays while scenes change.
 void UIManager::ShowLoading() {
     LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"}});
     if (_pnlLoading) _pnlLoading->Object().tag = "Persistent";

@@ -28,23 +28,25 @@ enum class eSocialState : int;
 enum class eAlliancePage : int;
 enum class eStoreDisplay : int;
 
-// Owns the game's screens: which one is shown, in the menu and in a fight, and how each is loaded. Screens are reached
-// through its events, so that the model never includes one.
+// Owns the game's screens, in the menu and in a fight: it loads them and decides which one is shown. The model reaches
+// screens through its events, so it never includes one.
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's, or home
-    static MenuState StateMenuBack();  // where the back key leads from a page beside them, such as the store
+    static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's screen, or the home screen
+    // Where the back key leads from a screen such as the store, which belongs to no mode.
+    static MenuState StateMenuBack();
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
-    static void Reset();  // forgets that the intro and the initialisation were done
+    static void Reset();  // forgets that the intro and the start are done
 
     // --- scenes and their panels
-    void LoadLevel(std::string_view scene);  // hides what is there behind the loading panel, then changes the scene
-    PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null without a layout or a class
-    // Loads it in a later frame, behind the connecting overlay, and once for all who ask meanwhile. The answer comes
-    // always, with null when there is none.
+    // Hides the current scene behind the loading panel, then changes to the new one.
+    void LoadLevel(std::string_view scene);
+    PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null if the layout or its class doesn't exist
+    // Loads a panel in a later frame, behind the "connecting" overlay. It is loaded only once, even if several callers
+    // ask for it. The callback is always called, with null if there is no such panel.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
     void ResetTheme(bool refresh);
     void RefreshTheme();
@@ -52,33 +54,37 @@ public:
     // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
     MenuPlace Here() const { return {_stateMenu, _stateMenuPrev, _wayBack}; }
-    void ReturnTo(const MenuPlace& place);  // and from there he goes back as if he had never left
+    void ReturnTo(const MenuPlace& place);  // from there, the back key works as if the player had never left
     void ShowLoot(eLootState page);
-    void ShowObjectives(eObjectivesState page);  // NONE: the one that was shown last
-    void ShowLootClaim(GachaType gacha);         // where those that are ready are opened, this one first
+    void ShowObjectives(eObjectivesState page);  // NONE: the page that was shown last
+    void ShowLootClaim(GachaType gacha);         // opens the loot cases that are ready, beginning with this one
     void ShowStoreTab(int section, eStoreDisplay display);
-    // Where such things are sold (subType1 -1: any of the category), or one product; with `popup` its details too.
+    // Opens the page of the store that sells such items (subType1 -1: any of the category), or one product. With
+    // `popup`, the product's details open, too.
     void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);
     void ShowStoreProduct(const std::string& productID, bool popup = true, bool isAsked = true, int packs = 1);
-    void ShowSocial(eSocialState page, const std::string& message = {});  // whose id begins so is read first
+    // `message`: beginning of the id of the message to open.
+    void ShowSocial(eSocialState page, const std::string& message = {});
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);  // kits for it, or boosts, in front
-    // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back
-    // key; the callback gets the robots.
+    // Opens a popup with kits or boosts for this robot.
+    void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
+    // Opens the choice of robots for a fight, in front of the screen that offers the fight. The back key returns to
+    // that screen. The callback receives the robots.
     void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
                          EpisodeNode& node, int fight, Callback<const Robots&> callback);
     void HideSquadSelect();
-    void ShowSquadSelectTeam(const TeamRequest& request);  // the team's builder
+    void ShowSquadSelectTeam(const TeamRequest& request);  // opens the team builder
     void HideSquadSelectTeam();
-    void LeaveSquads(MenuState screen);  // back to that screen, if one of the two stands or waits in front of it
+    // If one of these two screens is open or waits in front of a screen, returns to `screen`.
+    void LeaveSquads(MenuState screen);
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
-    void AttemptShowProgress(bool from3dShortcut);  // after a return to the menu
-    // Whether a screen may open now. A mode that is played online says why not, or asks whoever has no account for a
-    // name, and then goes there.
+    void AttemptShowProgress(bool from3dShortcut);  // shows the results, after a return to the menu
+    // Whether a screen can open now. For a mode that is played online it tells the player why not. It asks a player
+    // without an account for a name, and then opens the screen.
     static bool MayOpen(MenuState state);
 
     // --- overlays
@@ -92,13 +98,14 @@ public:
     bool LoadActive() const { return IsActive(_pnlLoading); }
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
-    bool IsAtRest() const;         // on no page where the player is in the middle of something
-    static bool IsOnResults();     // of a fight, in the ring or after one that has played itself
-    bool NarrationActive() const;  // also while it comes in
+    bool IsAtRest() const;         // false on screens where the player is in the middle of something
+    static bool IsOnResults();     // of a fight that was played, or that played itself
+    bool NarrationActive() const;  // true also while it is opening
 
-    // --- the tutorial's gates: which step is due
+    // --- lessons: which one comes next
     void GetMenuTutorialActive();
-    bool GetGameplayTutorialActive(bool askedInMenu = false);  // true when it has prepared a guided fight
+    // Returns true if it has prepared a fight with instructions.
+    bool GetGameplayTutorialActive(bool askedInMenu = false);
     void GetMenuTutorialActive_RESET_ONLY();
 
     static std::string GetUserName();
@@ -108,8 +115,7 @@ public:
     void Update() override;
     void Destroyed() override;
 
-    // Every panel that the manager loads. A destroyed one reads as absent, and the next scene loads it anew. No bubble
-    // with buttons opens beside a player's name: a press leads to his page, which has all that can be done with him.
+    // Every panel that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
@@ -121,15 +127,15 @@ public:
         _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;
 
 private:
-    struct PanelPlace {  // a panel's place here, and its resource below "03_UI_Assets/Prefabs/"
+    struct PanelPlace {  // a panel's member in this class, and its layout below "03_UI_Assets/Prefabs/"
         Ref<PanelBase> UIManager::*panel = nullptr;
         const char* path = nullptr;
     };
     struct MenuScreen : PanelPlace {
         MenuState state = MenuState::NULL_;
-        const Event<>* back = nullptr;      // the back key was pressed on it
-        const Event<>* progress = nullptr;  // the player has come back to it from a fight
-        bool online = false;                // not without the services
+        const Event<>* back = nullptr;      // raised when the back key is pressed on this screen
+        const Event<>* progress = nullptr;  // raised when the player returns to this screen from a fight
+        bool online = false;                // needs the online services
     };
     static bool IsActive(const Ref<PanelBase>& panel);
     void LoadMissing(std::initializer_list<PanelPlace> slots);
@@ -157,11 +163,11 @@ private:
     MenuState FirstScreen() const;
     Routine DelayedLoadHUD();
 
-    static const MenuScreen& ScreenOf(MenuState state);  // its row in UIManager_Screens.cpp, or an empty one
+    static const MenuScreen& ScreenOf(MenuState state);  // the screen's row in UIManager_Screens.cpp, or an empty one
     void GoTo(MenuState state, std::function<void()> arrived);
     void KeepWayBack(MenuState next);
     Ref<PanelBase> FrontScreen() const;
-    Ref<PanelBase> FrontPage() const;  // that the player sees, or that comes in
+    Ref<PanelBase> FrontPage() const;  // the screen that the player sees, or that is just opening
     bool BackInSquadSelect();
     void ShowScreenAnew();
     void TransitionOffMenu(MenuState prevState, MenuState newState);
@@ -184,15 +190,17 @@ private:
     Routine DelayedShowAnnouncement();
 
     static MenuState _stateMenuPrev;
-    std::vector<MenuState> _wayBack;  // of such pages, opened from one another
+    std::vector<MenuState> _wayBack;  // screens that the player has opened from one another, for the back key
     static GameState _stateGame, _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad;
 
     Ref<SceneObject> _logoScreen;
-    std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel
-    MenuState _stateSquadSelect = MenuState::NULL_;  // in front of which the choice of a squad waits
-    MenuState _stateSquadTeam = MenuState::NULL_;    // the same of the team's builder
-    MenuState _stateBeforeFight = MenuState::NULL_;  // the screen from which the player went there, and comes back to
+    // Callbacks by the panel that they wait for.
+    std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;
+    MenuState _stateSquadSelect = MenuState::NULL_;  // the screen behind the choice of robots for a fight
+    MenuState _stateSquadTeam = MenuState::NULL_;    // the screen behind the team builder
+    // The screen from which the player went into the fight, and to which he returns.
+    MenuState _stateBeforeFight = MenuState::NULL_;
     bool bGameCurrenciesSynced = false;
-    bool countryInitialized = false;  // whether alliances are open to this player is decided once
+    bool countryInitialized = false;  // whether alliances are available to this player is decided once
 };

@@ -28,7 +28,7 @@
 #include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
 
-// Each scene has a loader, which fills the screen over several frames and says when the scene is ready.
+// Each scene has a loader. It loads the scene's panels over several frames, and then says that the scene is ready.
 
 Routine UIManager::DelayedLoadIntro() {
     co_await NextFrame();
@@ -55,22 +55,23 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
     co_await NextFrame();
-    IntroComplete |= fightFirst || isAsked;  // that was the title's touch
+    // The player has just pressed a button, so the title needn't wait for another press.
+    IntroComplete |= fightFirst || isAsked;
     GameManager::Instance->AttemptChangeState(fightFirst ? eGameState::GAME : eGameState::MENU);
 }
 
 Routine UIManager::WaitForTerms() {
     if (Settings::GetInt("EulaAccepted")) co_return;
     LoadMissing({{&UIManager::_pnlMenuEula, "Menu/PanelMenuEula"}});
-    if (!_pnlMenuEula) co_return;  // nothing to agree to
+    if (!_pnlMenuEula) co_return;  // there are no terms to accept
     HideLoading();
     Show(_pnlMenuEula, true);
     while (!Settings::GetInt("EulaAccepted")) co_await NextFrame();
     ShowLoading();
 }
 
-// The server's time, unless the player plays without one, an answer about the profile, and the work that follows the
-// login. The error handler tells the player when one of them stays away, and offers to try again.
+// Waits for the service's time, unless the player plays without a service, for the choice of a profile, and for the
+// work that follows the sign-in. If one of them fails, the error handler tells the player and offers to try again.
 Routine UIManager::WaitForServices() {
     while (!GameManager::Instance->m_isTimerUpdate && !GameManager::IsLocalProfile) co_await NextFrame();
     while (GameManager::Instance->m_waitingForProfileSelectionPopup) co_await NextFrame();
@@ -83,7 +84,8 @@ bool UIManager::DecideFirstFight() {
     LessonOrder::MarkLearnt();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
     if (PlayerData::Instance)
-        PlayerData::Instance->m_PlayerTeamSystem->CheckForSavedActiveConfigExpiry();  // whose it is
+        // The theme depends on the player's show.
+        PlayerData::Instance->m_PlayerTeamSystem->CheckForSavedActiveConfigExpiry();
     ResetTheme(false);
     return fightFirst;
 }
@@ -139,12 +141,15 @@ Routine UIManager::DelayedLoadMenu() {
         LoadMissing({ScreenOf(MenuState::SQUAD)});
         PanelMenuSquadInfo::ShowSquad(robot);
     }
-    if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);  // in another language now
-    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();          // home stays when that is not there
-    AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());  // else nobody would tell of the fight
+    // Opened again, because changing the language has reloaded the menu.
+    if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
+    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // if that screen isn't available, the home screen stays
+    // Otherwise the results of the fight would never be shown.
+    AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // A new player's, too: the service would learn what he owns only with the next run.
+    // Tells the service once what the player owns. A new player is included, since it would otherwise learn that only
+    // at the next start.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
@@ -154,26 +159,26 @@ Routine UIManager::DelayedLoadMenu() {
     if (GameSwitches::Now().m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
 }
 
-// The picture that waits for a touch; once a run.
+// Shows the title, which waits for a press. Only once each time the game runs.
 Routine UIManager::ShowIntro() {
     if (!_pnlMenuIntro) IntroComplete = true;
     OnMenuUITransition(MenuState::INTRO_TOUCH);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::INTRO);  // from where it comes home
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::INTRO);  // the camera moves from here to the home screen
     HideLoading();
     while (!IntroComplete) co_await NextFrame();
     ResetTheme(true);
     OnMenuUITransition(MenuState::INTRO);
-    co_await Seconds(0.25);  // then the title has nearly faded
+    co_await Seconds(0.25);  // by then the title has nearly faded
 }
 
-// After a fight he goes on where he was, in an alliance's war too.
+// After a fight the player returns to the screen from which he started it.
 UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// A player who has used alliances before keeps them wherever he is.
+// A player who has used alliances before keeps them, even in a country where they aren't offered.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

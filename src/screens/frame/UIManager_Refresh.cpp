@@ -34,8 +34,8 @@
 #include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The clocks of the player's data. They run while the menu is up; a change of scene stops them. What his guards earn in
-// versus needs none: it is counted when somebody looks (SquadIncome::Synchronize).
+// Routines that keep the player's data up to date while the menu is open. A change of scene stops them. The income of
+// the player's guards in versus needs none, because it is computed when it is shown (SquadIncome::Synchronize).
 
 Routine UIManager::DelayedUpdateDropDown() {
     while (!InitializationComplete) co_await NextFrame();
@@ -64,9 +64,9 @@ bool UIManager::IsOnResults() {
     return _state == UIState::GAME ? _stateGame == GameState::RESULTS : _stateMenu == MenuState::RESULTS;
 }
 
-// Quests may arrive after the menu has opened, so it keeps looking. What one brings for a deed in the menu, such as an
-// opened case, is shown at the next quiet moment: he still knows what it is for. So is a new level, which gifts bring,
-// too. At home he also hears of the rest, such as a milestone that the service has answered for late.
+// Shows new rewards and new levels as soon as the player is doing nothing else, while he still knows what they are for.
+// They can come from a quest that was completed in the menu, or from a gift. On the home screen other rewards are
+// shown, too, for example one that the service has confirmed late.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
         QuestSystemManager::Instance->UpdateQuestTasksTimers();
@@ -75,12 +75,12 @@ Routine UIManager::DelayedUpdateQuests() {
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
             (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})) && !RewardAnalyser::IsCached())
-            RewardAnalyser::DisplayOverdriveRewards({});  // what became of a robot among them, once all are told
+            RewardAnalyser::DisplayOverdriveRewards({});  // last: what happened to a robot that was among them
         co_await Seconds(1);
     }
 }
 
-// Their time may have ended while the game was closed, too.
+// Ends champion belts whose time is over, also if it ended while the game was closed.
 static void GiveBackBelts() {
     BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     const GameVariables& rules = GameVariables::Instance();
@@ -92,10 +92,10 @@ static void GiveBackBelts() {
         if (belt.ForgetTold())
             PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::AboutPlayer);
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
-    PlayerInventory::OnBoostsChangedEvent();  // prizes are smaller now
+    PlayerInventory::OnBoostsChangedEvent();  // without the belt, rewards are smaller
 }
 
-// Closely watched on the screen that shows it, seldom elsewhere. It goes on while the game's time stands.
+// Checks often what the open screen shows, and the rest rarely. It goes on while the game is paused.
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
@@ -121,7 +121,7 @@ Routine UIManager::DelayedUpdateInventory() {
     }
 }
 
-// That another player found a good robot. What can't be read is passed over.
+// Announces that another player has found a good robot. Invalid news is ignored.
 static void AnnounceNews(const std::string& text) {
     const Json news = Json::Parse(text).Or({});
     std::string player = news["PlayerName"].Text();
@@ -130,7 +130,7 @@ static void AnnounceNews(const std::string& text) {
     auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     bool isBot = news["IsBot"].Bool();
-    if (player == PlayerNames::GetUserName()) return;  // on another machine
+    if (player == PlayerNames::GetUserName()) return;  // the player himself, on another machine
     if (news.Size() != 4u + isBot || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot)
         return;
     PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),
@@ -138,13 +138,14 @@ static void AnnounceNews(const std::string& text) {
 }
 
 Routine UIManager::DelayedShowAnnouncement() {
-    co_await Seconds(15);  // they cover his name and level, where he first looks for what a fight has brought
+    // The banner would cover the player's level just when he looks at what the last fight has changed.
+    co_await Seconds(15);
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
         QVTickerSystem::RefreshTickerMessagesFromServer();
-        co_await Seconds(3);  // what comes now is told now
-        // Who still learns has enough to read.
+        co_await Seconds(3);  // only news that arrives from now on is shown
+        // A beginner has enough to read.
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameSwitches::Now().m_tickerDuration);

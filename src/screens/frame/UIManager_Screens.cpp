@@ -1,10 +1,9 @@
 #include "screens/frame/UIManager.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// Every screen of the menu, one row each: panel and layout, state, the events of its back key and of the return from a
-// fight, and whether it needs the services. Maps, their difficulties and battle groups are pages of their mode's
-// screen. Kits and boosts have none: their popup lies in front of whatever asks for it, and the player stays where he
-// is.
+// All screens of the menu. Each row has the panel and its layout, the state, the events for the back key and for the
+// return from a fight, and whether the screen needs the online services. Maps, difficulties and battle groups are pages
+// of their mode's screen. Kits and boosts are a popup in front of the current screen.
 const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
     using enum MenuState;
     using UI = UIManager;

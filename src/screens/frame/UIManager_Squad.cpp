@@ -5,8 +5,8 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "ui/events/TutorialEvents.h"
 
-// Two screens stand in front of the one that offers a fight: who goes into it, and before that one the team's builder.
-// The screen behind comes back after them.
+// Two screens can open in front of the one that offers a fight: the team builder, and then the choice of robots for the
+// fight. The screen behind returns when they close.
 
 void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
                                 EpisodeNode& node, int fight, Callback<const Robots&> callback) {
@@ -33,7 +33,7 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     _stateSquadTeam = _stateMenu;
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
-    bool isAlone = request.places == 1;  // and has no team to build
+    bool isAlone = request.places == 1;  // for one robot there is no team to build
     if (!isAlone && DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
 }
 

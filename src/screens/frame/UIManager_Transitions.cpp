@@ -50,25 +50,25 @@ bool UIManager::MayOpen(MenuState state) {
     }
     eGameMode mode = state == MenuState::VERSUS ? eGameMode::PVP_EVENT : eGameMode::PVE_EVENT;
     if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance)
-        return true;  // the screen says when it opens
+        return true;  // the screen itself says at which level it opens
     using Tab = PanelMenuNavigationEvents::NavigationState;
     Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
     return AsyncGameManager::Instance->IsLoginCreated(
         [tab] { PanelMenuNavigationEvents::OnAttemptNavigationEvent(tab); });
 }
 
-// The player looks something up there, and comes back to where he was.
+// Whether this is a screen where the player only looks something up, and then returns.
 static bool IsDetour(UIManager::MenuState state) {
     using enum UIManager::MenuState;
     return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
 }
 
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
-    if (state == _stateMenu) return arrived();  // at another page of it
+    if (state == _stateMenu) return arrived();  // the screen may have to change to another of its pages
     if (!MayOpen(state)) return;
     const MenuScreen& screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
-        // The screen is loaded first, so that a missing one leaves the player where he is.
+        // Loads the screen first. If it is missing, the player stays on the current one.
         LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [=, this](PanelBase* panel) {
             this->*screen.panel = panel;
             if (panel) GoTo(state, arrived);
@@ -80,7 +80,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    if (!IsDetour(_stateMenu) || !IsDetour(state))  // from one to the next he is where he was
+    if (!IsDetour(_stateMenu) || !IsDetour(state))  // going from one such screen to the next changes nothing
         MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
@@ -89,8 +89,8 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     arrived();
 }
 
-// The store is looked up from such pages, and they from the store: each leads back to the other once. Among themselves
-// they take turns.
+// Remembers the way back. From the store the player can look up other screens, and from them the store, and the back
+// key returns through each once. Otherwise such screens replace one another.
 void UIManager::KeepWayBack(MenuState next) {
     auto before = std::ranges::find(_wayBack, next);
     if (next <= MenuState::ITEMS) _wayBack.clear();
@@ -110,7 +110,7 @@ void UIManager::ReturnTo(const MenuPlace& place) {
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
-// Also from another of its pages: whoever presses a notice there finds what it tells of.
+// This also works on the same screen, so that a press on a message opens the right page.
 void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }
@@ -148,9 +148,10 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
     PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, state);
 }
 
-// All that it says was true of another save.
+// Opens the screen again after another save was loaded, because everything on it came from the old save.
 void UIManager::ShowScreenAnew() {
-    if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);  // else he is on his way into the ring
+    // Otherwise the player is already on his way into a fight.
+    if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);
     const MenuScreen& screen = ScreenOf(_stateMenu);
     const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
     if (!panel || !panel->IsShown() || _stateMenu == MenuState::INTRO_TOUCH) return;
@@ -161,14 +162,14 @@ void UIManager::ShowScreenAnew() {
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     const MenuScreen& screen = ScreenOf(prevState);
     for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
-        if (front && front->Object().IsActive()) return Hide(front);  // also one that is still coming
+        if (front && front->Object().IsActive()) return Hide(front);  // also one that is just opening
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
 }
 
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO || prevState == MenuState::RESULTS;
     const MenuScreen& screen = ScreenOf(newState);
-    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);  // as in the ring they have the whole screen
+    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);  // the results have the whole screen, as in the arena
     if (first && screen.back) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
@@ -179,14 +180,14 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     if (screen.panel) Show(this->*screen.panel);
 }
 
-// A page that wants the whole screen has the last word.
+// Doesn't show the navigation bar while the current screen has hidden it.
 void UIManager::ToggleNavigation(bool toggle, bool instant) {
     if (_state != UIState::MENU || (toggle && TabBar::IsHidden())) return;
     if (toggle) Show(_pnlMenuNavigation, instant);
     else Hide(_pnlMenuNavigation, instant);
 }
 
-// The screens of the modes tell their progress first, and ask for the next step of the tutorial when they have.
+// A mode's screen shows the results of a fight first. It then asks itself for the next lesson.
 void UIManager::AttemptShowProgress(bool from3dShortcut) {
     if (!from3dShortcut) {
         const Event<>* progress = ScreenOf(_stateMenu).progress;
@@ -199,7 +200,7 @@ void UIManager::AttemptShowProgress(bool from3dShortcut) {
     GetMenuTutorialActive();
 }
 
-// ---- inside a fight ----
+// ---- in a fight ----
 
 void UIManager::OnGameUITransition(GameState state) {
     if (state == _stateGame) return;
@@ -227,7 +228,8 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
             GameStateMachine::SetPauseStateActive(false);
             if (newState == GameState::FIGHT) GameStateMachine::EaseIn();
             Show(_pnlGameJoystickController);
-            return JoystickController::OnGameResumeEvent(true);  // in a staged move it goes away again
+            // During a staged move, the joystick hides itself again.
+            return JoystickController::OnGameResumeEvent(true);
         case GameState::RESULTS:
             return Hide(_pnlGameResults);
         case GameState::CHEAT:
@@ -268,15 +270,15 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 
 void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
+    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // the popup shows an animation first
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
-    // A lesson has a way out, its button "Later", and the key takes it.
+    // The back key leaves a lesson in the same way as the lesson's "Later" button.
     const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;
     if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
-    if (isAtDoor) return OnMenuQuitPopup();  // nothing lies behind it
+    if (isAtDoor) return OnMenuQuitPopup();  // there is no screen behind this one
     if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
 }
@@ -284,7 +286,7 @@ void UIManager::OnInput_Back() {
 void UIManager::BackInMenu() {
     if (BlockActive() && MainButton::Skip()) return;
     if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
-    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();  // there is no other way from there
+    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();  // the results have no other way on
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     const Ref<PanelBase> page = FrontPage();
     if (page && page->InTransition()) return void(RestartRoutine("BackWhenThere", BackWhenThere()));
@@ -292,7 +294,7 @@ void UIManager::BackInMenu() {
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
 }
 
-// He has pressed it while a page came in: that is the one that he leaves.
+// If the back key is pressed while a screen is opening, it leaves that screen as soon as it is open.
 Routine UIManager::BackWhenThere() {
     for (Ref<PanelBase> page = FrontPage(); page && page->InTransition(); page = FrontPage()) co_await NextFrame();
     if (_state == UIState::MENU && !PopupManager::Instance->PopupActive()) OnInput_Back();
@@ -300,12 +302,14 @@ Routine UIManager::BackWhenThere() {
 
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
-    if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);  // a pause may lie before it
+    // The fight may have been paused before the developers' page was opened.
+    if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();
     if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())
         return OnMenuShowToastEvent();
-    const bool isCounting = GameStateMachine::State == ZELTGameState::Init;  // nothing lies over the countdown
+    // A pause menu must not cover the countdown.
+    const bool isCounting = GameStateMachine::State == ZELTGameState::Init;
     if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
 }
 
@@ -323,7 +327,7 @@ void UIManager::OnMenuQuitPopup() {
                       {this, &UIManager::OnPopupButtonPressed});
 }
 
-// He reads what he loses by it in this very fight: that differs by more than its mode.
+// What the player loses by leaving this very fight. That depends on more than its mode.
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
     if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";

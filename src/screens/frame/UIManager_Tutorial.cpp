@@ -25,13 +25,13 @@ static bool StartDueLesson() {
     const eTutorial due = LessonOrder::Next();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);
-    return TutorialEvents::Active();  // or it waits until he comes home
+    return TutorialEvents::Active();  // otherwise it waits until the player is on the home screen
 }
 
 static bool ShowGain(const PopupCallback& next) {
     return RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
            RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
-           RewardAnalyser::DisplayOverdriveRewards(next) ||  // what became of a robot among them that he had
+           RewardAnalyser::DisplayOverdriveRewards(next) ||  // changes to robots that the player owned
            PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next);
 }
 
@@ -39,15 +39,16 @@ void ShowGains() {
     ShowGain([](const std::string&, PopupButtonClick, PopUpBase*) { ShowGains(); });
 }
 
-// One thing at a time: what the player has won, the lesson that is due, then the notice that an account is safer.
+// Shows one thing at a time: rewards, the next lesson, and then the advice to link an account.
 void UIManager::GetMenuTutorialActive() {
     if (ShowGain({this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }})) return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
-    if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;  // the lessons go on, and need no name
-    // It points at the player's name, and would lie over other pages' tabs.
+    // While lessons are left, the player needs no account.
+    if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
+    // The message points at the player's name. On other screens it would cover the tabs.
     if (_stateMenu != MenuState::HOME || Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("NoName", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);

@@ -61,7 +61,7 @@ void PanelMenuHomeFriends::EnableFriends() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
     int all = int(std::ranges::count(friends, true, &FriendCard::isFriend));
-    labelFriends->SetText(waiting    ? UILabel::Plain(friends[0].name)  // who asks, challenges or has sent something
+    labelFriends->SetText(waiting    ? UILabel::Plain(friends[0].name)  // has sent something
                           : here     ? Localize("k_HOME_FRIENDS_HERE", here)
                           : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")
                           : all == 1 ? Localize("k_HOME_FRIENDS_ONE")
@@ -90,16 +90,16 @@ bool PanelMenuHomeGameServices::CloseServices() {
 }
 
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
-    constexpr float Folds = 0.3f, Stays = 6;  // he reads them first
+    constexpr float FoldSeconds = 0.3f, OpenSeconds = 6;  // long enough to read the buttons
     SetActive(widgetToggle, true);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 1.1f)->With(Ease::Out);
-    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 1);
-    co_await RealSeconds(Folds);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 1)->With(Ease::InOut);
-    co_await RealSeconds(Stays);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 0.1f);
-    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 0);
-    co_await RealSeconds(Folds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 1.1f)->With(Ease::Out);
+    TweenAlpha::Begin(&widgetToggle->Object(), FoldSeconds, 1);
+    co_await RealSeconds(FoldSeconds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 1)->With(Ease::InOut);
+    co_await RealSeconds(OpenSeconds);
+    TweenScale::Begin(&widgetToggle->Object(), FoldSeconds, 0.1f);
+    TweenAlpha::Begin(&widgetToggle->Object(), FoldSeconds, 0);
+    co_await RealSeconds(FoldSeconds);
     SetActive(widgetToggle, false);
 }
 
@@ -130,10 +130,10 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(season->SecondsLeft()));
         co_await Seconds(0.25f);
     }
-    LeaveRow(Object());  // it is over
+    LeaveRow(Object());  // the season is over
 }
 
-// Also without the pass: something for everybody waits there, and the pass is offered beside it.
+// The season page also opens without a season pass: some rewards are free, and the pass is offered there.
 void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }
 
 void PanelMenuHomeQuest::EnableQuest() {
@@ -149,7 +149,7 @@ void PanelMenuHomeQuest::OnButton_Quests() { UIManager::Instance->ShowObjectives
 
 LAYOUT_CLASS(PanelMenuHomeOffer);
 
-// Those of the day and the moment, and what the store advertises here.
+// The offers of the day and of the moment, and the products that the store advertises here.
 static std::vector<Ptr<StoreDataItem>> Offered() {
     std::vector<Ptr<StoreDataItem>> offers = OfferManager::Instance().GetOffers();
     for (const auto& product : StoreDataManager::Instance->GetAllStoreDataItemVARDO()) offers.push_back(product);
@@ -162,7 +162,7 @@ void PanelMenuHomeOffer::EnableOffers() {
     if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }
 
-// Which ones there are is asked each second: what was sold, or is over, goes at once.
+// Shows the offers in turn. The list is read anew each second, so an offer disappears as soon as it is sold or over.
 Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     TweenAlpha::Begin(&widgetOffer->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
@@ -183,7 +183,7 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     }
 }
 
-// Its own, as in the store, also of several packs to choose from; until that is here, the thing itself.
+// Shows the offer's own picture, as in the store. While that is still being fetched, the picture of the item stands in.
 void PanelMenuHomeOffer::ShowPicture(const StoreDataItem& offer) {
     _pictures = Theme::Version();
     ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
@@ -239,7 +239,7 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
 }
 
-// One that waits to be opened is what the player should see first.
+// Shows both loot cases in turn. A case that is ready to be opened comes first.
 Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
     SceneObject* tile = &widgetGacha->Object();
     TimedGachaManager::UpdateTimeGacha();

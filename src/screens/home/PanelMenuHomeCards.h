@@ -8,12 +8,13 @@
 
 class StoreDataItem;
 
-// The cards of the home screen that tell what waits elsewhere. None asks for a model to be scanned: that takes a phone.
+// The cards of the home screen that lead to other screens. The card for scanning a model is missing, since that needs a
+// phone.
 
-void LeaveRow(SceneObject& card);  // it has nothing to show any more: the others move together
+void LeaveRow(SceneObject& card);  // removes a card that has nothing to show, and closes the gap
 
-// The friends, on the home screen: the robot of who waits for the player, else how many are here. Whoever has none yet,
-// but a name by which others know him, finds some there.
+// The friends' card. It shows the friend who waits for the player, or how many friends are online. A player without
+// friends can find some here, as soon as he has a profile name.
 class PanelMenuHomeFriends : public engine::UIView {
 public:
     void EnableFriends();
@@ -27,15 +28,15 @@ protected:
     WIDGET(NewsBadge, widgetBadge);
 
 private:
-    std::string _shown;  // whose robot it is
+    std::string _shown;  // user name of the friend whose robot the card shows
 };
 
-// The account that the player has beside his profile. Whoever is signed in there finds his achievements, and the way
-// out, on two buttons that fold away by themselves.
+// The account that the player has linked to the profile. For a player who is signed in there, two buttons unfold for
+// some seconds: to the achievements, and to sign out.
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
-    void ResetServices();  // folded away
-    bool CloseServices();  // false when they were
+    void ResetServices();  // hides the two buttons
+    bool CloseServices();  // returns false if they were hidden already
     HANDLER(OnButton_GameServices);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_LogOut);
@@ -46,7 +47,7 @@ private:
     Routine DelayedToggleServices();
 };
 
-// The season that runs, on the home screen: until when, and how many of its rewards wait.
+// The current season: how long it lasts, and how many of its rewards can be claimed.
 class PanelMenuHomeObjectives : public engine::UIView {
 public:
     void EnableObjectives();
@@ -59,7 +60,7 @@ private:
     Routine DelayedUpdateObjectives();
 };
 
-// The quests that run, and how many of them are new.
+// The current quests, and how many of them are new.
 class PanelMenuHomeQuest : public engine::UIView {
 public:
     void EnableQuest();
@@ -70,41 +71,42 @@ protected:
     WIDGET(NewsBadge, widgetBadge);
 };
 
-// What is on offer, on the home screen, one after the other: what it is, how much less it costs and until when.
+// The current offers in turn: the product, its discount and the time left.
 class PanelMenuHomeOffer : public engine::UIView {
 public:
     void EnableOffers();
     HANDLER(OnButton_Offer);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UISprite, spriteOffer);
-    WIDGET(UISprite, spriteMark);  // of a case
+    WIDGET(UISprite, spriteMark);  // the mark on a loot case
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
-    WIDGETS(UISprite, spriteMarkers);  // one an offer, the shown one bright: the line is for what it is
+    // One dot for each offer; the bright one is shown now. The text line is kept for the product's name.
+    WIDGETS(UISprite, spriteMarkers);
 
     Routine DelayedCycleOffers();
     void SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers);
     void ShowPicture(const StoreDataItem& offer);
     std::string offerCurrent;
-    int _pictures = 0;  // the theme's version when its picture was shown: its own may have come since
+    // Version of the theme when the picture was set. A newer theme may have the offer's own picture.
+    int _pictures = 0;
 };
 
-// The free loot cases of the home screen, the hourly and the daily one in turn: ready to be opened, or how long it
-// takes until there is one.
+// The free loot cases, the hourly and the daily one in turn: each can be opened, or shows how long it takes.
 class PanelMenuHomeTimedGacha : public engine::UIView {
 public:
     void EnableGacha();
     HANDLER(OnButton_ClaimGacha);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
     WIDGET(UIWidget, widgetGacha);
     WIDGET(UISprite, spriteGacha);
     WIDGET(UISprite, spriteMark);

@@ -14,7 +14,8 @@
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
-// Those that give something now, else the one that will be first: two countdowns in turn would read as one that jumps.
+// The calendars whose rewards can be claimed now. If there are none, only the one that is ready first, because two
+// alternating countdowns would look like one that jumps.
 static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     auto calendars = QV_DailyReward::Instance().Running();
     std::erase_if(calendars, [](const auto& calendar) { return !calendar->NextReward(); });
@@ -26,7 +27,7 @@ static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     return calendars;
 }
 
-// Of one it is the same as of several that give the same thing.
+// Whether all these calendars show the same item, so that the card needn't change between them.
 static bool ShowOneFace(const std::vector<Ptr<QV_DailyRewardManager>>& calendars) {
     auto differ = [](const auto& one, const auto& next) {
         const ItemInfo a(*one->NextReward()), b(*next->NextReward());
@@ -53,7 +54,7 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
 }
 
-// The calendars in turn, and not when the cases beside them change.
+// Shows the calendars in turn. It starts two seconds late, so as not to change together with the loot cases beside it.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     TweenAlpha::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {

@@ -3,19 +3,19 @@
 
 class QV_DailyRewardManager;
 
-// The next reward for coming back, on the home screen: ready, or how long it takes.
+// The next daily reward, on the home screen: it can be claimed, or shows how long it takes.
 class PanelMenuHomeDailyReward : public engine::UIView {
 public:
     void EnableRewards();
     HANDLER(OnButton_DailyRewards);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
-    WIDGET(UISprite, spriteMark);  // of a case
+    WIDGET(UISprite, spriteMark);  // the mark on a loot case
     WIDGET(UITexture, textureCharacter);
-    WIDGET(UIGrid, gridStars);  // of a robot
+    WIDGET(UIGrid, gridStars);  // for a robot
     WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);

@@ -22,7 +22,7 @@ constexpr float TIME_FADE = 0.25f;
 
 }  // namespace
 
-// ---- a banner ----
+// ---- one banner ----
 
 void PanelMenuHomeNewsObject::Bound() {
     Object().GetOrAdd<UICollider>()->OnSwipe.Add(this,
@@ -40,8 +40,10 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (event && !feed->newFeed) ShowEvent(*event);
     else if (!feed->newFeed && feed->sprite.empty())
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
-    const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);  // the makers' may be on its way
-    const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";  // only that pack has a banner
+    // A picture from the service may not have arrived yet.
+    const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);
+    // The only pack with a banner of its own.
+    const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";
     spriteProduct->SetSprite(isHere ? feed->sprite : common);
     SetActive(spriteProduct, !feed->sprite.empty());
     labelTitle->SetText(UILabel::Plain(feed->text));
@@ -53,20 +55,20 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
 }
 
-// Its last robot, in the arena where that waits.
+// The event's last opponent, in front of the arena where the player will meet it.
 void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;
     texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData) : "03_UI_Assets/TexturesUI/Menu/Stands");
 }
 
-// It comes when the one before has gone, so that no two texts are read in one another.
+// A new banner fades in after the old one has faded out, so that their texts never overlap.
 void PanelMenuHomeNewsObject::ToggleNews(bool toggle, bool instant) {
     float wait = toggle && !instant ? TIME_FADE : 0;
     TweenAlpha::Begin(&Object(), instant ? 0 : TIME_FADE, toggle ? 1 : 0)
         ->With(Ease::Linear, wait)
         ->Then(this, [this, toggle] {
-            Object().SetActive(toggle);  // what can't be seen can't be touched
+            Object().SetActive(toggle);  // an invisible banner must not react to presses
         });
 }
 
@@ -82,7 +84,7 @@ void PanelMenuHomeNewsObject::OnButton_Select() {
     if (_feed) PanelMenuHomeEvents::OnFeedSelectEvent(_feed);
 }
 
-// ---- the strip ----
+// ---- the row of banners ----
 
 void PanelMenuHomeNewsFeed::LoadFeed(const std::vector<Ptr<UIFeed>>& feeds) {
     news = feeds;
@@ -99,7 +101,8 @@ void PanelMenuHomeNewsFeed::SetNews(int index, bool instant) {
     newsIndex = index;
     const int count = int(spriteMarker.size());
     for (int i = 0; i < count; ++i) {
-        bool on = i == std::min(index, count - 1);  // the last one also stands for all that follow
+        // If there are more banners than dots, the last dot stands for the rest.
+        bool on = i == std::min(index, count - 1);
         TweenAlpha::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.5f);
         TweenScale::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.6f);
     }

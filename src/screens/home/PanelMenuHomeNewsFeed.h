@@ -6,12 +6,12 @@
 
 class EventData;
 
-// One banner.
+// One news banner of the home screen.
 class PanelMenuHomeNewsObject : public engine::UIView {
 public:
     void EnableNews(const Ptr<UIFeed>& feed);
     void ToggleNews(bool toggle, bool instant);
-    int GetFeedId() const;  // of the service's news; -99999 for others
+    int GetFeedId() const;  // id of the service's news, or -99999 for other banners
     HANDLER(OnButton_Select);
     void Bound() override;
 
@@ -20,7 +20,7 @@ private:
     WIDGET(UITexture, textureRobot);
     WIDGET(UISprite, spriteProduct);
     WIDGET(UIWidget, widgetInfo);
-    WIDGET(UIWidget, widgetShade);  // behind it
+    WIDGET(UIWidget, widgetShade);  // darkens the picture behind the text
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelSubtitle);
     WIDGET(UIWidget, widgetTimer);
@@ -31,15 +31,16 @@ private:
     Ptr<UIFeed> _feed;
 };
 
-// The banners of the home screen, one at a time, with a mark for each below. A swipe turns the page.
+// The news banners of the home screen, one at a time, with a dot for each below. A swipe shows the next one.
 class PanelMenuHomeNewsFeed : public engine::UIView {
 public:
     void LoadFeed(const std::vector<Ptr<UIFeed>>& feeds);
-    void NextNews(int dir);                                                // from the last to the first, and back
-    int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }  // how often the tracked one was shown
+    void NextNews(int dir);  // after the last one comes the first
+    // How often the banner that the developers track was shown.
+    int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }
 
 private:
-    WIDGETS(PanelMenuHomeNewsObject, newsObjects);  // two: one comes while the other goes
+    WIDGETS(PanelMenuHomeNewsObject, newsObjects);  // two, because one fades in while the other fades out
     WIDGET(UIGrid, gridMarkers);
     WIDGETS(UISprite, spriteMarker);
 

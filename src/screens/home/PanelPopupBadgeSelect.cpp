@@ -21,7 +21,7 @@ namespace {
 std::string BadgeText(const char* part, eBadgeType type) {
     return Localize("k_BADGE_" + std::string(part) + "_" + std::to_string(Number(type)));
 }
-// None while he has it not, or no longer.
+// Null if the player doesn't have the badge, or if it has expired.
 Ptr<OwnedBadgeItem> Owned(eBadgeType type) {
     auto badge = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetBadge(type);
     return badge && badge->IsValid() ? badge : nullptr;

@@ -6,7 +6,7 @@
 
 std::string BadgeSprite(eBadgeType type);
 
-// A badge on the shelf, dark until it is won.
+// One badge on the shelf. It is dark until the player has won it.
 class PanelPopupBadgeSelectObject : public engine::UIView {
 public:
     void EnableBadge(eBadgeType type, Callback<> select);
@@ -23,8 +23,7 @@ private:
     Callback<> _select;
 };
 
-// The player chooses which of his badges others see on his page. What the chosen one is for stands beside the shelf all
-// the time: there is nothing to close before he leaves.
+// Here the player chooses which badges others see in his profile. The selected badge is explained beside the shelf.
 class PanelPopupBadgeSelect : public PopUpBase {
 public:
     static void Open();
@@ -43,6 +42,6 @@ private:
     void LoadInfo(eBadgeType type);
     void Appear() override;
     Routine UpdateTime();
-    eBadgeType badgeInfo = eBadgeType::None;  // the chosen one
+    eBadgeType badgeInfo = eBadgeType::None;  // the selected badge
     std::vector<Ref<PanelPopupBadgeSelectObject>> badgeObjects;
 };

@@ -20,7 +20,7 @@ void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
     labelName->SetText(ItemLook::GetTitle(info));
     labelInfo->SetText(ItemLook::GetDesc(info));
-    // All of it, as on the bar above.
+    // The full amount, as in the money bar.
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
 }
 
@@ -30,7 +30,7 @@ void PanelPopupCurrencyInfoObject::Bound() {
     });
 }
 
-// What it is for stands on its row already. A press leads on, to where it is earned: no hint has room for that.
+// Opens the item's popup, which says where the player earns the currency. What it is for, the row says already.
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
     PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }
@@ -49,5 +49,6 @@ void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
     int boosts = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
     popup.objBoostBadge->SetActive(boosts > 0);
     popup.labelBoosts->SetNumber(boosts);
-    TweenScale::Begin(&popup.gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
+    // Five rows fit; more are drawn smaller.
+    TweenScale::Begin(&popup.gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));
 }

@@ -5,11 +5,11 @@
 
 enum class eCurrency : int;
 
-// One currency: how much the player has, and what it is good for.
+// One currency: how much of it the player has, and what it buys.
 class PanelPopupCurrencyInfoObject : public engine::UIView {
 public:
     void EnableCurrency(eCurrency currency);
-    HANDLER(OnButton_Select);  // what it is for, and where it is earned
+    HANDLER(OnButton_Select);  // tells more, for example where to earn it
 
 private:
     void Bound() override;
@@ -21,7 +21,7 @@ private:
     eCurrency _currency{};
 };
 
-// All that the player can pay with.
+// Lists all currencies that the player can pay with.
 class PanelPopupCurrencyInfo : public PopUpBase {
 public:
     static void Open(const std::vector<eCurrency>& currencies);
@@ -29,6 +29,6 @@ public:
 
 protected:
     WIDGET(UIGrid, gridCurrency);
-    WIDGET(SceneObject, objBoostBadge);  // of those for cash that he holds
+    WIDGET(SceneObject, objBoostBadge);  // how many cash boosts the player has
     WIDGET(UILabel, labelBoosts);
 };

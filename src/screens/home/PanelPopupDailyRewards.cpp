@@ -23,12 +23,12 @@ using Calendar = Ptr<const QV_DailyRewardManager>;
 static bool IsClaimed(const QV_DailyRewardManager& calendar, int day) {
     return calendar.Status(day) == RewardStatus::CLAIMED;
 }
-// Too few days are left for it.
+// Whether the calendar will end before the player can reach this day.
 static bool IsMissed(const QV_DailyRewardManager& calendar, int day) {
     return day + 1 > calendar.CurrentReward() + calendar.DaysRemaining();
 }
 
-// One day of a calendar: what it brings, and whether it was taken, was missed or is still to come.
+// One day of a calendar: its reward, and whether that was claimed, was missed or can still come.
 class PanelPopupDailyRewardsStatus : public PopUpBase {
 public:
     static bool Open(const ItemInfo& info, const Calendar& calendar, int day);
@@ -71,7 +71,7 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info) {
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
     auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
     item.InitItem(false);
-    item.EnableItem(info);  // a press explains it
+    item.EnableItem(info);  // a press explains the item
     Filled();
 }
 
@@ -91,7 +91,7 @@ LAYOUT_CLASS(PanelPopupDailyRewards);
 
 static constexpr int Week = 7;
 
-// ---- a day ----
+// ---- one day ----
 
 void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day) {
     if (!_item) {
@@ -107,12 +107,12 @@ void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day)
     const int number = calendar->DayNumber(day);
     labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", number));
     SetActive(spriteHighlight, next && !missed);
-    // Only what waits is bright, also on a seventh day: nobody shall press for what comes tomorrow.
+    // Only a reward that can be claimed now has a bright frame, even on a seventh day. So nobody presses tomorrow's.
     spriteHighlight->SetColor(!waits ? LaterColor : number % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
 
-// ---- a calendar ----
+// ---- one calendar ----
 
 void PanelDailyRewardGrid::EnableCalendar(Ptr<const QV_DailyRewardManager> calendar) {
     _calendar = std::move(calendar);
@@ -157,7 +157,8 @@ std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
                  : Localize(_calendar->RewardTitle(), week, weeks);
 }
 
-// A row tells how long it still waits, once there is something to lose.
+// Some calendars are streaks: they start again if the player misses a day. Says how much time is left, if there is
+// progress to lose.
 static std::string TimeToBreak(const QV_DailyRewardManager& calendar) {
     const std::int64_t left = calendar.BreaksInSeconds();
     return left > 0 && calendar.CurrentReward() > 0 ? Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(left)) : "";
@@ -171,13 +172,13 @@ std::string PanelDailyRewardGrid::DaysLeft() const {
                      : std::to_string(days) + Localize("k_DAILY_REWARDS_DAYS_REMAINING");
 }
 
-// ---- what waits today ----
+// ---- claiming today's rewards ----
 
 static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
     return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
 }
 
-// What is his can always be taken as it is, also beside the film.
+// Beside the film that multiplies the rewards, there is always a button that claims them as they are.
 void PopupOfToday::ShowButtons() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
@@ -205,8 +206,9 @@ void PopupOfToday::CompleteEnablePanel() {
     RestartRoutine("Follow", Follow());
 }
 
-// What comes while the popup is open can be claimed at once, and a row may break. Another save has other calendars.
-// It stays without the service, too: the calendar goes by the game's clock, and what he takes is in his save.
+// Keeps the popup up to date while it is open: new rewards can be claimed at once, a missed day can end a streak, and
+// another save has other calendars. It works without a connection, since calendars follow the game's clock and are part
+// of the save.
 Routine PopupOfToday::Follow() {
     for (;; co_await Seconds(1)) {
         if (Now() != _shown) Fill();
@@ -214,7 +216,7 @@ Routine PopupOfToday::Follow() {
     }
 }
 
-// It has shown them: they only fly to where the player has them now.
+// The popup has shown the rewards already, so they only fly to their places.
 void PopupOfToday::OnButton_Claim() {
     ClosePopup(true);
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
@@ -228,7 +230,8 @@ void PopupOfToday::OnButton_Ad() {
                                {this, [this, times](bool seen) {
                                     if (!seen) return;
                                     ClosePopup(true);
-                                    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // until they arrive there
+                                    // The money bar waits until the rewards arrive there.
+                                    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
                                     auto rewards = QV_DailyReward::Instance().ClaimRewards(times);
                                     if (rewards.empty()) return PanelMenuPlayerEvents::OnToggleTallyEvent(true);
                                     std::string title = ToUpper(Localize("k_DAILY_REWARD"));
@@ -237,7 +240,7 @@ void PopupOfToday::OnButton_Ad() {
                                 }});
 }
 
-// ---- all of them ----
+// ---- the popup with all calendars ----
 
 void PanelPopupDailyRewards::Open() {
     if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
@@ -257,7 +260,8 @@ void PanelPopupDailyRewards::ShowToday() {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);
     }
-    gridCalendars->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(calendars.size()))));  // all find room
+    // Shrinks them so that all fit.
+    gridCalendars->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(calendars.size()))));
     gridCalendars->Reposition();
     bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();
     buttonBack->SetActive(isWaiting);
@@ -271,7 +275,7 @@ void PanelPopupDailyRewards::ShowTimes() {
         if (calendar->Object().IsActive()) calendar->ShowTime();
 }
 
-// While a reward waits, the calendar leads to where it can be left for later.
+// While a reward can be claimed, this leads back to the claim popup, where the player can also leave it for later.
 void PanelPopupDailyRewards::OnButton_Back() {
     ClosePopup(true);
     PanelPopupDailyRewardsClaim::Open();
@@ -309,7 +313,7 @@ void PanelPopupDailyRewardsClaim::Open() {
     popup.Filled();
 }
 
-// Taken on another machine, they are gone here.
+// Closes the popup if the rewards were claimed on another machine.
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);

@@ -9,7 +9,7 @@
 class PanelMenuItemObject;
 class QV_DailyRewardManager;
 
-// One day of the calendar.
+// One day of a calendar.
 class PanelMenuDailyRewardObject : public engine::UIView {
 public:
     void EnableReward(const Ptr<const QV_DailyRewardManager>& calendar, int day);
@@ -19,19 +19,20 @@ private:
     WIDGET(UILabel, labelDay);
     WIDGET(SceneObject, objItem);
     WIDGET(SceneObject, objClaimed);
-    VALUE(Color, Day7Color, 0, 1, 0, 1);  // of the frame around what waits, and around what comes next
+    // Colours of the frame around the next reward: on a seventh day, on other days, and while it can't be claimed yet.
+    VALUE(Color, Day7Color, 0, 1, 0, 1);
     VALUE(Color, ActiveColor, 1, 0.922f, 0.016f, 1);
     VALUE(Color, LaterColor, 1, 1, 1, 0.3f);
 
     Ref<PanelMenuItemObject> _item;
 };
 
-// A calendar: seven days in a row. Of a longer one a week, which is the running one until he turns the page, and its
-// last day as well.
+// A calendar of daily rewards, one week at a time, beginning with the current one. Beside the week stands the
+// calendar's last day.
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);
-    void ShowTime();  // until its next reward, or until one that waits is lost
+    void ShowTime();  // until the next reward, or until the player loses his progress
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 
@@ -51,8 +52,9 @@ private:
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
 
-// Where today's rewards are taken: all together, as they are, or several times for a film. What he sees is what he
-// gets, also when the day ends meanwhile. It needs no connection: the calendars are in his save.
+// Base of the popups in which the player claims today's rewards: all at once, either as they are or multiplied for
+// watching a film. The player gets what the popup shows, even if the day ends meanwhile. It works without a connection,
+// since the calendars are part of the save.
 class PopupOfToday : public PopUpBase {
 public:
     HANDLER(OnButton_Claim);
@@ -65,9 +67,9 @@ protected:
     WIDGET(UILabel, labelAd);
     void CompleteEnablePanel() override;
     void ShowButtons();
-    void Fill();  // and once more when the calendars have changed
+    void Fill();  // called again whenever the calendars have changed
     virtual void ShowToday() = 0;
-    virtual void ShowTimes() {}  // each second
+    virtual void ShowTimes() {}  // called each second
 
 private:
     using Days = std::vector<std::pair<Ptr<QV_DailyRewardManager>, std::string /*state*/>>;
@@ -76,11 +78,11 @@ private:
     Days _shown;
 };
 
-// The calendars of the rewards for coming back, one below the other: none hides behind a tab.
+// Shows all calendars of daily rewards, one below the other.
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
     static void Open();
-    HANDLER(OnButton_Back);  // to today's rewards
+    HANDLER(OnButton_Back);  // to the popup with today's rewards
     bool EscapeKeyHandler() override;
 
 private:
@@ -96,11 +98,11 @@ private:
     void ShowTimes() override;
 };
 
-// What one calendar gives today.
+// Today's reward of one calendar.
 class PanelPopupDailyRewardsClaimObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar);
-    void ShowTime(const QV_DailyRewardManager& calendar);  // until it is lost
+    void ShowTime(const QV_DailyRewardManager& calendar);  // until the reward is lost
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -111,7 +113,7 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// When a session begins. What he leaves waits in the calendar.
+// Opens at the start of a session if rewards can be claimed. Those that the player leaves stay in the calendar.
 class PanelPopupDailyRewardsClaim : public PopupOfToday {
 public:
     static void Open();

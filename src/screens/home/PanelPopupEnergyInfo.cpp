@@ -30,12 +30,13 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Nobody buys or wins energy for his alliance's fights, unless the makers say so: each member has the same few.
+// Energy for alliance fights is neither sold nor won, so that all members have the same amount. The developers can
+// allow its sale.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// "k_ENERGY_TITLE" and the like: the alliance's kinds of energy have texts of their own.
+// For example "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
@@ -68,7 +69,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
-    // How much faster the pass makes it is said only while it refills: full energy waits for nothing.
+    // The season pass makes energy refill faster. The popup says so only while energy refills.
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
     labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));
@@ -91,18 +92,19 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // then nothing stands below
+    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // no refills stand below
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 
-// Who has filled it up goes on to his fight. Nobody is sent away because the last of it comes by itself while he reads.
+// Closes the popup when the player has filled up his energy, since he wants to go on to a fight. It stays open when
+// energy has refilled by itself, because the player may be reading.
 void PanelPopupEnergyInfo::Refilled() {
     const bool isFull = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy)->EnergyFactor() >= 1;
     if (isFull) ClosePopup(true);
     else ShowPopup();
 }
 
-// What fights of the alliance cost, and what all others do: he looks at one of them.
+// The kind of energy that a button leads to: alliance fights use another kind than all other fights.
 eEnergyMode PanelPopupEnergyInfo::Other() const {
     return _energy == eEnergyMode::DEFAULT ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
@@ -116,16 +118,16 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
     for (;; co_await Seconds(0.25)) ShowPopup();
 }
 
-// ---- for a film ----
+// ---- energy for watching a film ----
 
-// None for the fights of an alliance: each of its members has the same few.
+// The units that a film brings. None for alliance fights, since all members have the same amount.
 int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});
     return Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY) * refill.Value;
 }
 
-// Who has left a film, or still lacks energy after it, goes on where he was: a refill may help him.
+// The popup stays open if the player leaves the film, or still lacks energy after it: a refill may help.
 void PanelPopupEnergyInfo::OnButton_Free() {
     int units = FreeUnits(false), refills = Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY);
     auto answer = [units, refills, mode = _energy, self = Ref(this)](bool seen) {
@@ -140,7 +142,7 @@ void PanelPopupEnergyInfo::OnButton_Free() {
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_ENERGY, answer);
 }
 
-// ---- a refill ----
+// ---- one kind of refill ----
 
 bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed) {
     if (energy != _energy) _count = 1;
@@ -166,7 +168,7 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     return held > 0 || price.Valid();
 }
 
-// No more than fill the bar are used, and no more are bought than there is room for.
+// The largest number that makes sense: to use, as many as fill the bar; to buy, as many as the player can keep.
 int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     if (held < 1) return ItemShop::Most(refill);
     if (_type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX) return 1;
@@ -175,7 +177,7 @@ int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
 }
 
-// Each row has a button of its own, which uses its own number: the other row's may stay.
+// Only this row changes, because each row has a button and a number of its own.
 void PanelMenuEnergyObject::SetCount(int count) {
     _count = count;
     _changed();
@@ -187,7 +189,7 @@ void PanelMenuEnergyObject::OnButton_Select() {
         ItemUse::Use(refill, _count);
         return SetCount(1);
     }
-    // It is only kept, and used by another press.
+    // A bought refill is kept. Another press uses it.
     ItemShop::Buy(refill,
                   {this,
                    [this] {

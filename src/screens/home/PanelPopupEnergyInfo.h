@@ -5,10 +5,10 @@
 
 enum class eEnergyRefillsTypes : int;
 
-// One kind of refill: the player uses what he holds, and buys more; several at once if he wants to.
+// One kind of energy refill: the player can use those that he has and buy more, several at once if he likes.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
-    // False, and hidden: neither held nor for sale.
+    // Returns false, and hides the row, if the player has none and none is for sale.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Add) { SetCount(_count + 1); }
@@ -18,7 +18,7 @@ private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
-    WIDGET(UILabel, labelDo);  // use one, or its price
+    WIDGET(UILabel, labelDo);  // "use", or the price
     WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
@@ -29,16 +29,16 @@ private:
     void SetCount(int count);
     eEnergyRefillsTypes _type{};
     eEnergyMode _energy{};
-    int _count = 1;  // to use or to buy
+    int _count = 1;  // how many to use or buy
     Callback<> _changed;
 };
 
-// How much energy there is, when the next of it comes, and the refills that the player holds or may buy. The bar's
-// button opens it, and a fight that asks for more than he has: both times he wants to know the same.
+// How much energy the player has, when the next unit comes, and which refills he can use or buy. It opens from the
+// money bar, and when a fight needs more energy than the player has.
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
-    HANDLER(OnButton_Free);  // for a film
+    HANDLER(OnButton_Free);  // energy for watching a film
     HANDLER(OnButton_Other);
 
 private:
@@ -62,7 +62,7 @@ private:
 
     void ShowPopup();
     void Refilled();
-    int FreeUnits(bool full) const;  // that a film brings now
+    int FreeUnits(bool full) const;  // units that a film would bring now
     eEnergyMode Other() const;
     Routine DelayedUpdateEnergy();
     eEnergyMode _energy{};

@@ -31,7 +31,7 @@ void PanelPopupFactions::Open() {
     popup.ShowDeeds({}), popup.Filled();
 }
 
-// Others move, too.
+// Reads the parts of town anew every few seconds, since other players join and leave.
 Routine PanelPopupFactions::Follow() {
     for (;; co_await RealSeconds(4))
         if (!_isAsked) Refresh();
@@ -70,7 +70,7 @@ void PanelPopupFactions::Press(const Ptr<QV_Faction>& faction, bool isOwn) {
     if (std::exchange(_isAsked, true)) return;
     auto answered = [this, isOwn](auto& done) {
         _isAsked = false;
-        if (done.IsLost()) return;  // refused: he has left it on another machine
+        if (done.IsLost()) return;  // a refusal means that the player has already joined or left on another machine
         if (isOwn) ShowDeeds({});
         AskService(GetProfile::Own(), {this, [this](auto&) { Refresh(); }});
     };

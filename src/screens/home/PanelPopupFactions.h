@@ -8,7 +8,7 @@
 class QV_Activity;
 class QV_Faction;
 
-// One part of town, as something to join or to leave.
+// One part of town, which the player can join or leave.
 class PanelPopupFactionObject : public engine::UIView {
 public:
     void EnableFaction(const QV_Faction& faction, bool isOwn, Callback<> press);
@@ -25,7 +25,7 @@ private:
     Callback<> _press;
 };
 
-// Where the player belongs in town, and what has happened there.
+// Shows to which part of town the player belongs, and what has happened there.
 class PanelPopupFactions : public PopUpBase {
 public:
     static void Open();

@@ -21,7 +21,7 @@
 LAYOUT_CLASS(PanelPopupLevelUp);
 
 namespace {
-constexpr std::size_t MostInRow = 6, MostAtOnce = 2 * MostInRow;  // further ones are below
+constexpr std::size_t MostInRow = 6, MostAtOnce = 2 * MostInRow;  // the player can scroll to further ones
 
 XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 }  // namespace
@@ -46,13 +46,13 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
-    objRewards->SetActive(!itemObjects.empty());  // below the bar, not in its place: to be seen while that runs
+    objRewards->SetActive(!itemObjects.empty());  // visible from the start, below the experience bar
     stateAnim = restrictBackbutton = true;
     _levelPrev = levelPrev, _xpPrev = xpPrev;
     Filled();
 }
 
-// Several levels at once give more than one: then all of it stands there, smaller, but never too small to be read.
+// Several new levels can bring many rewards. They are shown smaller then, but still readable.
 void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     std::vector<ItemInfo> items = ItemLists::Merge({rewards.begin(), rewards.end()});
     ItemLists::Sort(items);
@@ -62,10 +62,11 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.InitItem(false);
         tile.EnableItem(item);
         tile.TellName();
-        tile.ToggleInput(false);  // until the bar has run
+        tile.ToggleInput(false);  // until the experience bar has filled up
         itemObjects.push_back(&tile);
     }
-    constexpr float fitting = 4.2f, halfHeight = 0.71f;  // tiles of their whole size; a row's size beside another
+    // Tiles of full size that fit into a row, and their scale if there are two rows.
+    constexpr float fitting = 4.2f, halfHeight = 0.71f;
     bool isHigh = items.size() > MostInRow;
     gridRewards->maxPerLine = int(isHigh ? std::min((items.size() + 1) / 2, MostInRow) : items.size());
     float columns = float(std::max(gridRewards->maxPerLine, 1));
@@ -75,7 +76,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     scrollRewards->InvalidateBounds();
 }
 
-// ---- the replay ----
+// ---- the animation ----
 
 Routine PanelPopupLevelUp::DelayedLevelUp(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev) {
     co_await DelayedTallyExperience(level, levelPrev, xp, xpPrev);
@@ -129,7 +130,7 @@ void PanelPopupLevelUp::ShowLevel(int level) {
         glm::vec3 at = label.transform().LocalPosition();
         label.transform().SetLocalPosition({x, at.y, at.z});
     };
-    // At this size of letters a gap of ten would read as one word.
+    // With this font, a gap of only ten would look like a single word.
     place(*labelLevelTitle, -half - 10 + title / 2);
     place(*labelLevel, half + 10 - number / 2);
 }
@@ -153,7 +154,7 @@ void PanelPopupLevelUp::Finish() {
     stateAnim = restrictBackbutton = false;
 }
 
-// Hidden in the middle of its replay, it comes back with the replay's end.
+// If the popup was hidden during its animation, it reappears with the animation completed.
 void PanelPopupLevelUp::Appear() {
     int level = Levels().m_CurrentXpLevel;
     if (!std::exchange(stateInit, true)) {

@@ -7,13 +7,13 @@
 class PanelMenuItemObject;
 class RewardItem;
 
-// The player has reached a new account level: his experience fills up once more, level after level, and then comes what
-// the levels have given him. It can't be closed before.
+// Tells the player about a new account level. The experience bar fills up once more, level by level, and then the
+// rewards of these levels appear. The popup can't be closed before that.
 class PanelPopupLevelUp : public PopUpBase {
 public:
     static constexpr float TIME_TALLY = 0.75f;  // seconds for each level
 
-    static bool ShowLevelUp(PopupCallback callback);  // false: there is none to tell
+    static bool ShowLevelUp(PopupCallback callback);  // returns false if there is no new level
     void ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards);
 
     void OnButton_Close() override;

@@ -42,7 +42,7 @@ void PanelPopupMoreGames::ShowPage(int page) {
     const UIFeed& game = *m_feeds[std::size_t(page)];
     labelTitle->SetText(UILabel::Plain(game.text));
     textureGame->SetPicture(game.newFeed->GetBannerImage());
-    const int count = int(spriteMarkers.size());  // of more games than that the last dot stands for the rest
+    const int count = int(spriteMarkers.size());  // if there are more games than dots, the last dot stands for the rest
     for (int i = 0; i < count; ++i) {
         spriteMarkers[std::size_t(i)]->Object().SetActive(i < int(m_feeds.size()));
         spriteMarkers[std::size_t(i)]->SetAlpha(i == std::min(page, count - 1) ? 1 : 0.25f);

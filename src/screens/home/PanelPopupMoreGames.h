@@ -4,12 +4,12 @@
 #include "screens/home/UIFeed.h"
 #include "ui/PopUpBase.h"
 
-// The button that shows the makers' other games in turn, each for five seconds. Without any it hides.
+// A button that shows the developers' other games in turn, each for five seconds. It hides if there are none.
 class ButtonMoreGames : public engine::UIView {
 public:
-    static std::vector<Ptr<UIFeed>> feeds;  // as the service tells them
+    static std::vector<Ptr<UIFeed>> feeds;  // as the service sends them
 
-    void UpdateTextures() { Object().SetActive(!feeds.empty()); }  // whenever there may be others
+    void UpdateTextures() { Object().SetActive(!feeds.empty()); }  // called whenever the list may have changed
     void Enabled() override { RestartRoutine("Cycle", Cycle()); }
     HANDLER(OnButton_MoreGames);
 
@@ -17,13 +17,13 @@ private:
     WIDGET(UITexture, buttonTex);
 
     Routine Cycle();
-    int index = 0;  // the one that is shown
+    int index = 0;  // the game that is shown
 };
 
-// Those games, a page for each. A press opens its address.
+// The developers' other games, a page for each. A press opens the game's website.
 class PanelPopupMoreGames : public PopUpBase {
 public:
-    static void Open(int page);  // nothing when there are none
+    static void Open(int page);  // does nothing if there are no other games
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
     HANDLER(OnButton_GameClick);

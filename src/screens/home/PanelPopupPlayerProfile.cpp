@@ -56,7 +56,7 @@ LAYOUT_CLASS(PanelPopupPlayerProfileCharacterObject);
 
 static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     auto& card = Layout::Make<PanelMenuSquadListObject>(holder);
-    card.ChangeState(eSquadState::ALL);  // as strong as he is alone: others see him so, too
+    card.ChangeState(eSquadState::ALL);  // the robot's strength without the help of a team
     card.InitSquad(robot, false);
 }
 
@@ -100,8 +100,8 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
     PopupManager::Open<PanelPopupPlayerProfile>().Ask(userName);
 }
 
-// Where the service's gateway has no way to a member's profile, he is off the list until that is read anew. He stays a
-// member.
+// If the service answers "bad gateway", it can't reach this member's profile. The member is then hidden from the list
+// until the alliance is loaded again, but remains in the alliance.
 static void LeaveOut(const std::string& userName, const OBException& error) {
     constexpr const char* BadGateway = "502";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -116,7 +116,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
     QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
     QV_AsyncChat::OnNewNameEvent.Add(this, &PanelPopupPlayerProfile::FollowName);
-    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // he may have become one just now
+    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the two players may just have become friends
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText(Localize("k_CONNECT_FETCH"));
     labelPlayerLevel->SetText("");
@@ -129,7 +129,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// Who leads an alliance deals with all of its members, whatever is known of them.
+// An alliance's leaders can manage all of its members, even if their profile is empty.
 static bool MayManage(const QV_User& user) {
     return AllianceActions::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
@@ -141,7 +141,7 @@ static bool IsEmpty(const PlayerProfileData& profile) {
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile = PlayerProfileData::Of(*user);
     if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
-    _userName = user->userName;  // an old text may have named him otherwise
+    _userName = user->userName;  // an older text may have used a former name
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     _shownPage = user->extras;
     ShowLevel(*user, profile), ShowAlliance(user);
@@ -156,7 +156,8 @@ void PanelPopupPlayerProfile::FollowName(const std::string& before, const std::s
     LoadFriendButton();
 }
 
-// Whoever is looked at plays on, and others change what he is in his alliance.
+// Updates the popup every few seconds: the shown player may go on playing, and others may change his role in the
+// alliance.
 Routine PanelPopupPlayerProfile::DelayedFollow() {
     for (;; co_await RealSeconds(5)) {
         lately->Show(UserName());
@@ -172,7 +173,7 @@ Routine PanelPopupPlayerProfile::DelayedFollow() {
     }
 }
 
-// ---- his alliance ----
+// ---- the player's alliance ----
 
 void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
     SetActive(labelAllianceRating, rating > 0);
@@ -189,20 +190,21 @@ void PanelPopupPlayerProfile::ShowLevel(const QV_User& user, const PlayerProfile
     labelPlayerLevel->SetText(line);
 }
 
-// Before the level that opens alliances the button would lead to a closed page.
+// The button that leads to the alliances only appears at the level that opens them.
 void PanelPopupPlayerProfile::ShowOwnAlliance() {
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
     objNoAlliance->SetActive(QV_SignedIn::IsInitialized() && !QV_SignedIn::Clan() &&
                              XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
-// As the service knows it. The alliance that his page names he may have left since.
+// Shows the alliance that the service reports. The one named in the player's own profile data may be out of date.
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
     Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();
     objAllianceStats->SetActive(bool(clan));
     if (!clan) return;
-    double strength = clan->profileScores->hp;  // as it is now: of the player's own the game may have heard long ago
+    // The strength comes from the service's answer, because the game's copy of the player's own alliance may be old.
+    double strength = clan->profileScores->hp;
     if (own && own->id == clan->id) clan = own;
     if (strength < 1) strength = clan->profileScores->hp;
     spriteAllianceIcon->Show(*clan);
@@ -211,7 +213,7 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     if (strength >= 1) ShowAllianceRating(std::int64_t(strength));
 }
 
-// Who leads may change the roles of those below him, and an owner hands the lead to any of them.
+// The leaders may change the roles of members below their own rank. An owner can also make any member the new owner.
 void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     using enum ::ClanRole;
     bool leads = AllianceActions::Leads();
@@ -220,7 +222,8 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool isInvited = leads && AllianceActions::HasInvited(user.userName);
     const bool mayInvite = AllianceActions::MayInvite(user), hasAlliance = user.HasJoinedClan();
     buttonInvite->Object().SetActive(mayInvite && !hasAlliance);
-    buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);  // his alliance stands in the other's place
+    // Replaces the other button if the player is in another alliance.
+    buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);
     buttonInvite->SetEnabled(!isInvited);
     labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PROFILE_INVITE");
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
@@ -236,7 +239,8 @@ void PanelPopupPlayerProfile::LoadChallengeButton() {
     FriendCard card = QV_SignedIn::Player() ? FriendCard::Of(_user) : FriendCard();
     buttonChallenge->SetAlpha(PanelPopupChallenge::Refusal(card).empty() && !card.WaitsForAnswer() ? 1 : 0.5f);
     const std::string duel = card.DuelKey();
-    labelChallenge->SetKey(duel == "k_CHALLENGE_SEE" ? "k_CHALLENGE_SEE_LAST" : duel);  // nothing beside it says what
+    // "last" makes clear what the button shows, since nothing else does.
+    labelChallenge->SetKey(duel == "k_CHALLENGE_SEE" ? "k_CHALLENGE_SEE_LAST" : duel);
 }
 
 void PanelPopupPlayerProfile::LoadFriendButton() {
@@ -261,8 +265,7 @@ void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfe
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
-// Where the player is: he looks at it, and goes on there. Who has left it shows none any more, for the page follows
-// him.
+// Opens the alliance's popup, in which the player goes on.
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();
@@ -271,11 +274,11 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
 }
 
 void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
-    PopupManager::Instance->CloseSeen();  // and the list in which he found himself
+    PopupManager::Instance->CloseSeen();  // closes the list behind this popup, too
     UIManager::Instance->ShowAlliance(eAlliancePage::JOIN);
 }
 
-// The player's own have a page with all that is still to come.
+// The player's own achievements have a screen of their own, with those that are still to come.
 void PanelPopupPlayerProfile::OnButton_Achievements() {
     if (!IsOwn()) return ClosePopup(true), PanelPopupPlayerAchievements::Open(_userName, _name);
     PopupManager::Instance->CloseSeen();
@@ -312,7 +315,7 @@ void PanelPopupPlayerProfile::OnButton_Message() {
     ClosePopup(false);
 }
 
-// Profiles also open from friends and boards, where "Alliance" as a title would mislead.
+// The title is a general one, because profiles also open from the friends' list and from leaderboards.
 void PanelPopupPlayerProfile::Refuse() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
@@ -328,16 +331,17 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     labelDuelsWon->SetText(QV_SignedIn::IsInitialized() ? "0" : "-");
     buttonMessage->Object().SetActive(!IsOwn());
     buttonGift->SetActive(AllianceGifts::AreAllowed());
-    buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);  // it says when he may
+    // A press says when private messages are possible.
+    buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
-    labelTasksDone->SetText("-");  // until it is known
+    labelTasksDone->SetText("-");  // until the service has answered
     objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
-// Also without the service: his own save knows what he has won.
+// Works without the service, too: the player's save contains his own numbers.
 void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
@@ -354,7 +358,7 @@ void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     ShowAllianceRating(profile.allianceRating);
 }
 
-// Until a player's first tour it is told how far he is in the story.
+// Players who have started a tour see its fights here. Before that, the number of completed story episodes is shown.
 void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     std::int64_t tourFights = profile.totalExtendedStoryFightsCompleted;
     bool isBefore = tourFights == 0;
@@ -362,8 +366,8 @@ void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     labelStories->SetText(Localize(isBefore ? "k_PROFILE_OWN_STORY" : "k_PROFILE_STORY"));
 }
 
-// The favourite is large, the others stand beside it in one row, whatever their number. Pressing one of the player's
-// own makes it his favourite.
+// The favourite robot is large, with up to five others in a row beside it. In the player's own profile, pressing one of
+// them makes it the favourite.
 void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     Ptr<COwnedCharacter> first = profile.FirstRobot();
     for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})
@@ -386,7 +390,8 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     gridTopCharacters->Reposition();
 }
 
-// "3* 4  2* 5": of more stars first, those with an emblem in their place last. A line never ends before the count.
+// For example "3* 4  2* 5": four robots with three stars and five with two. Heroes, which have a crown in place of
+// stars, come last. The no-break space keeps each count on the line of its stars.
 static std::string RobotsByStars(const std::vector<int>& ofRarity) {
     std::map<int, int, std::greater<>> byStars;
     for (std::size_t i = 0; i < ofRarity.size() && i < std::size_t(eRarity::RISING_STAR); ++i)
@@ -403,10 +408,10 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
-    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();  // his own the service knows
+    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();  // the service knows the player's own numbers
     for (UILabel* ofAlliance : {&*labelAllianceNormalEventsCompleted, &*labelLifetimePointsEarned})
         ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid() && isTold);
-    labelLifetimeDonated->Object().Parent()->SetActive(isTold);  // friends give gifts, too
+    labelLifetimeDonated->Object().Parent()->SetActive(isTold);  // friends can give gifts without an alliance
     gridMoreNumbers->Reposition();
     labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
     if (!QV_SignedIn::IsInitialized()) return;

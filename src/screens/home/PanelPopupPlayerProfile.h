@@ -8,11 +8,11 @@ class CharacterDetails;
 class PlayerProfileData;
 class QV_User;
 
-// One of the best robots: its card, its rank and its level.
+// One of the player's best robots: its card, rank and level.
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
 public:
     void EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select);
-    HANDLER(OnButton_Select);  // of the player's own: others see it first
+    HANDLER(OnButton_Select);  // in the player's own profile: makes it the robot that others see first
 
 private:
     WIDGET(SceneObject, objCard);
@@ -22,25 +22,25 @@ private:
     Callback<> _select;
 };
 
-// Who a player is: name, level, the best robots and what was won with them. It may stand before another popup.
+// A player's profile: name, level, best robots, and what was won with them. It can open in front of another popup.
 class PanelPopupPlayerProfile : public PopUpBase {
 public:
-    static void Open();                             // the player's own
-    static void Open(const std::string& userName);  // asks the service about somebody else
+    static void Open();                             // the player's own profile
+    static void Open(const std::string& userName);  // asks the service for the profile of another player
 
     HANDLER(OnButton_Message);
-    HANDLER(OnButton_Friend);  // asks him, or parts with him
+    HANDLER(OnButton_Friend);  // sends a friend request, or ends the friendship
     HANDLER(OnButton_Challenge);
-    HANDLER(OnButton_Badges);  // the player's own: which of them others see
-    HANDLER(OnButton_Code);    // who types it in is his friend
+    HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
+    HANDLER(OnButton_Code);    // another player who enters this code becomes a friend
     HANDLER(OnButton_Faction);
-    HANDLER(OnButton_Name);  // whoever has none yet
+    HANDLER(OnButton_Name);  // for a player without a profile name
     HANDLER(OnButton_Alliance);
-    HANDLER(OnButton_NavToAlliance);  // who has none
-    HANDLER(OnButton_Numbers);        // the other ones
+    HANDLER(OnButton_NavToAlliance);  // for a player without an alliance
+    HANDLER(OnButton_Numbers);        // switches to a second page of numbers, and back
     HANDLER(OnButton_Achievements);
-    HANDLER(OnButton_Machine);  // what its sign means
-    // --- what the leaders of his alliance may do with a member, and with others
+    HANDLER(OnButton_Machine);  // explains the sign of a player that the service plays
+    // --- for the leaders of an alliance
     HANDLER(OnButton_Kick);
     HANDLER(OnButton_Promote);
     HANDLER(OnButton_Demote);
@@ -52,7 +52,7 @@ private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(UIButton, buttonInvite);
     WIDGET(UILabel, labelInvite);
-    WIDGET(SceneObject, buttonInviteAway);  // from another alliance
+    WIDGET(SceneObject, buttonInviteAway);  // for a player who is in another alliance
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -87,12 +87,12 @@ private:
     WIDGET(SceneObject, objAchievements);
     WIDGET(UILabel, labelAchievements);
     WIDGET(UIProgressBar, barAchievements);
-    WIDGET(UILabel, labelAchievement);  // the last one
+    WIDGET(UILabel, labelAchievement);  // the latest one
     WIDGET(DeedLines, lately);
-    WIDGET(SceneObject, objActions);     // with another player
-    WIDGET(SceneObject, objOwnActions);  // what others see of him
+    WIDGET(SceneObject, objActions);     // for another player's profile
+    WIDGET(SceneObject, objOwnActions);  // for the player's own profile
     WIDGET(SceneObject, bestCharacter);
-    WIDGET(SceneObject, objFirst);  // its rank and level
+    WIDGET(SceneObject, objFirst);  // rank and level of the favourite robot
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelLevel);
     WIDGET(UIGrid, gridTopCharacters);
@@ -105,13 +105,13 @@ private:
     WIDGET(UILabel, labelHighestPVPWinStreak);
 
     bool IsOwn() const { return _userName.empty(); }
-    const std::string& UserName() const;  // of whoever is shown
-    void Appear() override;               // the player's own may have changed in what he opened from here
+    const std::string& UserName() const;  // of the player whose profile is shown
+    void Appear() override;  // the player may have changed his own profile in a popup that he opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void FollowName(const std::string& before, const std::string& now);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
-    void ShowPage(const PlayerProfileData& profile);  // what his game tells of him
+    void ShowPage(const PlayerProfileData& profile);  // the profile data that the player's game has uploaded
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
     void ShowMoreNumbers(const PlayerProfileData& profile);
@@ -128,6 +128,6 @@ private:
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;
-    std::string _userName, _name;  // of another player
-    std::string _shownPage;        // as the service has it
+    std::string _userName, _name;  // of another player; empty for the player's own profile
+    std::string _shownPage;        // the uploaded profile data that is shown now
 };

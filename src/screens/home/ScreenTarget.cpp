@@ -14,7 +14,7 @@ namespace {
 
 StoreDataManager& Store() { return *StoreDataManager::Instance; }
 
-// "DISPLAY,SECTION"
+// `place` is "DISPLAY,SECTION", both as numbers.
 void OpenStoreTab(const std::string& place) {
     auto parts = Split(place, ",");
     if (parts.size() != 2) return;
@@ -80,7 +80,7 @@ void ScreenTarget::Open() const {
         case STORE_GOLD:
             return sells(eItemCategory::CURRENCY, 0);
         case STORE_OFFERS:
-            // Also those for the game's money.
+            // This page includes offers that are paid with the game's own money.
             return ui.ShowStoreTab(Store().GetStoreSectionOffer(), eStoreDisplay::ALL);
         case STORE_LOOTCASES:
             return ui.ShowStoreCategory(eItemCategory::GACHA, -1, false);
@@ -99,7 +99,7 @@ void ScreenTarget::Open() const {
         case STORE_FEATURED:
             return ui.ShowStoreTab(Store().GetStoreSectionValid(0) ? 0 : Store().GetStoreSectionDefault(),
                                    eStoreDisplay::ALL);
-        case STORE_TAB:  // news and messages alike: who names a place means it
+        case STORE_TAB:  // used by news and by messages
             return OpenStoreTab(product);
     }
 }

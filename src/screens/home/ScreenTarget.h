@@ -4,12 +4,13 @@
 
 #include "config/news/UIFeedNavigation.h"
 
-// What a press on a piece of news, a message or an offer leads to: a screen, in the store also a product there.
+// The destination of a press on news, a message or an offer: a screen, or a product in the store.
 struct ScreenTarget {
     UIFeedNavigation screen = UIFeedNavigation::NONE;
     std::string product{};
-    std::optional<bool> explains{};  // the product, at once; unset: unless there is something to choose in it
+    // Whether to open the product's explanation at once. Unset: only if the product leaves nothing to choose.
+    std::optional<bool> explains{};
 
     void Open() const;
-    bool IsForSale() const;  // or names no product
+    bool IsForSale() const;  // also true if no product is named
 };

@@ -43,12 +43,13 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// A live event that the player is told of when he comes, and the way to it.
+// Announces a live event when the player arrives at the home screen, with a button that leads there.
 class PanelPopupNewsEvent : public PopUpBase {
 public:
-    static bool ShowAvailablePriorityPromotion();  // or an offer; false when there is nothing to tell
+    // Can also show an offer; returns false if there is nothing to announce.
+    static bool ShowAvailablePriorityPromotion();
     static bool Open(const EventData& event, const std::string& info);
-    static bool WasTold(const EventData& event);  // in this session or an earlier one
+    static bool WasTold(const EventData& event);  // whether the player has seen this announcement, in any session
     HANDLER(OnButton_Go);
 
 private:
@@ -85,7 +86,8 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     if (!promotion) return false;
     if (!promotion->m_EventData) {
         auto offer = StoreDataManager::Instance->SearchStoreDataItem(promotion->subject);
-        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");  // here: he has only just come
+        // Opens on this screen, since the player has only just arrived.
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");
         return true;
     }
     const EventData& event = *promotion->m_EventData;
@@ -93,7 +95,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) {  // others play on this machine, too
+static std::string ToldKey(const EventData& event) {  // several players can use this machine
     return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
 }
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
@@ -111,10 +113,11 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
-    auto rewards = EventPrizeList::Best(event, std::string::npos);  // all of them: the order says which are shown
+    // All of them, because sorting decides which are shown.
+    auto rewards = EventPrizeList::Best(event, std::string::npos);
     StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
-    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);  // of one kind they stand as on all pages
+    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);  // sorts rewards of the same kind as on all screens
     Filled();
 }
 
@@ -127,7 +130,7 @@ void PanelPopupNewsEvent::OnButton_Go() {
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }
 
-// One line of what is new.
+// One line of the list of new features.
 class PanelPopupNewsUpdateObject : public engine::UIView {
 public:
     void EnableInfo(int index, const std::string& text);
@@ -137,14 +140,15 @@ protected:
     WIDGET(SceneObject, dotSprite);
 };
 
-// What a newer version of the game brings, once after the update.
+// Lists what is new in this version, once after an update.
 class PanelPopupNewsUpdate : public PopUpBase {
 public:
-    // A text of lines with "^" between them, the first a heading, and the address of a picture.
+    // `descKey` gives lines separated by "^", the first of which is the heading. `textureURL` is the address of a
+    // picture.
     static void Open(const std::string& descKey, const std::string& textureURL);
 
 private:
-    WIDGET(UITexture, textureUpdate);  // the layout's own, until the other one is there
+    WIDGET(UITexture, textureUpdate);  // shows the layout's own picture until the other one is loaded
     WIDGET(UIGrid, tableInfo);
 
     void ShowPopup(const std::string& text, const std::string& textureURL);
@@ -160,7 +164,7 @@ static void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* po
 void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) {
     labelInfo->SetText(text);
     dotSprite->SetActive(index > 0);
-    if (index == 0) labelInfo->transform().SetLocalPosition({});  // the heading begins where the others' dots stand
+    if (index == 0) labelInfo->transform().SetLocalPosition({});  // the heading has no dot, so it starts further left
 }
 
 void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
@@ -173,7 +177,8 @@ void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string&
     for (const std::string& line : Split(text, "^")) {
         Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);
     }
-    tableInfo->transform().SetLocalScale(glm::vec3(std::min(1.0f, 5 / float(index))));  // all lines find room
+    // Shrinks the list so that all lines fit.
+    tableInfo->transform().SetLocalScale(glm::vec3(std::min(1.0f, 5 / float(index))));
     tableInfo->Reposition();
 }
 
@@ -190,8 +195,8 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// The popup comes once for each day's reward.
-std::int64_t toldOfReward = 0;  // not again before that time
+// The popup opens once for each day's reward.
+std::int64_t toldOfReward = 0;  // it doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
@@ -203,10 +208,10 @@ bool DailyReward() {
     return true;
 }
 
-// One that he linked before there was a home screen to thank him for it.
+// Rewards an account that the player linked before the home screen existed, which gives this reward otherwise.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
-// Asked when free cases have begun to wait: then a call is worth something to the player.
+// Asks for permission to send reminders. This comes when loot cases wait, because then reminders are useful.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
     Permission::Ask(Permission::Kind::Reminders);
@@ -261,14 +266,15 @@ void SessionStart::Begin() {
 bool SessionStart::MayOffer() {
     constexpr const char* Told = "OfferedOnDay";
     int today = int(GameClock::Seconds() / 86400);
-    const bool isLearning = !TutorialProgressionData::HasLearnt(eTutorial::STORY_3);  // nothing is offered yet
+    // No offers during the first lessons.
+    const bool isLearning = !TutorialProgressionData::HasLearnt(eTutorial::STORY_3);
     if (!HasRoom() || isLearning || Settings::GetInt(Told) == today) return false;
     Settings::SetInt(Told, today);
     return true;
 }
 
-// New levels, modes that are open now and exchanged money come before, on whatever page he is
-// (UIManager::GetMenuTutorialActive); his new name is told where he has chosen it.
+// Some news comes earlier, on whatever screen the player is: new levels, newly opened modes and exchanged money
+// (UIManager::GetMenuTutorialActive).
 bool SessionStart::ShowNext() {
     static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
                                           DailyReward, LinkedAccount,
@@ -280,7 +286,7 @@ bool SessionStart::ShowNext() {
     return false;
 }
 
-// The player is told of them once in a session.
+// Announces gifts once in a session.
 bool SessionStart::ShowGifts() { return !toldOfGifts && (toldOfGifts = GiftsInTheInbox()); }
 
 bool SessionStart::ShowLater() {

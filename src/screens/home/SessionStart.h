@@ -1,18 +1,20 @@
 #pragma once
 
-// What the player hears of by itself when he comes home for the first time in a session: the most useful first, and no
-// more than two things. The rest waits on the home screen.
+// Popups that open by themselves when the player reaches the home screen for the first time in a session. The most
+// useful come first, and there are never more than two. Everything else can be found on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();                             // false when there is nothing more to tell
-    static bool MayOffer();                             // last of all, and once a day
-    static bool ShowLater();                            // on later visits: what has come since
-    static void Begin();                                // a new session
-    static void GoOn() { hasNewRules = true; }          // the same one, which may have another evening now
-    static void End() { shown = 2, wasLedOn = true; }   // he has heard what he wanted
-    static void HasSeenGifts() { toldOfGifts = true; }  // in his inbox
+    static bool ShowNext();   // returns false if nothing is left to show
+    static bool MayOffer();   // whether an offer may follow; once a day, after everything else
+    static bool ShowLater();  // on later visits to the home screen: shows what is new since
+    static void Begin();      // starts a new session
+    // The session goes on after the game has reloaded. There may be another show to choose now.
+    static void GoOn() { hasNewRules = true; }
+    static void End() { shown = 2, wasLedOn = true; }   // the player has heard what he wanted, so nothing else opens
+    static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox
 
-    static inline bool wasLedOn = false;  // to what waited for him: then no break comes when he is back
+    // The player has followed a popup to another screen. No advert is shown on the way back.
+    static inline bool wasLedOn = false;
 
 private:
     static bool HasRoom() { return shown < 2; }

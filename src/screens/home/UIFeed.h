@@ -9,48 +9,51 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
-// Where an entry is shown: as the robot of the home screen, or as one of its banners.
+// Where the home screen shows an entry: as its robot, as a banner, or on the button for other games.
 ENUM(UIFeedCategory, NONE, FEATURE, OFFER, MORE_GAMES)
 
-// What the home screen tells of: a piece of news from the service, or one that comes with the game.
+// One piece of news on the home screen. It comes from the service or with the game.
 class UIFeed {
 public:
     UIFeedCategory category = UIFeedCategory::NONE;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string text, subtext;
-    std::string picture;    // a robot of an entry that comes with the game, below "03_UI_Assets/TexturesUI/"
-    std::string sprite;     // in its place, for a product
+    std::string picture;    // picture of a robot, for news that comes with the game; below "03_UI_Assets/TexturesUI/"
+    std::string sprite;     // picture of a product, used in place of `picture`
     std::string eventname;  // a featured robot: "Hopsy|STAR_2"
-    std::string leagueID;   // of the live event that it tells of
-    std::string packname;   // a product of the store
-    std::string url;        // opened in the browser
-    std::string tag;        // what the makers call it; "account": until the player has signed in with one
+    std::string leagueID;   // the live event that it announces
+    std::string packname;   // the store product that it announces
+    std::string url;        // opened in the browser at a press
+    // Name that the developers gave it. News with the tag "account" is shown until the player has linked an account.
+    std::string tag;
     bool showtimer = false, onetime = false;
-    bool showUpcoming = false;  // also while its event is still to come
-    bool changeState = false;   // and once that runs, with these texts
+    bool showUpcoming = false;  // also shown before its event begins
+    bool changeState = false;   // replaces the texts by the two below when the event begins
     std::string csText, csSubText;
-    bool alwayspresents = false;              // of the game's own: also shown beside the service's
+    bool alwayspresents = false;              // for news that comes with the game: also shown beside the service's news
     int position = 0;                         // the highest comes first
-    float stayDuration = 0;                   // seconds until the next featured robot
-    std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0: always
-    int xp_min = -1, xp_max = -1;             // the player's level, both -1 for any
+    float stayDuration = 0;                   // seconds until the next featured robot is shown
+    std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0 means no limit
+    int xp_min = -1, xp_max = -1;             // range of player levels; -1 for both means any level
     FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, tag, showtimer, onetime,
                 showUpcoming, changeState, csText, csSubText, alwayspresents, position, stayDuration, startTime,
                 endTime, xp_min, xp_max)
 
-    std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // of the service's
-    bool isFetched = false;                           // its pictures were asked for here
-    bool hasChanged = false;                          // what it tells of has begun: its banner is shown anew
+    std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // set if the news comes from the service
+    bool isFetched = false;                           // this class has started the download of its pictures
+    bool hasChanged = false;                          // its event has begun, so the banner must be drawn again
 
     void SetEnd(std::int64_t time);
-    bool InitFromLeague();  // takes the event's times; false when there is nothing to tell of it
+    bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce
     std::int64_t SecondsLeft() const;
-    bool IsExpired() const;  // or has not begun: it comes at its hour, also while he is at home
+    // Whether the news is over. Also true before it begins. It then appears on time, even while the player is on the
+    // home screen.
+    bool IsExpired() const;
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }
     bool HasTime() const { return showtimer && SecondsLeft() > 0; }
 };
 
-// Those that come with the game.
+// The news that comes with the game.
 struct UIFeedList {
     std::vector<UIFeed> feeds;
     FIELDS(feeds)

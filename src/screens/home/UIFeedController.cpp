@@ -46,10 +46,10 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";                                    // the setting
+static constexpr const char* FollowsUs = "FollowsUs";                                    // name of the setting
 static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";  // tags
 
-// ---- one entry ----
+// ---- one piece of news ----
 
 std::int64_t UIFeed::SecondsLeft() const {
     return startTime > 0 && endTime > 0 ? std::max<std::int64_t>(endTime - GameClock::Seconds(), 0) : 0;
@@ -72,11 +72,12 @@ bool UIFeed::InitFromLeague() {
     SetEnd((isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec);
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
-    if (!csSubText.empty() || !newFeed) subtext = csSubText;  // of the game's own it was "soon"
+    // The game's own text said "soon", which is no longer true.
+    if (!csSubText.empty() || !newFeed) subtext = csSubText;
     return true;
 }
 
-// ---- what there is ----
+// ---- collecting the news ----
 
 void UIFeedController::Init() {
     if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
@@ -108,19 +109,20 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     ButtonMoreGames::feeds.clear();
     std::ranges::copy_if(feeds, std::back_inserter(ButtonMoreGames::feeds),
                          [](auto& feed) { return feed->category == UIFeedCategory::MORE_GAMES; });
-    if (IsRoutineRunning("TimeUpdate")) FilterOut(true);  // the other games have a button beside them
+    // Always all, since the button for other games may have changed.
+    if (IsRoutineRunning("TimeUpdate")) FilterOut(true);
 }
 
-// Each event that the player may join, from the day before it begins: those that their page lists, which have an end.
-// Those that he can win come first.
+// Adds a banner for each event that the player may join, from the day before it begins. Endless events have none.
+// Events that the player can win come first.
 void UIFeedController::AddEvents() {
-    constexpr int Day = 86400, First = 100;  // before all other news
+    constexpr int Day = 86400, First = 100;  // in front of all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
             bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
             if (isLater || isKnown || event->league->IsEndless() || !event->IsPlayerLevelEligible()) continue;
-            bool hasMap = mode == eGameMode::PVE_EVENT;  // its last robot is in the picture
+            bool hasMap = mode == eGameMode::PVE_EVENT;  // the banner shows the last opponent of the event's map
             bool isHard = hasMap && !EventManager::Instance->IsInReach(*event);
             auto feed = Make<UIFeed>();
             feed->category = UIFeedCategory::OFFER;
@@ -137,8 +139,8 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Offers come before all other news, and are called as in the store, to which they lead. One that was bought or is over
-// takes its banner along; one that begins anew, as on the next day, has another end.
+// Adds a banner for each offer, in front of all other news, with the title that the store uses. The banner goes when
+// the offer is bought or over. An offer that starts again, as on the next day, gets a new end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
@@ -154,7 +156,7 @@ void UIFeedController::AddOffers() {
         feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
-        const std::string info = offer->PackName + "_Description";  // not all have one
+        const std::string info = offer->PackName + "_Description";  // not every offer has one
         feed->subtext = Localization::Has(info) ? Localize(info) : "";
         feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;
@@ -164,17 +166,19 @@ void UIFeedController::AddOffers() {
 
 static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
-// From here on an account is worth more to him than a page to follow: he is asked for one thing at a time.
+// Whether the game asks the player to link an account. From level 3 on it does, and then doesn't ask him to follow the
+// developers' page, because it asks for one thing at a time.
 static bool AsksForAccount() {
     constexpr int FromLevel = 3;
     return GameSwitches::Now().m_AccountNews && !AsyncSocialLogin::IsLinked() &&
            PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() >= FromLevel;
 }
 
-// News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
-// waits for its picture.
+// Hides news about an event that doesn't run or a product that isn't for sale. A banner is also hidden until its
+// picture is loaded.
 bool UIFeedController::IsShown(UIFeed& feed) {
-    if (feed.leagueID.empty() ? feed.IsExpired() : !feed.InitFromLeague()) return false;  // the league knows best
+    // An event's own times count, not those of the news.
+    if (feed.leagueID.empty() ? feed.IsExpired() : !feed.InitFromLeague()) return false;
     if (feed.navigate == UIFeedNavigation::ALLIANCE_MODE && !GameSwitches::Now().AllianceModeValid()) return false;
     if (!feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (!AsksForAccount() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
@@ -186,7 +190,8 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     const bool isThere = feed.newFeed->IsBannerImageDownloaded();
     if (feed.newFeed->isConditional) {
         if (!StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId)) return false;
-        if (!isThere && !std::exchange(feed.isFetched, true)) feed.newFeed->DownloadImages();  // others' come ahead
+        // Pictures of other news are loaded beforehand.
+        if (!isThere && !std::exchange(feed.isFetched, true)) feed.newFeed->DownloadImages();
     }
     return isThere || feed.category != UIFeedCategory::OFFER;
 }
@@ -195,12 +200,13 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     Feeds found;
     for (const auto& feed : feeds)
         if (feed->category == category && IsShown(*feed)) found.push_back(feed);
-    bool none = found.empty();  // events and offers are there nearly always: the game's own advice stays beside them
+    // Whether the service has no news. Events and offers don't count here, because there are nearly always some.
+    bool none = found.empty();
     for (const auto& feed : inAppFeeds)
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);
     auto byPosition = [](auto& a, auto& b) { return a->position > b->position; };
     Feeds events;
-    for (const auto& feed : eventFeeds)  // some the makers advertise themselves
+    for (const auto& feed : eventFeeds)  // leaves out events that the service's news announces already
         if (feed->category == category && !std::ranges::count(found, feed->leagueID, &UIFeed::leagueID) &&
             IsShown(*feed))
             events.push_back(feed);
@@ -229,7 +235,8 @@ void UIFeedController::FilterOut(bool anew) {
     }
 }
 
-// "ROBOT|RARITY". Without one that is known the player's own is shown.
+// Shows the robot that the news names as "ROBOT|RARITY". If there is no such robot, the home screen shows one of the
+// player's.
 void UIFeedController::ShowFeature() {
     auto showNone = [] { Home::OnCharacterFeatureEvent(eCharacterNames::None, eRarity::NONE, {}); };
     if (featurefeeds.empty()) return showNone();
@@ -244,7 +251,7 @@ void UIFeedController::ShowFeature() {
     showNone();
 }
 
-// ---- one after the other ----
+// ---- showing the news in turn ----
 
 void UIFeedController::Enable() {
     elapseSec = featureElapseSec = 0;
@@ -271,7 +278,7 @@ Routine UIFeedController::TimeUpdate() {
     }
 }
 
-// ---- a press ----
+// ---- pressing a banner ----
 
 void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed) return;
@@ -280,7 +287,7 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
     else if (feed->tag == Follow) ServicePage::Open("follow", {this, &UIFeedController::OnFollowOpened});
     else if (feed->navigate == UIFeedNavigation::NONE) {
-        if (!feed->packname.empty())  // it is explained here
+        if (!feed->packname.empty())  // the product's popup opens on the home screen
             PanelMenuStoreEvents::OnStoreAttemptInfoEvent(
                 StoreDataManager::Instance->SearchStoreDataItem(feed->packname), false, "");
     } else {
@@ -290,25 +297,25 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     CheckAndRemoveOneTime(feed);
 }
 
-// The first account that a player links brings a reward.
+// Rewards the first account that a player links.
 bool UIFeedController::RewardAccount() {
     const bool isFirst = !std::exchange(PlayerData::Instance->m_isFBLoginRewarded, true);
     if (isFirst) Reward(false);
     return isFirst && GameSwitches::Now().m_AccountLoginReward > 0;
 }
-// Who gives up on the way still finds the banner.
+// If the player gives up before the account is linked, the banner stays.
 void UIFeedController::OnAccountLinked(bool isLinked) {
     if (isLinked) RewardAccount();
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
-// Gold, as much as the makers say.
+// Gives the gold that the developers have set for linking an account or following their page.
 void UIFeedController::Reward(bool forFollowing) {
     int gold = forFollowing ? GameSwitches::Now().m_FollowReward : GameSwitches::Now().m_AccountLoginReward;
     std::vector<RewardItem> rewards;
     if (gold > 0) {
         rewards.push_back(RewardItem(eCurrency::Gold, gold));
-        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts when the gold arrives there
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the money bar waits until the gold arrives there
     }
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
@@ -322,7 +329,8 @@ void UIFeedController::OnFollowOpened(bool opened) {
     if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
 }
 
-// He is on the page now. For a minute the game looks whether he has pressed its button: the visit alone brings nothing.
+// The player has opened the developers' page. For a minute the game checks whether the player follows it now, because
+// only that is rewarded.
 Routine UIFeedController::DelayedCheckFollow() {
     for (int times = 0; times < 12; ++times) {
         co_await RealSeconds(5);

@@ -5,16 +5,16 @@
 #include "engine/scene/Component.h"
 #include "screens/home/UIFeed.h"
 
-// Keeps what the home screen tells of: the service's news, beside or instead of them those that come with the game. It
-// shows what suits the player's level and the time, and goes from one to the next.
+// Collects the news for the home screen: from the service, from running events and offers, and the news that comes with
+// the game. It picks what suits the player's level and the time, and shows it in turn.
 class UIFeedController : public Component {
 public:
-    void Init();  // asks the service
+    void Init();  // asks the service for its news
     void Enable();
     void Disable() { StopAllRoutines(); }
-    void ResetScroll();  // the player has turned the page: the next turn comes later
+    void ResetScroll();  // the player has turned the page himself, so the next one comes later
     void OnFeedClick(const Ptr<UIFeed>& feed);
-    static bool RewardAccount();  // false when there is nothing more to give for one
+    static bool RewardAccount();  // returns false if the reward was given before, or there is none
 
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;
@@ -23,7 +23,7 @@ private:
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
     static bool IsShown(UIFeed& feed);
-    void FilterOut(bool anew = false);  // tells what has changed, or all of it
+    void FilterOut(bool anew = false);  // reports changes to the home screen, or everything
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     void OnAccountLinked(bool isLinked);
@@ -32,10 +32,10 @@ private:
     Routine DelayedCheckFollow();
     Routine TimeUpdate();
 
-    Feeds feeds, inAppFeeds;         // the service's, and those that come with the game
-    Feeds eventFeeds, productFeeds;  // a live event's own, and those of what is on offer
-    Feeds offerfeeds, featurefeeds;  // of both, what is shown now
+    Feeds feeds, inAppFeeds;         // from the service, and from the game's own files
+    Feeds eventFeeds, productFeeds;  // for live events, and for products on offer
+    Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
-    bool toldOfCases = false;  // that they have begun
+    bool toldOfCases = false;  // whether free loot cases had begun when the player last looked
     std::size_t featureIndex = 0;
 };

@@ -23,7 +23,7 @@
 
 void ModeHub::ShowPage(int page) {
     if (page != page_ || !pages_[page].stays) HidePage();
-    // Else the tab that led here has just sounded.
+    // The first page opens without this sound, because the tab that led here has just played one.
     if (page != page_ && page_ != NoPage) UISounds::Play("Transition");
     page_ = page;
     isShown_ = true;
@@ -42,7 +42,8 @@ void ModeHub::ShowRow(std::vector<std::string> cards, engine::UIScrollView& scro
     ShowFromBeginning(scroll, row_.size(), grid);
 }
 
-// He may be sent away while he is told, as who is removed from his alliance.
+// The hub can close while it still shows the results of a fight, for example when the player is removed from the
+// alliance.
 void ModeHub::PrepareDisablePanel(bool) {
     HidePage();
     if (isTelling_) ForgetFight(), EndTelling();
@@ -61,16 +62,16 @@ void ModeHub::Say(const char* title, const char* body) {
 
 bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
 
-// Who can't have won a prize is not told to look for one.
+// Mentions prizes only if the player can have won one.
 void ModeHub::SayOver(const EventData& event) {
     const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
     const bool hasPrize = pays && event.IsPlaced();
-    PopupManager::Instance->CloseSeen();  // they were about it, or a fight of it
+    PopupManager::Instance->CloseSeen();  // they showed the event or one of its fights
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
-// Certain robots are what he lacks first: nobody sells those.
+// Whether the player lacks the robots that the event asks for by name. Those are never on sale, so no offer helps.
 static bool LacksNamed(const ModeData& rules) {
     const PlayerData& player = *PlayerData::Instance;
     return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&
@@ -106,12 +107,12 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
-// In versus nobody sees how far ahead others are, but for his friends.
+// In versus, players see the points of their friends only.
 static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }
 
-// The one that pays for places; where none does, any that the event has.
+// The leaderboard that pays for ranks, or else any that the event has.
 static Ptr<QV_LeaderboardConfig> BoardOf(const EventData& event) {
     auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     for (const EventBoardRole& role : event.boards)
@@ -146,11 +147,11 @@ void ModeHub::BeginTelling() {
     UIManager::Instance->ShowBlocker();
 }
 
-// Whatever waits for the player, such as a new level, comes now.
+// Then shows whatever has waited for the player, such as a new level.
 void ModeHub::EndTelling() {
     isTelling_ = false;
     UIManager::Instance->HideBlocker();
     UIManager::Instance->ToggleNavigation(true, false);
     if (IsShown()) UIManager::Instance->GetMenuTutorialActive();
-    else ShowGains();  // he has gone elsewhere
+    else ShowGains();  // the player has gone to another screen
 }

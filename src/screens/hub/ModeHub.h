@@ -9,13 +9,14 @@
 class EventData;
 enum class eIngameOfferPlacement : int;
 
-// The screen of a mode with pages of its own, from its list to the door of a fight. It shows one page at a time, knows
-// the way back from each, and lets nothing be pressed while it tells what the last fight has changed.
+// The screen of a game mode with pages of its own: from the list of its events to the last page before a fight. It
+// shows one page at a time and knows the way back from each. After a fight it blocks all buttons while it shows the
+// results.
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
     virtual void GoBack();         // the back key
-    virtual void ForgetFight() {}  // that was entered from here: nothing is told of it
+    virtual void ForgetFight() {}  // drops the results of the last fight instead of showing them
     void EndTelling();
 
 protected:
@@ -23,36 +24,41 @@ protected:
     struct PageRules {
         std::function<void()> open;
         std::function<void()> close;
-        std::function<void()> back;  // none: the player asks to leave the game
-        bool stays = false;          // while he looks at it, it opens anew without being closed
+        std::function<void()> back;  // without one, the back key asks whether to leave the game
+        bool stays = false;          // shown again while open, the page refreshes without being closed first
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
-    void ShowPage(int page);  // closes the one that is shown, and opens this one even if it is the same
-    void HidePage();          // it stays the current one
+    void ShowPage(int page);  // closes the shown page first, even the same one unless it `stays`
+    void HidePage();          // the page remains the current one
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
-    // What others have changed is shown at once, or when he has been told: the latest change for all before it.
+    // Calls `show` as soon as no transition runs and no results are being shown. A later call replaces one that still
+    // waits.
     void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
-    static void Say(const char* title, const char* body);  // keys of texts
-    bool MaySayOver() const;                               // what he has won there comes first
+    static void Say(const char* title, const char* body);  // `title` and `body` are text keys
+    // Says that the event has ended. `MaySayOver` is false while the player is still being shown what he won there.
+    bool MaySayOver() const;
     static void SayOver(const EventData& event);
-    // The event asks for robots that the player hasn't got: he is told which, or offered some.
+    // If the player has no robot that the event allows: says which are needed, or offers some. Returns whether that is
+    // so.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
-    // The service must hear that he enters. Who is in the event plays on without a connection.
+    // Entering an event needs a connection, since the service must hear of it. An event already entered goes on without
+    // one.
     static bool LacksConnection(const EventData& event);
 
-    // The event is for holders of the season pass: he is led to it.
+    // Whether the event needs a season pass that the player lacks. Then asks whether to show the pass.
     static bool LacksPass(const EventData& event);
 
-    // A row of cards is seen from its first one on. The same ones loaded anew stay where the player has moved them.
+    // Shows a row of cards from its first card on. The same cards loaded again keep the row where the player has
+    // scrolled it.
     void ShowRow(std::vector<std::string> cards, engine::UIScrollView& scroll, const engine::UIGrid& grid);
 
-    void LoadLeaderboard(Ptr<EventData> event);  // it opens by itself when its answer comes
+    void LoadLeaderboard(Ptr<EventData> event);  // opens by itself when the service answers
 
     void PrepareDisablePanel(bool instant) override;
-    void BeginTelling();  // what a fight has changed
+    void BeginTelling();  // blocks all buttons while the screen shows what a fight has changed
 
 private:
     static Routine DelayedLoadLeaderboard(Ptr<EventData> event);

@@ -13,7 +13,8 @@ struct FilterSortInfo {
     int Direction = 1;  // 1: from high to low; -1: from low to high
 };
 
-// What a list's screen and its filter panel share: at most one key is active, and a filter is there only while it holds
-// something. The numbers are those of the class, the rarity or tier, the show or kind of item, the gender.
+// The choices that a list's screen shares with its filter panel. At most one sort key is active. A filter is in the map
+// only while something is chosen in it; its numbers are those of the class, rarity or tier, show or item category, and
+// gender.
 using FilterSorts = OrderedMap<eFilterSort, FilterSortInfo>;
 using FilterChoices = OrderedMap<eFilterType, std::vector<int>>;

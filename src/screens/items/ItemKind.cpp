@@ -32,7 +32,7 @@ namespace {
 
 std::string Numbered(const char* name, int number) { return name + std::to_string(number); }
 
-// One key's text, and below it another's.
+// Two texts, one below the other.
 std::string Both(const std::string& first, const std::string& second) { return first + "\n\n" + second; }
 
 std::string Translated(const std::string& key) { return key.empty() ? "" : Localize(key); }
@@ -40,11 +40,11 @@ std::string Translated(const std::string& key) { return key.empty() ? "" : Local
 int ClassOfSecond(const ItemInfo& info) { return info.Subtype2; }
 Color ColorOfClass(const ItemInfo& info) { return SquadLook::GetTypeColor(eCharacterColors(info.Subtype2)); }
 
-// ---- money and cases, by their type. The source is where our fights, events and leagues really give it ----
+// ---- money and loot cases by type. The source says where this game's fights, events and leagues really give them ----
 
 struct ItemText {
     int type;
-    const char *stem, *source;  // of the text keys
+    const char *stem, *source;  // parts of the text keys
 };
 
 constexpr std::array<ItemText, 7> Currencies{{{Number(eCurrency::Gold), "GOLD", "EpisodeEnd"},
@@ -103,7 +103,7 @@ std::string ShardSource(const ItemInfo& info) {
     return text ? text->source : grand ? "PPV" : "Playing";
 }
 
-// Which cases these keys open.
+// Names the loot cases that these keys open.
 std::string SharedKeysDesc(const ItemInfo& info) {
     const Warehouse& all = Warehouse::Instance();
     auto* keys = info.Subtype1 < 0
@@ -115,11 +115,11 @@ std::string SharedKeysDesc(const ItemInfo& info) {
     return Localize("k_SHARED_KEY_desc") + " " + engine::Join(cases, " / ") + " " + Localize("k_LOOTCASES_Text");
 }
 
-// The title of shards, keys and passes is the row below their picture too. Shards are called so there as well: with the
-// name of their case they would pass for one.
+// For shards, keys and passes the row below the picture repeats the title. Shards show that they are shards: with the
+// name of their loot case they would look like the case itself.
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
-// ---- kits: heal, revive, the same for the team; four sizes each ----
+// ---- kits: heal, revive, and the same for a whole team; four sizes each ----
 
 constexpr int Kits = 16;
 
@@ -152,8 +152,9 @@ std::string KitDesc(const ItemInfo& info) {
 std::string KitSource(const ItemInfo& info) {
     int kit = info.Subtype1, size = kit % 4;
     if (kit < 0 || kit >= Kits) return "";
-    if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : size == 1 ? "Episode" : "Store";  // the larger: in no case
-    return kit < 4 ? "FightAlliance" : "GiftAlliance";  // nobody wins those that revive, or mend a whole team
+    // The larger sizes are in no loot case.
+    if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : size == 1 ? "Episode" : "Store";
+    return kit < 4 ? "FightAlliance" : "GiftAlliance";  // kits that revive or heal a whole team can't be won
 }
 
 InfoRow KitRow(const ItemInfo& info) {
@@ -177,7 +178,7 @@ std::string BoostDesc(const ItemInfo& info) {
 
 std::string Percent(float value) { return FormatText("+{0}%", value); }
 
-// "500 + [00FF00]100": what running boosts add is told apart.
+// Marks what the running boosts add: "500 + [00FF00]100".
 std::string WithBoosts(const ItemInfo& info) {
     int more = RewardAnalyser::WithBoosts(info, info.Value) - info.Value;
     return FormatText(more ? "{0} + [00FF00]{1}" : "{0}", info.Value, more);
@@ -199,7 +200,7 @@ std::string MaterialTitle(const ItemInfo& info) {
     return Localize("k_CLASS_" + MaterialKind(info)) + " " +
            Localize(MaterialKey(info) + "T" + std::to_string(info.Subtype1));
 }
-// What is of no use yet, since the player has no robot of its class, says what it is for.
+// If the player has no robot of the material's class yet: a note to keep it for the first one.
 std::string ForLater(const ItemInfo& info) {
     const auto color = engine::ParseEnum(MaterialKind(info), eCharacterColors::TRANSPERENT);
     auto isOfIt = [=](auto& entry) { return entry.second->m_character->m_characterColors == color; };
@@ -215,15 +216,16 @@ std::string MaterialDesc(const ItemInfo& info) {
 }
 std::string MaterialSource(const ItemInfo& info) {
     bool isChip = info.Item == Category::CHAR_LEVELUP_MATERIAL;
-    bool ofClass = info.Subtype2 > (isChip ? 0 : 1);  // gear comes in two kinds for all of them
+    // The first two kinds of gear and the first of chips fit every class.
+    bool ofClass = info.Subtype2 > (isChip ? 0 : 1);
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
     if (!isChip) return "GachaEvent";
-    return info.Subtype1 <= 3 ? "GachaStory" : "Store";  // larger ones are seldom won
+    return info.Subtype1 <= 3 ? "GachaStory" : "Store";  // larger ones are rarely won
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
-// Its letters make capitals of a title; within a sentence it reads as words.
+// The font of titles turns this into capitals. Within a sentence it stays as it is.
 std::string SkillTitle(const ItemInfo& info) {
     return Localize(SkillKey(info), RobotTexts::GetClassName(eCharacterColors(info.Subtype2)));
 }
@@ -300,8 +302,8 @@ constexpr ItemKind Kit(Category category, const char* badge) {
             .filter = Category::HEAL_REVIVE_KIT};
 }
 
-// Whatever can be given has a picture and a name: also tickets, style chips, outfits, badges, packs and a sponsor's
-// prizes. A check mark without a word would not tell the player what he has got.
+// Everything that can be given needs a picture and a name, even tickets, style chips, outfits, badges, packs and the
+// prizes of a sponsor. A check mark without a name would not tell the player what it is.
 constexpr ItemKind Kinds[] = {
     {.category = Category::NONE, .icon = "ItemNone"},
     {.category = Category::CHARACTERS, .title = RobotTitle, .tile = Tile::CHARACTER},
@@ -339,7 +341,8 @@ constexpr ItemKind Kinds[] = {
                  SquadLook::GetTypeSprite(eRankUpMaterialTypes(info.Subtype2))};
      },
      .filter = Category::CHAR_LEVELUP_MATERIAL,
-     .classOf = [](Info info) { return std::max(info.Subtype2 - 1, 0); }},  // numbered one higher than the classes
+     // These numbers are one higher than those of the classes.
+     .classOf = [](Info info) { return std::max(info.Subtype2 - 1, 0); }},
     {.category = Category::OVERDRIVE_MATERIAL,
      .key = "k_ITEM_OVERDRIVE_MATERIAL",
      .icon = [](Info info) { return Numbered("OverdriveMat", info.Subtype1); },
@@ -378,7 +381,7 @@ constexpr ItemKind Kinds[] = {
      .title = [](Info info) { return BoostOf(info) ? Translated(BoostOf(info)->m_Title) : ""; },
      .desc = BoostDesc,
      .source = [](Info info) -> std::string {
-         bool isStrong = info.Subtype1 >= Number(eBoostID::CASH_MULTIPLIER_4);  // those are in no case
+         bool isStrong = info.Subtype1 >= Number(eBoostID::CASH_MULTIPLIER_4);  // the strong ones are in no loot case
          return isStrong ? "Store" : "Playing";
      },
      .row = [](Info info) -> InfoRow {
@@ -393,7 +396,7 @@ constexpr ItemKind Kinds[] = {
              auto boost = VersusBoostOf(info);
              return boost ? Localize("k_ITEM_VERSUS_BOOST_desc", boost->m_Param1, boost->m_ActiveDuration / 60) : "";
          },
-     .source = "Store",  // nobody wins them
+     .source = "Store",  // can't be won
      .row = [](Info info) -> InfoRow {
          return {VersusBoostOf(info) ? Percent(VersusBoostOf(info)->m_Param1) : "", ""};
      }},
@@ -455,7 +458,7 @@ constexpr ItemKind Kinds[] = {
      .title = "k_ITEM_SPONSORED_EV_POINTS",
      .source = "Event",
      .row = ValueRow},
-    {.category = Category::SPONSORED_EV_ITEM,  // one that the catalogue lacks is a gift all the same
+    {.category = Category::SPONSORED_EV_ITEM,  // one that the catalogue doesn't know still shows as a gift
      .icon = [](Info info) { return SponsorsItem(info) ? SponsorsItem(info)->m_Icon : "IconGift"; },
      .title = [](Info info) { return SponsorsItem(info) ? ToUpper(SponsorsItem(info)->m_RwdText) : ""; },
      .desc = [](Info) { return Localize("k_ITEM_SPONSORED_EV_ITEM_desc"); }},

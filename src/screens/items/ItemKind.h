@@ -3,10 +3,10 @@
 
 enum class eItemCategory : int;
 
-// How the things of one category look and what they say, wherever one stands: a row each, in ItemKind.cpp. ItemLook
-// reads them.
+// The look and the texts of all items of one category, on every screen. ItemKind.cpp has a row for each category.
+// Screens read them through ItemLook.
 struct ItemKind {
-    // The same for all things of the category, or told by the thing itself.
+    // Either one text for the whole category, or a function that makes it for an item.
     struct Text {
         using Teller = std::string (*)(const ItemInfo&);
         const char* fixed = "";
@@ -22,18 +22,19 @@ struct ItemKind {
     using Tile = PanelMenuItemObject::eItemState;
 
     eItemCategory category;
-    const char* key = "";  // from which tellers that serve several categories make those of their texts
+    const char* key = "";  // text key of the category, for functions that serve several categories
     Text icon = "Check";
-    Text overlay{};  // lies on the icon, in the colour of the thing's class
+    Text overlay{};  // lies on the icon, in the colour of the item's class
     Color (*color)(const ItemInfo&) = nullptr;
-    Text title{}, desc{};     // fixed ones are keys; without its own the description is the title's key and "_desc"
-    Text taught{};            // the description for a robot that has it already
-    Text source = "Playing";  // where the player gets it: "k_SOURCE_Playing"
-    ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;  // below the tile's picture
+    // Fixed ones are text keys. Without a description of its own, an item uses the title's key with "_desc".
+    Text title{}, desc{};
+    Text taught{};                                        // description for a robot that has learnt the skill already
+    Text source = "Playing";                              // where the player gets it: "k_SOURCE_Playing"
+    ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;  // the line below the tile's picture
     Tile tile = Tile::MAIN;
-    const char* badge = "";                     // in the tile's corner
-    eItemCategory filter{};                     // lists filter it as one of these
-    int (*classOf)(const ItemInfo&) = nullptr;  // for the lists' filter by class
+    const char* badge = "";                     // small picture in the tile's corner
+    eItemCategory filter{};                     // the category under which the filter panel lists these items
+    int (*classOf)(const ItemInfo&) = nullptr;  // class of an item, for the filter by class
 
     static const ItemKind& Of(eItemCategory category);
 };

@@ -55,7 +55,7 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     return small ? name + "Small" : name;
 }
 
-// All are painted to fill the same square: none needs a scale of its own.
+// All icons fill the same square, so none needs a scale of its own.
 std::string ItemLook::GetIcon(const ItemInfo& info) { return ItemKind::Of(info.Item).icon(info); }
 
 std::string ItemLook::GetPortrait(const ItemInfo& info) {
@@ -76,7 +76,7 @@ Color ItemLook::GetIconColor(const ItemInfo& info) {
 }
 std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
 
-// Of a case or its shards; none for other things.
+// The picture of a loot case or of its shards. Empty for other items.
 static LootPicture PictureOfLoot(const ItemInfo& info) {
     const bool isCase = info.Item == eItemCategory::GACHA;
     if (!isCase && info.Item != eItemCategory::GACHA_SHARDS) return {};
@@ -95,7 +95,7 @@ void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISpri
     ShowLoot(icon, nullptr, {GetIcon(info), GetIconOverlay(info), "", GetIconColor(info)});
 }
 
-// One more sprite that lies over another. It is made for the first picture that has it: most have none.
+// Lays a second sprite over `under`. It is only created for the first item that needs it, because most don't.
 static void ShowOver(engine::UISprite& under, const char* name, const std::string& picture, const Color& color) {
     SceneObject* over = under.Object().FindChild(name);
     if (!over && picture.empty()) return;
@@ -152,7 +152,7 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
-// Of robots, their stars say more than how many there are.
+// For robots, the range of their stars says more than their number.
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);

@@ -13,7 +13,7 @@
 #include "ui/UIGridWrap.h"
 #include "ui/UISounds.h"
 
-// A key to sort by. Pressed again, it turns the order round.
+// A button for one sort key. Pressing the active one again reverses the order.
 class PanelMenuFilterSortObject : public engine::UIView {
 public:
     void EnableSort(eFilterSort sort, const std::string& text);
@@ -30,12 +30,12 @@ private:
     eFilterSort _sort = eFilterSort::RATING;
 };
 
-// One thing of a set that a list can be narrowed to.
+// A button for one filter value, such as a class or a rarity.
 class PanelMenuFilterTypeObject : public engine::UIView {
 public:
     VALUE(eFilterType, type, eFilterType::NONE);
     VALUE(int, typeIndex, 0);
-    void InitFilter(eFilterMode mode);  // writes what it stands for
+    void InitFilter(eFilterMode mode);  // shows the value's name and picture
     void ToggleFilter(bool toggle);
     HANDLER(OnButton_Select);
 
@@ -49,7 +49,7 @@ LAYOUT_CLASS(PanelMenuFilterObject);
 LAYOUT_CLASS(PanelMenuFilterSortObject);
 LAYOUT_CLASS(PanelMenuFilterTypeObject);
 
-// ---- its buttons ----
+// ---- the panel's buttons ----
 
 void PanelMenuFilterSortObject::EnableSort(eFilterSort sort, const std::string& text) {
     _sort = sort;
@@ -58,7 +58,8 @@ void PanelMenuFilterSortObject::EnableSort(eFilterSort sort, const std::string& 
 }
 
 void PanelMenuFilterSortObject::ToggleSort(const FilterSortInfo& info) {
-    spriteSort->transform().SetLocalAngles({0, 0, info.Direction == 1 ? 180 : 0});  // down: the highest first
+    // The arrow points down when the highest comes first.
+    spriteSort->transform().SetLocalAngles({0, 0, info.Direction == 1 ? 180 : 0});
     spriteSort->SetAlpha(info.Active ? 1 : 0.3f);
     spriteBorder->SetSprite(info.Active ? "SubTabOn" : "SubTabOff");
     labelSort->SetColor(info.Active ? Color::Black : Color::White);
@@ -76,7 +77,7 @@ void PanelMenuFilterTypeObject::InitFilter(eFilterMode mode) {
         text = items ? ItemLook::GetTier(eTierType(typeIndex)) : RobotTexts::GetRarityName(eRarity(typeIndex));
     std::string kind = "k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex)));
     if (type == eFilterType::TYPE && !items) text = RobotTexts::GetShowTypeName(eShowType(typeIndex));
-    else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);  // not those of shows
+    else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);  // shows have no such text
     labelFilter->SetText(text);
     bool classes = type == eFilterType::CLASS, shows = type == eFilterType::TYPE && !items;
     spriteFilter->SetSprite(classes ? SquadLook::GetTypeSprite(eCharacterColors(typeIndex))
@@ -115,7 +116,7 @@ void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, Fi
     for (auto* button : tableContent->Object().GetAllInChildren<PanelMenuFilterTypeObject>(true))
         button->InitFilter(mode);
     for (UIGrid* each : tableContent->Object().GetAllInChildren<UIGrid>()) each->Reposition();
-    auto tables = tableContent->Object().GetAllInChildren<UITable>();  // the outer one first
+    auto tables = tableContent->Object().GetAllInChildren<UITable>();  // the outer table comes first
     for (auto table = tables.rbegin(); table != tables.rend(); ++table) (*table)->Reposition();
     panelScroll->ResetPosition();
     Slide(0);
@@ -173,7 +174,7 @@ eFilterSort PanelMenuFilterObject::DefaultSort() const {
     return _mode == eFilterMode::INVENTORY ? eFilterSort::TYPE : eFilterSort::RATING;
 }
 
-// ---- choices ----
+// ---- choosing sort keys and filters ----
 
 void PanelMenuFilterObject::FilterSort(PanelMenuFilterSortObject&, eFilterSort sort) {
     if (!_sort) return;
@@ -222,7 +223,7 @@ void PanelMenuFilterObject::OnButton_FilterToggle() {
     FilterToggle(false);
 }
 
-// ---- in and out ----
+// ---- opening and closing ----
 
 void PanelMenuFilterObject::FilterToggle(bool instant) {
     if (!_grid) return;

@@ -9,26 +9,29 @@ class PanelMenuFilterSortObject;
 class PanelMenuFilterTypeObject;
 class UIGridWrap;
 
-// The panel that slides in beside a long list, with one key to sort by and sets of things to show. It changes the
-// choices of the list's screen, makes room beside the list, and tells the screen, which sorts and filters itself.
+// The panel that slides in beside a long list, with one key to sort by and several filters. It changes the choices that
+// the list's screen has passed in, makes room beside the list, and calls the screen, which does the sorting and
+// filtering.
 class PanelMenuFilterObject : public engine::UIView {
 public:
     using OnFilterToggle = Callback<bool /*open*/, int /*columns left*/, float /*seconds*/>;
     using OnFilterCallback = Callback<>;
     static constexpr float WIDTH_FILTER = 540, TIME_TOGGLE = 0.25f;
 
-    // Once. The choices stay the screen's; a second grid stands below the first and is moved with it.
+    // Called once. `sorts` and `filters` belong to the screen. `gridAlt` is an optional second grid below the first,
+    // which moves along with it.
     void InitFilters(eFilterMode mode, FilterSorts& sorts, FilterChoices& filters, UIGridWrap* grid,
                      UIGridWrap* gridAlt, OnFilterToggle toggle, OnFilterCallback callback);
     void FilterToggle(bool instant);
-    void FilterTotal(int total, int totalAlt, int emptyCount);  // up to so many count as none
+    // With `emptyCount` tiles or fewer, the panel says that nothing fits.
+    void FilterTotal(int total, int totalAlt, int emptyCount);
     void FilterSort(PanelMenuFilterSortObject& button, eFilterSort sort);
     void FilterType(PanelMenuFilterTypeObject& button, eFilterType type, int index);
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
-    void LowerButtons(float by);  // where no tabs are below the list
-    float widthBeside = 0;  // so much stays free on the list's left also while the panel is closed
+    void LowerButtons(float by);  // for screens without tabs below the list
+    float widthBeside = 0;        // width that stays free to the left of the list, even while the panel is closed
 
     HANDLER(OnButton_FilterToggle);
     HANDLER(OnButton_FilterReset) { FilterReset(); }

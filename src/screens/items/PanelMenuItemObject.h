@@ -7,40 +7,43 @@
 class Gacha;
 class RewardItem;
 
-// The square tile that shows any one thing that can be given: as an icon, as a robot's portrait, or as a loot case. A
-// tile is reused freely. Once grey, it shows the next thing grey too.
+// The square tile for any item: an icon, a robot's portrait, or a loot case. Tiles are reused for other items. A tile
+// that was greyed out stays grey until SetInactive(false).
 class PanelMenuItemObject : public engine::UIView, public ItemLook {
 public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
-    // A tile for each that is certain, to look at. A grid that is shown again uses its tiles again.
+    // One tile for each reward that is certain. If the grid is shown again, its tiles are reused.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
-    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small, the six best
-    static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);        // as they are
+    static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small tiles, six at most
+    // Small tiles for exactly these items.
+    static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);
 
-    static void GrayOut(UIGrid& grid, bool isGray);  // all tiles of those
+    static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
 
-    void InitItem(bool disable);  // once, after it was made
+    void InitItem(bool disable);  // once, after the tile was created
     void EnableItem(const ItemInfo& info);
-    void InitItemInfo(const ItemInfo& info);  // shows it without appearing
+    void InitItemInfo(const ItemInfo& info);  // changes the item without activating the tile
     void DisableItem();
-    void PopIn(int place);                         // as one of a page that has turned, after those before it
-    void ShowPicture(const std::string& picture);  // in place of its own, after EnableItem; empty: that stays
+    void PopIn(int place);  // leaps into view; `place` is its position among the tiles of a new page
+    // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
+    void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // after EnableItem
     void ToggleInput(bool toggle);
-    void TellName();         // where no popup fits, pointing at it or a press names the thing in a bubble
-    void TellNamePointed();  // only pointing does: presses go through to the card beneath
+    // Shows the item's name in a bubble when the tile is pressed or pointed at, on screens where no popup fits.
+    void TellName();
+    void TellNamePointed();  // the same for pointing only: presses reach the card below the tile
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
-    // What a case's badges mean. Its popup says so: on a tile they are too small to be pressed by themselves.
+    // Explains a loot case's badges. The case's popup shows this text, because the badges are too small to be pressed.
     static std::string GetBadgeText(const Gacha& loot);
 
-    HANDLER(OnButton_Select);                         // explains it
-    std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all
-    static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo does
+    HANDLER(OnButton_Select);                         // opens the popup that explains the item
+    std::function<bool(const ItemInfo&)> onSelect{};  // called first; returns true if the press is dealt with
+    static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo opens
 
 private:
     void Bound() override;
@@ -62,14 +65,14 @@ private:
     WIDGET(UISprite, spriteHero);
     WIDGET(SceneObject, objLoot);
     WIDGET(UISprite, spriteLoot);
-    WIDGET(UISprite, spriteLootOverlay, Optional);  // the mark on a case
+    WIDGET(UISprite, spriteLootOverlay, Optional);  // the mark on a loot case
     WIDGET(SceneObject, objInfo);
     WIDGET(UILabel, labelInfo);
-    WIDGET(UILabel, labelTitle, Optional);  // what it is called, where there is room
+    WIDGET(UILabel, labelTitle, Optional);  // the item's name, where there is room
     WIDGET(UISprite, spriteInfo);
 
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
-    bool IsSmall() const;  // one of many together
+    bool IsSmall() const;  // one of the tiles that show many items together
     void SetItem();
     void ShowCount();
     void ShowIcon(bool withInfo);
@@ -81,7 +84,7 @@ private:
     ItemInfo _info;
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
-    float countWidth = 0;  // as the layout has it
+    float countWidth = 0;  // width in the layout
     Color iconColor = Color::White, frameColor = Color::White;
     LootPicture lootPicture;
 };

@@ -3,9 +3,8 @@
 
 struct CachedReward;
 
-// Boxes that the player has won: at a press they open one after the other, and show what they held. Those of a page are
-// all in sight, so nothing scrolls meanwhile, and each leaps in its turn, also beyond the twelfth. A further press
-// opens them at once, however many there are.
+// Boxes that the player has won. At a press they open one after the other and show their contents. All boxes of a page
+// are visible, so nothing scrolls meanwhile. A second press opens the rest at once.
 class PanelPopupBoxReward : public PanelPopupItemReward {
 public:
     static void Show(const CachedReward& reward, const PopupCallback& callback);
@@ -17,6 +16,6 @@ private:
 
     Routine DelayedRevealItems();
     void ShowContents();
-    std::vector<ItemInfo> _rewards;  // still in the boxes
+    std::vector<ItemInfo> _rewards;  // contents of boxes that are still closed
     bool _opening = false;
 };

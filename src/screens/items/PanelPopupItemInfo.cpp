@@ -29,7 +29,7 @@
 #include "screens/squad/SquadLook.h"
 #include "ui/TileList.h"
 
-// One group of what a case may give, with its chance. A long group shows its pages in turn.
+// One group of a loot case's possible contents, with its chance. A long group turns its pages by itself.
 class PanelPopupItemGachaInfoObject : public engine::UIView {
 public:
     static constexpr float TIME_TOGGLE = 2.75f;
@@ -38,7 +38,7 @@ public:
     void InitInfo(int index, const GachaItemInfoGroup& info);
 
 private:
-    void Enabled() override;  // also when another popup has covered it
+    void Enabled() override;  // also when a popup that covered it closes
     WIDGET(SceneObject, objTitleDefault);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelProbability);
@@ -54,7 +54,7 @@ private:
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 };
 
-// All that a case may give, and how likely.
+// Lists everything that a loot case can contain, with the chances.
 class PanelPopupItemGachaInfo : public PopUpBase {
 public:
     void ShowPopup(const Gacha& gacha);
@@ -63,7 +63,7 @@ protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridContents);
     WIDGET(UIScrollView, scrollContents);
-    WIDGET(SceneObject, objHidden);  // a case that keeps its chances to itself
+    WIDGET(SceneObject, objHidden);  // shown for a loot case that hides its chances
 };
 
 LAYOUT_CLASS(PanelPopupItemGachaInfo);
@@ -120,7 +120,7 @@ void PanelPopupItemGachaInfoObject::ShowPage(int page) {
     labelPageNo->SetText(ItemLook::GetPage(page, contentIndexMax));
 }
 
-// The rows turn their pages one after another.
+// Turns the pages. Each row starts a little later than the one above it.
 Routine PanelPopupItemGachaInfoObject::DelayedUpdateContents() {
     co_await Seconds(float(_index) * 0.75f);
     for (;;) {
@@ -172,7 +172,7 @@ void PanelPopupItemInfo::RefreshPopup() {
     if (_timeEnd >= 0) RestartRoutine("DelayedUpdateCustomTimer", DelayedUpdateCustomTimer(_timeEnd));
 }
 
-// ---- most things ----
+// ---- most items ----
 
 void PanelPopupItemInfo::LoadDefault(const ItemInfo& info) {
     labelTitle->SetText(ItemLook::GetTitle(info));
@@ -188,14 +188,15 @@ void PanelPopupItemInfo::ShowHeld(int count, int most) {
     if (labelTimer && most > 1) labelTimer->SetText(Localize("k_ITEM_HELD", count, std::max(most - count, 0)));
 }
 
-// Null while it isn't sold.
+// The product that sells this item, or null while none does.
 static Ptr<StoreDataItem> ProductOf(const ItemInfo& info) {
     Ptr<StoreDataItem> product =
         StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
     return product && product->GetItemValid() ? product : nullptr;
 }
 
-// In the store the player knows where it comes from. Who looks at a robot may lack just this, and is led there.
+// Says where the item comes from, except in the store. On a robot's page the player may need this very item, so a
+// button leads to the store.
 void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
     std::string source = UIManager::StateMenu() == UIManager::MenuState::STORE ? "" : ItemLook::GetSource(info);
     SetActive(objSource, !source.empty());
@@ -205,7 +206,7 @@ void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
 
 void PanelPopupItemInfo::OnButton_Store() {
     const ItemInfo info = _info;
-    PopupManager::Instance->CloseSeen();  // and the list in which it stood
+    PopupManager::Instance->CloseSeen();  // closes the list behind this popup, too
     ShowInStore(info);
 }
 
@@ -217,7 +218,7 @@ bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info, int needed) {
     return true;
 }
 
-// What runs out takes its popup with it.
+// Counts down to the end of the item's time, then closes the popup.
 Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
     for (; GameClock::Seconds() < timeEnd; co_await RealSeconds(0.25))
         if (labelTimer)
@@ -243,7 +244,8 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
         if (bonus != 0 && emblem) emblem->SetSprite(SquadLook::GetTypeSprite(eCharacterColors(i)));
     }
     if (labelHealth) labelHealth->SetNumber(int(std::ceil(robot.m_MinHealth)));
-    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));  // its class counts against an opponent only
+    // The power is shown without the class bonus, which depends on the opponent.
+    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));
 }
 
 void PanelPopupItemInfo::OnButton_Class() {
@@ -252,22 +254,23 @@ void PanelPopupItemInfo::OnButton_Class() {
     if (robot) PanelPopupClassInfo::Open(robot->m_characterColors);
 }
 
-// ---- cases and bundles ----
+// ---- loot cases and bundles ----
 
 void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
-    // 1 or 2: either offers them, and one button is enough.
+    // Both 1 and 2 allow the list of chances. One button is enough for it.
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(contents);
 }
 
-// All of it comes, and not one of these as from a case: the heading says which.
+// The player gets everything in a bundle, but only one of a loot case's possible contents. The heading says which it
+// is.
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
     auto product = StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
-    labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));  // a gift may be in no store
+    labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));  // a gift may not be on sale
     if (labelContentsGacha) labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_MIN"));
     std::vector<ItemInfo> contents;
     for (const Ptr<GachaItem>& item : bundle.GetBundleItemList()) contents.emplace_back(*item);
@@ -280,12 +283,12 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     ItemLists::Sort(items);
     _contents = std::move(items);
     bool isOne = _contents.size() == 1;
-    if (isOne && labelContentsGacha)  // its tile alone doesn't say what it is called
+    if (isOne && labelContentsGacha)  // a tile alone doesn't show the item's name
         labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
     if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
     if (objOnly) ShowOnlyRobot(isOne && _contents[0].IsRobot() ? &_contents[0] : nullptr);
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
-    // The last page leads to the first: both arrows always lead somewhere.
+    // The last page leads to the first, so both arrows always work.
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);
 }

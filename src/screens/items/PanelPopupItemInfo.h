@@ -10,27 +10,27 @@ class CharacterDetails;
 class Gacha;
 class PanelMenuItemObject;
 
-// Explains one thing: what it does and where it comes from, what a case or a bundle may hold, or who a robot is. It
-// stands in front of the popup that it was opened from, which comes back afterwards.
+// Explains one item: what it does and where it comes from, what a loot case or bundle contains, or a robot's strengths.
+// It opens in front of other popups, which reappear when it closes.
 class PanelPopupItemInfo : public PopUpBase {
 public:
     static constexpr int COUNT_CONTENTS = 6;
-    static constexpr float TIME_CONTENTS = 3;  // of a page of contents
+    static constexpr float TIME_CONTENTS = 3;  // seconds for a page of contents
 
     static void Open(const ItemInfo& info);
-    static bool ShowInStore(const ItemInfo& info, int needed = 1);  // false while it isn't sold
+    static bool ShowInStore(const ItemInfo& info, int needed = 1);  // returns false while the item isn't sold
     void ShowPopup(const ItemInfo& info);
 
-    HANDLER(OnButton_Info);        // what a case holds with which chance
-    HANDLER(OnButton_SeasonInfo);  // what a season pass brings
+    HANDLER(OnButton_Info);        // chances of a loot case
+    HANDLER(OnButton_SeasonInfo);  // contents of a season pass
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
-    HANDLER(OnButton_Class);  // which class beats which
-    HANDLER(OnButton_Store);  // where it is sold
+    HANDLER(OnButton_Class);  // shows which class beats which
+    HANDLER(OnButton_Store);  // goes to the store
 
 protected:
     WIDGET(UILabel, labelTitle);
-    WIDGET(SceneObject, objItem, Optional);  // its tile
+    WIDGET(SceneObject, objItem, Optional);  // holds the item's tile
     WIDGET(SceneObject, buttonInfo, Optional);
     WIDGET(SceneObject, buttonSeasonInfo, Optional);
     WIDGET(SceneObject, objInfo, Optional);
@@ -40,7 +40,7 @@ protected:
     WIDGET(SceneObject, buttonStore, Optional);
     WIDGET(UILabel, labelTimer, Optional);
     WIDGET(SceneObject, objCharacter, Optional);
-    WIDGET(UILabel, labelHero, Optional);  // why it has no stars
+    WIDGET(UILabel, labelHero, Optional);  // marks a hero, which has no stars
     WIDGET(UILabel, labelClass, Optional);
     WIDGET(UISprite, spriteClass, Optional);
     WIDGET(UISprite, spriteBeats, Optional);
@@ -53,23 +53,23 @@ protected:
     WIDGET(UIWidget, widgetContentPrev, Optional);
     WIDGET(UIWidget, widgetContentNext, Optional);
     WIDGET(UILabel, labelPageNo, Optional);
-    WIDGET(SceneObject, objOnly, Optional);  // the one robot of a case stands before it
+    WIDGET(SceneObject, objOnly, Optional);  // shows a single robot large, in place of the tiles
     WIDGET(UITexture, textureOnly, Optional);
 
     void Appear() override { RefreshPopup(); }
-    virtual void RefreshPopup();  // whenever it is seen again
+    virtual void RefreshPopup();  // called whenever the popup becomes visible again
     virtual void LoadBundle(const BundlePack& bundle, const ItemInfo& info);
     virtual void LoadContents(std::vector<ItemInfo> items);
     void LoadGacha(const Gacha& gacha);
     void LoadCharacter(const CharacterDetails& robot);
     void LoadDefault(const ItemInfo& info);
-    void ShowHeld(int count, int most);  // where several find room
+    void ShowHeld(int count, int most);  // for items of which the player can hold several
 
     ItemInfo _info;
 
 private:
     void ShowSource(const ItemInfo& info);
-    void ShowOnlyRobot(const ItemInfo* robot);  // null: there are others, or things
+    void ShowOnlyRobot(const ItemInfo* robot);  // null if the case contains other things, too
     void ShowPage(int page);
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);

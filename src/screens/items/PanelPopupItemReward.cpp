@@ -34,7 +34,7 @@ using Category = eItemCategory;
 
 namespace {
 
-// None for other things, and for one more copy of a robot that he had.
+// The robot, if the player didn't own it before this reward. Otherwise null, also for other items.
 Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
     auto owned = item.IsRobot()
                      ? PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
@@ -42,7 +42,7 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
 }
 
-// His best robot; before he has one, the lent one that has fought for him.
+// The player's best robot. Before the player owns one, the robot that was lent for the first fight.
 SquadInfo WhoHasWon() {
     const SquadInfo& best = PlayerData::Instance->m_bestCharacter;
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
@@ -51,7 +51,7 @@ SquadInfo WhoHasWon() {
 
 }  // namespace
 
-// ---- opening ----
+// ---- opening the popup ----
 
 void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items) {
     labelTitle->SetText(title);
@@ -81,24 +81,24 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
 }
 
-// What the player's best robot leaves free beside him, and the screen's edge.
+// The width that is left beside the picture of the player's best robot, up to a margin at the edge of the screen.
 static float WidthBeside() { return UIRoot::Screen().x - RobotPlate::Room() - 120; }
 
-// The last of many reasons are only counted: the title would leave the screen.
+// Shows the first lines. If more would not fit, the last line says how many are missing.
 static void ShowReasons(UILabel& label, std::string reasons) {
-    constexpr int Most = 4;
+    constexpr int MostLines = 4;
     label.SetText(reasons);
-    for (int left = 1; label.LineCount() > Most && reasons.find('\n') != std::string::npos; ++left) {
+    for (int left = 1; label.LineCount() > MostLines && reasons.find('\n') != std::string::npos; ++left) {
         reasons.erase(reasons.rfind('\n'));
         label.SetText(reasons + "\n" + Localize("k_REWARD_MORE_REASONS", left));
     }
 }
 
-// Each further line lifts those above it, and several take the room of a row.
+// Moves the title up for each further line. With several lines, fewer rows of items fit at full size.
 void PanelPopupItemReward::ShowInfo(const std::string& info) {
     if (textureBest) labelTitle->SetWidth(WidthBeside()), labelInfo->SetWidth(WidthBeside());
     const float height = labelInfo->Height();
-    labelInfo->SetHeight(1000);  // however many lines there are
+    labelInfo->SetHeight(1000);  // high enough to count all lines
     ShowReasons(*labelInfo, info);
     const int further = std::max(labelInfo->LineCount() - 1, 0);
     const float more = float(further) * labelInfo->LineHeight();
@@ -112,13 +112,13 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
     if (labelTime) labelTime->SetText(text);
 }
 
-// Few things stand beside the best robot. Many fill the whole width before their rows become smaller.
+// A few items stand beside the player's best robot. Many items first use the whole width, and then become smaller.
 void PanelPopupItemReward::Arrange(int count) {
     const int beside = textureBest ? int(WidthBeside() / cell.x) : 0, full = int(fullRows);
     const int wide = textureBest ? std::max(columns, int((UIRoot::Screen().x - 120) / cell.x)) : columns;
     const int inLine = count <= beside * full ? beside : count <= columns * full ? columns : wide;
     rows = (count + inLine - 1) / std::max(inLine, 1);
-    gridItems->maxPerLine = (count + rows - 1) / std::max(rows, 1);  // rows of about the same length
+    gridItems->maxPerLine = (count + rows - 1) / std::max(rows, 1);  // spreads the items evenly over the rows
     tileScale = count == 1 ? 1.4f : std::min(1.0f, fullRows / float(std::max(rows, 1)));
     gridItems->cellWidth = cell.x * tileScale, gridItems->cellHeight = cell.y * tileScale;
 }
@@ -147,13 +147,15 @@ void PanelPopupItemReward::LoadPage() {
     PlaceAround();
 }
 
-// Title and button stand close to the things, however many rows there are; few things leave room for a robot.
+// Places the title and the button close to the items. If there are few items, the player's best robot stands beside
+// them.
 void PanelPopupItemReward::PlaceAround() {
     const float width = float(gridItems->maxPerLine) * gridItems->cellWidth;
     const bool isBeside = textureBest && width < WidthBeside();
     const float x = isBeside ? RobotPlate::Room() / 2 : 0;
     if (textureBest) SetActive(textureBest, isBeside);
-    const glm::vec3 at = gridItems->transform().LocalPosition();  // elsewhere it may stand beside something, too
+    // Other layouts place the items beside something themselves.
+    const glm::vec3 at = gridItems->transform().LocalPosition();
     gridItems->transform().SetLocalPosition({textureBest ? x : at.x, at.y, 0});
     float half = float(rows) * gridItems->cellHeight / 2, middle = gridItems->transform().LocalPosition().y;
     if (spriteBand) spriteBand->SetSize({spriteBand->Width(), 2 * half + 92});
@@ -161,11 +163,11 @@ void PanelPopupItemReward::PlaceAround() {
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});
 }
 
-// Hidden in the middle of something, it comes back with all of that done.
+// If the popup was hidden during its animation, it reappears with the animation completed.
 void PanelPopupItemReward::Appear() {
-    constexpr double Glance = 0.6;
-    _seenAt = Time::Unscaled() + Glance;
-    MainButton::Rest(Glance);
+    constexpr double IgnoredSeconds = 0.6;
+    _seenAt = Time::Unscaled() + IgnoredSeconds;
+    MainButton::Rest(IgnoredSeconds);
     if (buttonContinue) buttonContinue->SetActive(false);
     if (widgetRobot) SetActive(widgetRobot, false);
     if (_stage == eStage::WAIT || _stage == eStage::ROBOTS) return NextRobot();
@@ -176,7 +178,7 @@ void PanelPopupItemReward::Appear() {
 
 void PanelPopupItemReward::NextRobot() {
     bool any = !_robots.empty();
-    if (!any && _isOneRobot) return Finish();  // there is nothing else to show
+    if (!any && _isOneRobot) return Finish();  // there are no other items to show
     if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), any ? 0 : 0.25f, any ? 0 : 1);
     if (widgetRobot) SetActive(widgetRobot, any), SetActive(gridItems, !any);
     if (buttonContinue) buttonContinue->SetActive(any);
@@ -208,7 +210,7 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     if (vfxClaim) vfxClaim->PlayParticle(widgetRobot->transform().Position());
 }
 
-// ---- one after the other ----
+// ---- items appear one after the other ----
 
 std::vector<Ref<PanelMenuItemObject>> PanelPopupItemReward::Shown() const {
     std::vector<Ref<PanelMenuItemObject>> shown;
@@ -223,7 +225,7 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
         StartRoutine(DelayedLoadItem(tile));
         co_await RealSeconds(0.075);
     }
-    co_await RealSeconds(0.175);  // the last one has landed by then
+    co_await RealSeconds(0.175);  // The font of titles turns this into capitals. Within a sentence it stays as it is.
     ForceLoadItems();
 }
 
@@ -244,9 +246,10 @@ void PanelPopupItemReward::ForceLoadItems() {
     if (buttonContinue) buttonContinue->SetActive(true);
 }
 
-// ---- a press ----
+// ---- button presses ----
 
-// It may come just as he presses something on the page behind: that closes nothing.
+// Whether a press is ignored because it comes just after the popup has appeared. The player probably meant the page
+// behind.
 bool PanelPopupItemReward::IsMeantForPage() {
     const bool isEarly = Time::Unscaled() < std::exchange(_seenAt, 0);
     return isEarly && _stage == eStage::SHOWN;
@@ -276,7 +279,7 @@ bool PanelPopupItemReward::EscapeKeyHandler() {
     return false;
 }
 
-// They fly by themselves, and his next press is for what he sees then.
+// The items fly to their places without blocking the screen. The player's next press already counts for the next page.
 void PanelPopupItemReward::Continue() {
     RewardFlight::Begin(Shown(), _items.empty());
     itemObjects.clear();
@@ -289,7 +292,7 @@ void PanelPopupItemReward::Continue() {
     Reveal();
 }
 
-// ---- the end ----
+// ---- closing the popup ----
 
 void PanelPopupItemReward::Finish() {
     if (_stage == eStage::DONE) return;
@@ -298,7 +301,7 @@ void PanelPopupItemReward::Finish() {
     PopUpBase::OnButton_Close();
 }
 
-// Also when somebody else closes it, even before it was its turn: the bar never waits for a popup that is gone.
+// Lets the money bar count again. This also happens if other code closes the popup, even before it was visible.
 void PanelPopupItemReward::LetBarCount() {
     if (_stage == eStage::DONE) return;
     _stage = eStage::DONE;

@@ -12,46 +12,46 @@ class GachaItem;
 class PanelMenuItemObject;
 class RewardItem;
 
-// What the player has just been given. Each robot gets the stage to itself; then the things appear one after the other,
-// and at the next press they fly to where he finds them again (RewardFlight). A press hurries whatever is going on, so
-// that the impatient is through in no time.
-//
-// It only tells. Whoever opens it has given the things before; if he has told the bar to stand still
-// (PanelMenuPlayerEvents::OnToggleTallyEvent), it counts on as they arrive. The opener's callback comes when it closes.
+// Shows what the player has just been given. Each new robot appears alone first. Then the items appear one after the
+// other, and at the next press they fly to where the player finds them later (RewardFlight). A press always completes
+// the running animation, so an impatient player is through quickly.
+// The popup gives nothing itself: the caller does so before opening it. If the caller has stopped the money bar
+// (PanelMenuPlayerEvents::OnToggleTallyEvent), the bar counts up when the items arrive there. The caller's callback is
+// called when the popup closes.
 class PanelPopupItemReward : public PopUpBase {
 public:
     void ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items);
-    // The same thing twice is one tile.
+    // Joins equal items into one tile.
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<Ptr<GachaItem>>& items);
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
-    void SetTimeInfo(const std::string& text);  // a further line, such as when more comes
+    void SetTimeInfo(const std::string& text);  // one more line, for example when the next reward comes
 
-    HANDLER(OnButton_Skip);  // anywhere
+    HANDLER(OnButton_Skip);  // a press anywhere
     void OnButton_Center() override;
     void OnButton_Close() override { OnButton_Center(); }
-    bool EscapeKeyHandler() override;  // the last page: all at once
+    bool EscapeKeyHandler() override;  // leaves the popup if nothing new would follow, else acts as a press
 
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
-    static constexpr int Rows = 5;  // of a page; more things come as further pages
-    bool _sorts = true;             // the best first
+    static constexpr int Rows = 5;  // rows of a page; further items come on further pages
+    bool _sorts = true;             // puts the best items first
 
     WIDGET(UIWidget, spriteBackground, Optional);
-    WIDGET(UIWidget, widgetContent, Optional);  // all but the things
-    WIDGET(UIWidget, spriteBand, Optional);     // behind them
+    WIDGET(UIWidget, widgetContent, Optional);  // everything except the items
+    WIDGET(UIWidget, spriteBand, Optional);     // band behind the items
     WIDGET(SceneObject, objTitle, Optional);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelTime, Optional);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonContinue, Optional);
-    WIDGET(UITexture, textureBest, Optional);  // the player's best robot, beside few things
+    WIDGET(UITexture, textureBest, Optional);  // the player's best robot, if there are few items
     WIDGET(ParticleSpawnner, vfxClaim, Optional);
-    // A new robot on its stage.
+    // A new robot, shown alone.
     WIDGET(UIWidget, widgetRobot, Optional);
     WIDGET(UITexture, textureRobot, Optional);
     WIDGET(UILabel, labelRobot, Optional);
-    WIDGET(UILabel, labelRobotReason, Optional);  // what he comes for
+    WIDGET(UILabel, labelRobotReason, Optional);  // why the player gets the robot
     WIDGET(UILabel, labelRobotClass, Optional);
     WIDGET(UISprite, spriteRobotClass, Optional);
     WIDGET(UILabel, labelRobotRating, Optional);
@@ -61,15 +61,16 @@ protected:
 
     void Appear() override;
     void DestroyPanel() override;
-    virtual void Continue();                                                            // a press when all is shown
-    virtual bool HasMore() const { return _stage < eStage::SHOWN || !_items.empty(); }  // that nobody has seen yet
+    virtual void Continue();  // a press after everything is visible
+    // Whether something is left that the player hasn't seen.
+    virtual bool HasMore() const { return _stage < eStage::SHOWN || !_items.empty(); }
     void LoadPage();
     void Reveal() { RestartRoutine("DelayedLoadItems", DelayedLoadItems()); }
-    virtual void ForceLoadItems();  // all of the page at once
+    virtual void ForceLoadItems();  // shows the whole page at once
     void Finish();
 
     eStage _stage = eStage::WAIT;
-    std::vector<ItemInfo> _items;  // of later pages
+    std::vector<ItemInfo> _items;  // for the pages after this one
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 
 private:
@@ -80,15 +81,15 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool IsMeantForPage();  // this press
+    bool IsMeantForPage();  // the press meant the page behind this popup
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
-    std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
-    bool _isOneRobot = false;                    // and nothing else
-    int rows = 0, columns = 0;                   // of the page, and how many the layout has side by side
-    glm::vec2 cell{0};                           // of a tile at its own size
-    float fullRows = 3;                          // that have room at that size; more are smaller
-    float tileScale = 1;                         // a single thing is shown larger
+    std::vector<Ptr<CharacterDetails>> _robots;  // new robots that haven't been shown yet
+    bool _isOneRobot = false;                    // the reward is a single robot
+    int rows = 0, columns = 0;                   // rows on this page, and columns in the layout
+    glm::vec2 cell{0};                           // size of a tile at full scale
+    float fullRows = 3;                          // rows that fit at full scale; with more rows the tiles shrink
+    float tileScale = 1;                         // a single item is shown larger
     double _seenAt = 0;
 };

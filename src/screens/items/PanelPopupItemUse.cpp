@@ -26,7 +26,7 @@ void PanelPopupItemUse::ShowPopup(const ItemInfo& info, const CharacterDetails& 
     if (!reason.empty()) labelInvalid->SetText(Localize(reason));
 }
 
-// Both return the reason why the robot can't take it; empty when it can.
+// This and the next return the text key that says why the robot can't take the material. Empty if it can.
 std::string PanelPopupItemUse::ShowOverdrive(const CharacterDetails& robot) {
     int applied = robot.AppliedODMats(), most = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT;
     labelRequirement->SetText(Localize("k_POP_ITEMUSE_OD_TOTAL", applied, most));
@@ -50,6 +50,6 @@ std::string PanelPopupItemUse::ShowSkill(const CharacterDetails& robot) {
 void PanelPopupItemUse::OnButton_UseItem() {
     auto use = std::exchange(_use, {});
     ItemInfo info = _info;
-    OnButton_Close();  // first: what it did to the robot is seen on the page
+    OnButton_Close();  // closes first, so that the player sees the effect on the robot's page
     use(info);
 }

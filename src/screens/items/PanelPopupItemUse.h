@@ -4,11 +4,11 @@
 
 class CharacterDetails;
 
-// A material for one robot: what it does, how much the robot has taken already, and why it can't take more. Whoever
-// opens the popup applies it.
+// A material for one robot: what it does, how much of it the robot has taken, and why it may not take more. The
+// material is applied by the code that opened the popup.
 class PanelPopupItemUse : public PopUpBase {
 public:
-    // count: how many the player has
+    // `count` is how many the player has.
     void ShowPopup(const ItemInfo& info, const CharacterDetails& character, int count, Callback<const ItemInfo&> use);
     HANDLER(OnButton_UseItem);
 
@@ -16,7 +16,7 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objItem);
-    WIDGET(SceneObject, tableExtra);  // what the skill gives, and what it gives with one more
+    WIDGET(SceneObject, tableExtra);  // the skill's effect now, and with one more material
     WIDGET(UILabel, labelExtra1);
     WIDGET(UILabel, labelExtra2);
     WIDGET(UILabel, labelRequirement);

@@ -23,10 +23,10 @@ using Category = eItemCategory;
 namespace {
 
 Ref<RewardFlight> newest;
-// Lessons and offers wait until all has arrived. What the player opens does not.
+// Lessons and offers wait until all items have arrived. Screens that the player opens don't.
 [[maybe_unused]] const bool isSeen = HasAttention(eLayer::POPUP, &RewardFlight::IsUnderWay);
 
-// ---- where things are found again ----
+// ---- where the items fly to ----
 
 SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveInScene() ? object : nullptr; }
 
@@ -50,7 +50,7 @@ SceneObject* PlaceOf(const ItemInfo& info) {
     return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
 }
 
-// The bar counts up what has arrived there.
+// Lets the money bar count up what has arrived there.
 void TellBar(const ItemInfo& info) {
     using Bar = PanelMenuPlayerEvents;
     if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
@@ -86,7 +86,7 @@ Routine RewardFlight::CloseWindow() {
 }
 
 Routine RewardFlight::Fly(Tiles tiles) {
-    // Many leave faster: nobody waits for the last one.
+    // Many items start in quicker succession, so that the flight stays short.
     float pause = std::min(0.125f, 0.8f / float(std::max<std::size_t>(tiles.size(), 1)));
     for (auto& tile : tiles) {
         StartRoutine(FlyOne(tile));
@@ -95,7 +95,7 @@ Routine RewardFlight::Fly(Tiles tiles) {
     co_await RealSeconds(0.35);
     if (holdsBar_) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     if (newest == this) newest = nullptr;
-    co_await RealSeconds(0.65);  // the last sparks
+    co_await RealSeconds(0.65);  // until the last sparks are gone
     Destroy(&Object());
 }
 

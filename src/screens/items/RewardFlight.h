@@ -7,23 +7,24 @@
 
 class PanelMenuItemObject;
 
-// Things on their way to where the player finds them again: money and experience fly into the bar, the rest to their
-// tabs, and what has no place on this page fades. It goes on beside whatever he does meanwhile.
+// Lets given items fly to where the player finds them again: money and experience into the bar, the rest into their
+// tabs. Items without a place on this screen fade. The player can go on meanwhile.
 class RewardFlight : public engine::UIView {
 public:
     using Tiles = std::vector<Ref<PanelMenuItemObject>>;
-    // Takes the tiles. The last flight of a reward also lets the bar count on, when all have arrived.
+    // Takes over the tiles. After the last flight of a reward, the money bar counts again.
     static void Begin(const Tiles& tiles, bool isLast);
     static bool IsUnderWay();
 
 private:
-    WIDGET(UIWidget, spriteCover);      // of the window that has just closed
-    WIDGET(UIWidget, areaSecondClick);  // that of a double click is not for what lies behind
+    WIDGET(UIWidget, spriteCover);  // fades out in place of the closed popup
+    // Catches the second press of a double click, so that the page behind doesn't get it.
+    WIDGET(UIWidget, areaSecondClick);
     WIDGET(ParticleSpawnner, vfxClaim);
 
     Routine CloseWindow();
     Routine Fly(Tiles tiles);
     Routine FlyOne(Ref<PanelMenuItemObject> tile);
 
-    bool holdsBar_ = false;  // nobody else has told it to stand still since
+    bool holdsBar_ = false;  // the money bar waits for this flight, and for nothing else
 };

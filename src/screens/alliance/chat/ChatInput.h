@@ -7,9 +7,10 @@
 // The line that a player writes in a chat.
 namespace ChatInput {
 
-void Clean(engine::UIInput& input,
-           RegexPatternType keeps);        // while he types: no blanks in front, no signs that don't go
-bool IsReady(engine::UIInput& input);      // to be sent: one text after another
-std::string Take(engine::UIInput& input);  // to be sent; empty while he has to wait. He goes on writing.
+// Called while the player types: removes leading spaces and characters that aren't allowed.
+void Clean(engine::UIInput& input, RegexPatternType keeps);
+bool IsReady(engine::UIInput& input);  // whether the text can be sent; there must be a pause between two texts
+// Returns the text to send, and empties the field. Empty while the player has to wait.
+std::string Take(engine::UIInput& input);
 
 }  // namespace ChatInput

@@ -39,8 +39,8 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuAllianceChat::CompleteEnablePanel() {
-    RefreshChat();                                                        // with what was said while it appeared
-    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // else the keys are for what lies in front
+    RefreshChat();  // includes texts that arrived while the page was opening
+    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // otherwise the open popup needs the keys
 }
 
 void PanelMenuAllianceChat::RegisterListeners() {
@@ -56,29 +56,32 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.RemoveAll(this);
 }
 
-// What was said stays in sight: of many fights in a row stand only the last ones.
+// Joins news of the same kind that follow each other, such as fights. Only the last two stay, below a line that counts
+// the others. Otherwise they would push the chat texts out of sight.
 static void FoldRows(std::vector<UIChatMessage>& lines) {
-    constexpr std::ptrdiff_t Shown = 2;
+    constexpr std::ptrdiff_t LinesKept = 2;
     for (auto first = lines.begin(); first != lines.end();) {
         auto isOther = [like = first->more](auto& line) { return like.empty() || line.more != like; };
         auto end = std::find_if(std::next(first), lines.end(), isOther);
-        const auto more = end - first - Shown;
+        const auto more = end - first - LinesKept;
         if (more > 1) {
             first->message = FormatText(first->more, int(more)), first->color = "dim";
-            end = lines.erase(std::next(first), end - Shown) + Shown;
+            end = lines.erase(std::next(first), end - LinesKept) + LinesKept;
         }
         first = end;
     }
 }
 
 void PanelMenuAllianceChat::RefreshChat() {
-    if (!IsShown()) return;  // a page around it has gone: nobody reads here
-    // Who wants to join waits among the members, with a badge there: here talk would push him out of sight.
+    if (!IsShown()) return;  // the page around the chat has closed
+    // Requests to join are shown on the members' page, because chat texts would push them out of sight.
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
-        for (auto& activity : clan->activities->Activities()) activity->isRead = true;  // no notice tells him once more
+        // A notice needn't repeat what the player sees here.
+        for (auto& activity : clan->activities->Activities()) activity->isRead = true;
         for (auto& activity : AllianceTexts::News(clan->activities->Activities())) {
-            bool isOpen = activity->request && activity->request->IsValid();  // else the text says who has helped
+            // A request that has ended is an ordinary text, which says who has helped.
+            bool isOpen = activity->request && activity->request->IsValid();
             lines.push_back({.type = eChatType::ACTIVITY,
                              .id = activity->id,
                              .message = AllianceTexts::Activity(*activity),
@@ -88,7 +91,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
     }
-    if (auto room = Room()) {  // what members say is no activity: the two meet on this page only
+    if (auto room = Room()) {  // this page mixes the members' texts with the alliance's news
         for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since() && IsHeard(line.userName))
                 lines.push_back(line);
@@ -103,7 +106,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
-// How many people could answer, with him. While he is alone no number stands there.
+// Shows how many people are online, including the player. Hidden if nobody else is online.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();
@@ -115,11 +118,11 @@ void PanelMenuAllianceChat::RefreshOnline() {
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
-// What was said can be read without a connection, too. The other pages need no warning: they ask the service itself.
+// Shows whether the chat is connected. Without a connection the texts can still be read.
 void PanelMenuAllianceChat::ShowChatStatus() {
     QV_AsyncChat::Hurry();
     bool isConnected = QV_AsyncChat::IsConnected();
-    bool isWriting = !inputChat->Text().empty();  // he keeps in sight what he has written
+    bool isWriting = !inputChat->Text().empty();  // a text that the player has begun to write stays visible
     objConnecting->SetActive(!isConnected && !isWriting);
     objChatInput->SetActive(isConnected || isWriting);
     buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
@@ -127,7 +130,7 @@ void PanelMenuAllianceChat::ShowChatStatus() {
         PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected && IsLate());
 }
 
-// At first it may only be on its way there.
+// False for the first seconds, since the chat may still be connecting.
 bool PanelMenuAllianceChat::IsLate() const { return Time::Unscaled() - openedAt_ > 3; }
 
 Routine PanelMenuAllianceChat::PollChatStatus() {

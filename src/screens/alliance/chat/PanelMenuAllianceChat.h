@@ -5,13 +5,13 @@
 
 class QV_ChatChannel;
 
-// The alliance's chat: what its members write, between what has happened in the alliance, and a line to write in.
+// The alliance's chat. It shows the members' texts and the alliance's news, and has a field to write in.
 class PanelMenuAllianceChat : public PanelBase {
 public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
-    HANDLER(OnButton_Ask);  // for something that he needs
+    HANDLER(OnButton_Ask);  // asks the members for an item
 
 protected:
     WIDGET(UILabel, labelChatOnline);
@@ -25,11 +25,13 @@ protected:
     WIDGET(SceneObject, objChatNotifyCheck);
 
     virtual Ptr<QV_ChatChannel> Room() const;
-    virtual std::int64_t Since() const { return 0; }  // what was said before is another matter
-    virtual bool ShowsNews() const { return true; }   // of the alliance, between the texts
-    virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }  // who is in that room
-    virtual bool IsHeard(const std::string& /*userName*/) const { return true; }   // whose texts are shown there
-    virtual RegexPatternType Signs() const;                                        // that can be written
+    virtual std::int64_t Since() const { return 0; }  // older texts aren't shown
+    virtual bool ShowsNews() const { return true; }   // whether the alliance's news appears between the texts
+    // Whether this member can read the texts here.
+    virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }
+    // Whether this player's texts are shown here.
+    virtual bool IsHeard(const std::string& /*userName*/) const { return true; }
+    virtual RegexPatternType Signs() const;  // characters that may be written
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;

@@ -35,8 +35,8 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Who has given how much of what a member asked for: the others who gave nothing stand there, too. Not who asks, since
-// he can't give it to himself.
+// Lists how much each member has given for a request, including those who have given nothing. The member who asks is
+// left out, because he can't give anything to himself.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);
@@ -69,7 +69,7 @@ void PanelPopupAllianceDonatedMembers::Open(const Ptr<QV_ClanActivityItemRequest
 void PanelPopupAllianceDonatedMembers::Show() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
-    std::vector<std::pair<std::int64_t, std::string>> givers;  // below zero, so that who gave most comes first
+    std::vector<std::pair<std::int64_t, std::string>> givers;  // negative numbers, so that the largest gift comes first
     for (auto& sender : _request->senders) givers.emplace_back(-sender.quantity, MemberName(sender.user->userName));
     for (auto& user : clan->members) {
         auto isHe = [&](auto& other) { return other->IsMatched(user->userName); };
@@ -85,11 +85,11 @@ void PanelPopupAllianceDonatedMembers::Show() {
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 
 void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
-    auto shown = [](const UIChatMessage& each) {  // somebody may have a new name or role
+    auto shown = [](const UIChatMessage& each) {  // the writer's name or role may have changed
         return std::tie(each.id, each.type, each.role, each.displayName, each.message);
     };
     bool isSame = Object().IsActive() && shown(_line) == shown(line) && !line.id.empty();
-    isSame &= std::exchange(_isLarger, UILabel::IsLarger()) == UILabel::IsLarger();  // else it needs more room
+    isSame &= std::exchange(_isLarger, UILabel::IsLarger()) == UILabel::IsLarger();  // larger letters need more space
     _line = line;
     Object().SetActive(true);
     SetActive(widgetRequest, bool(line.thisRequest));
@@ -131,7 +131,8 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
-// His own one goes first; what he would have to buy doesn't look like a present to him.
+// Shows the number of such items that the player owns, since those are given first. Without any, shows the price, and
+// the button has another colour.
 void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     int owned = AllianceGifts::Owned(gift);
     buttonDonate->SetSprite(owned > 0 ? "ButtonGreen" : "ButtonBlue");
@@ -143,7 +144,8 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
-// When the service refuses a gift he has given it already, so he reads that he has it back.
+// Tells the player how his gift has ended. If the service refuses it, the text also says that the player gets his item
+// back.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const std::string& why = PlayerProgressionData::Instance->m_allianceWallet->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
@@ -160,7 +162,7 @@ static const bool hearsOfGifts = (AllianceParcels::OnLateEnd.Add([](const Allian
                                   true);
 
 void PanelMenuAllianceChatObject::OnButton_Donate() {
-    if (_line.thisRequest && !_line.thisRequest->IsValid())  // it has ended just now
+    if (_line.thisRequest && !_line.thisRequest->IsValid())  // the request has just ended
         return void(PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_DONATE_F_TITLE"),
                                           Localize("k_POP_ALLIANCE_AL_DONATE_F2")));
     if (_line.thisRequest && MayGive()) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
@@ -169,12 +171,12 @@ void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     if (_line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest);
 }
 
-// That he is here himself he knows.
+// Marks other players who are online. The player himself needs no mark.
 void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
     SetActive(objOnline, online && !_line.IsMyMessage && !MachineSign::IsOn(_line.userName));
 }
 
-// The bubble is as large as what stands in it.
+// Shows a text in a bubble of the right size.
 void PanelMenuAllianceChatObject::ShowMessage() {
     labelName->SetText(MachineSign::Name(_line.displayName, MachineSign::IsOn(_line.userName)) +
                        (_line.role.empty() ? "" : "  " + _line.role));
@@ -188,7 +190,7 @@ void PanelMenuAllianceChatObject::ShowMessage() {
     ShowAge();
 }
 
-// "20m ago" needs more room than "now".
+// Updates the text's age, and the width of the bubble, since "20m ago" is wider than "now".
 void PanelMenuAllianceChatObject::ShowAge() {
     if (_line.type != eChatType::MESSAGE) return labelSince->SetText(_line.TimeAgoTxt());
     labelTimeAgo->SetText(_line.TimeAgoTxt());
@@ -202,15 +204,16 @@ void PanelMenuAllianceChatObject::ShowAge() {
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     for (;; co_await RealSeconds(1)) {
-        if (_line.thisRequest) ShowRequest();  // he may have gifts again
+        if (_line.thisRequest) ShowRequest();  // the player may have got an item that he can give
         else if (_line.type != eChatType::NONE) ShowAge();
     }
 }
 
 // ---- all lines ----
 
-// Who reads the last line goes on with the last line. Who reads older ones isn't disturbed, until he speaks himself.
-// What is over goes at once: mostly a newer line takes its place, and all of them move only one time.
+// Fills the chat with these lines. If the last line was visible, the view moves on to the new last line. If the player
+// reads older lines, it stays, unless he has just written something. Lines that have ended disappear at once, because a
+// new line usually comes at the same moment, and then the others move only once.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

@@ -6,11 +6,11 @@
 
 struct ItemRequest;
 
-// A line of a chat: the player's own on the right, the others' on the left, what has happened in the middle.
+// One line of a chat. The player's own texts are on the right, other texts on the left, and news in the middle.
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
     void EnableChat(const UIChatMessage& line);
-    void ToggleOnline(bool online);  // a dot beside other people who are here
+    void ToggleOnline(bool online);  // a dot marks other players who are online
     const UIChatMessage& Line() const { return _line; }
     HANDLER(OnButton_Donate);
     HANDLER(OnButton_DonateInfo);
@@ -23,8 +23,8 @@ private:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
-    WIDGET(UILabel, labelSince);      // of what has happened
-    WIDGET(UIWidget, widgetRequest);  // somebody needs something
+    WIDGET(UILabel, labelSince);      // age of a piece of news
+    WIDGET(UIWidget, widgetRequest);  // a member asks for an item
     WIDGET(UISprite, spriteItem);
     WIDGET(UILabel, labelRequest);
     WIDGET(UILabel, labelReceived);
@@ -45,15 +45,15 @@ private:
     bool _isLarger = false;
 };
 
-// The lines of one chat in a scroll view, the latest at its foot. It stays where the player has scrolled to until he
-// speaks, or comes back.
+// The lines of a chat in a scroll view, the latest at the bottom. The view stays where the player has scrolled it,
+// until he writes something or opens the chat again.
 class ChatLines {
 public:
-    void ComeBack() { last_.clear(); }  // to the latest line
+    void ComeBack() { last_.clear(); }  // the next call of `Show` scrolls to the latest line
     void Show(const std::vector<UIChatMessage>& lines, engine::SceneObject& place, engine::UIScrollView& scroll);
     const std::vector<Ref<PanelMenuAllianceChatObject>>& Rows() const { return rows_; }
 
 private:
     std::vector<Ref<PanelMenuAllianceChatObject>> rows_;
-    std::string last_, own_;  // the latest line that was shown, and the player's latest
+    std::string last_, own_;  // ids of the latest line, and of the player's latest line
 };

@@ -27,18 +27,18 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
     objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);
 }
-// At once what they have said: the partner's page is one press away from there.
+// Opens the conversation. Its partner's profile can be opened from there.
 void PanelMenuAllianceUserChatObject::OnButton_Select() {
     PanelPopupAlliancePrivateChat::Open(_userName, _displayName);
 }
 
-// ---- all of them ----
+// ---- all conversations ----
 
 void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
-    QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);  // one may have a new name
+    QV_Friends::OnChangedEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);  // a friend may have a new name
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
 }
 void PanelMenuAllianceUserChat::UnRegisterListeners() {
@@ -69,9 +69,9 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const bool hasRows = std::ranges::any_of(privateChatObjects, [](auto& row) { return row->Object().IsActive(); });
     objNoChats->Get<UILabel>()->SetKey(chat ? "k_CHAT_NO_PRIVATE" : "k_CHAT_CONNECTING");
-    if (!chat) return objNoChats->SetActive(!hasRows);  // what he has read stays
+    if (!chat) return objNoChats->SetActive(!hasRows);  // the list stays visible
     const auto& messages = chat->GetChannel(QV_ChatChannel::Private)->messages;
-    // The latest first: who opens this looks for an answer.
+    // The conversation with the latest text comes first, because the player may be looking for an answer.
     for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
         const QV_ChatMessage& text = **message;
         auto known = std::ranges::find(talks, text.Partner(), &Talk::userName);

@@ -5,7 +5,7 @@
 
 struct QV_ChatMessage;
 
-// Somebody with whom the player has spoken in private, and what was said last.
+// A private conversation in the list: the other player, and the latest text.
 class PanelMenuAllianceUserChatObject : public engine::UIView {
 public:
     void EnableUser(const std::string& userName, const std::string& displayName, const QV_ChatMessage& last,
@@ -22,7 +22,7 @@ private:
     std::string _userName, _displayName;
 };
 
-// The player's private conversations, the latest first, and the way to find somebody new.
+// Lists the player's private conversations, the latest first. A button finds other players.
 class PanelMenuAllianceUserChat : public PanelBase {
 public:
     HANDLER(OnButton_SearchUsers);

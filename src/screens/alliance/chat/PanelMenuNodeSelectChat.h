@@ -1,13 +1,13 @@
 #pragma once
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 
-// Over the map of an event: what those members say who fight in its set, in a room of its own.
+// The chat on the map of an alliance event. Only the members who fight on the event's current set of maps use it.
 class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
 public:
-    static bool IsOpen();  // the player has an alliance, and the service allows it
+    static bool IsOpen();  // the player has an alliance, and the service allows this chat
     static int CountUnread();
-    static bool HasNews();           // for the player, who fights in the set
-    static inline Event<> OnWanted;  // he has pressed on what was said, and looks at the map or goes there
+    static bool HasNews();           // unread texts for the player, if he fights on these maps
+    static inline Event<> OnWanted;  // the player has pressed a notice about the chat, here or on another screen
     Event<> OnMembers;               // the player wants to see who fights here
     Event<> OnClose;
     HANDLER(OnButton_Members) { OnMembers(); }
@@ -15,9 +15,10 @@ public:
 
 protected:
     Ptr<QV_ChatChannel> Room() const override;
-    std::int64_t Since() const override;  // its set has begun
+    std::int64_t Since() const override;  // when the set has begun
     bool ShowsNews() const override { return false; }
-    bool IsReadBy(const std::string& userName) const override;  // the whole alliance is in it, but others see no map
-    bool IsHeard(const std::string& userName) const override;   // he is still in the alliance
+    // The whole alliance is in the chat room, but only members of a battle group see the map.
+    bool IsReadBy(const std::string& userName) const override;
+    bool IsHeard(const std::string& userName) const override;  // the writer must still be in the alliance
     RegexPatternType Signs() const override;
 };

@@ -21,7 +21,8 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {  // he may come from its profile
+    // The player may have opened the other player's profile from this very conversation. Its old popup closes then.
+    for (const Ref<PopUpBase>& open : std::vector(PopupManager::Instance->Queue())) {
         auto* talk = dynamic_cast<PanelPopupAlliancePrivateChat*>(open.Get());
         if (talk && QV_SignedIn::IsMatched(talk->_userName, userName)) PopupManager::Instance->DeactivatePopup(talk);
     }
@@ -33,7 +34,8 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
     _userName = userName, _displayName = displayName;
     QV_Friends::OnChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
-    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);  // his role there
+    // The other player's role in the alliance.
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAlliancePrivateChat::RefreshChat);
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user != _userName) return;
         RefreshChat();
@@ -64,7 +66,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
             if (QV_SignedIn::IsMatched(message->Partner(), _userName)) lines.push_back(UIChatMessage::Of(*message));
         Chat()->HaveRead(*texts, _userName);
     }
-    lines_.Show(lines, *tableChat, *scrollChat);
+    _lines.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }
@@ -72,7 +74,8 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
 bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
     return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
 }
-// A lost connection doesn't close the popup: he reads on, and keeps what he has written.
+// Why no texts can be sent now. The popup stays open without a connection, so that the player can read, and keeps what
+// he has written.
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
@@ -87,7 +90,7 @@ Routine PanelPopupAlliancePrivateChat::SeeWhetherHere() {
         });
 }
 
-// Whether the partner reads it now: once for all of his lines.
+// Whether the other player is online, for the popup's headline.
 std::string PanelPopupAlliancePrivateChat::Presence() const {
     if (!_isKnown) return "";
     if (Chat()->HasEnoughToRead(_userName)) return Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName));
@@ -111,7 +114,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     }
 }
 
-// The signs of the alliance's room, and all languages.
+// Allows the letters of all languages, question marks and exclamation marks.
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }

@@ -2,12 +2,13 @@
 #include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
 #include "ui/PopUpBase.h"
 
-// What the player and one other have written to each other.
+// A private conversation between the player and another player.
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    // After the popup that is shown. Of each talk there is one.
+    // Opens after the popup that is visible. A conversation has only one popup.
     static void Open(const std::string& userName, const std::string& displayName);
-    static bool IsOpenToHim();  // else the popup says when he may write
+    // Whether the player may write private texts; if not, the popup says at which level he can.
+    static bool IsOpenToHim();
 
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
@@ -31,7 +32,7 @@ private:
     Routine SeeWhetherHere();
     std::string Presence() const;
 
-    std::string _userName, _displayName;  // of the partner
-    bool _isKnown = false;                // the chat has said whether he is here
-    ChatLines lines_;
+    std::string _userName, _displayName;  // of the other player
+    bool _isKnown = false;                // the chat has answered whether the other player is online
+    ChatLines _lines;
 };

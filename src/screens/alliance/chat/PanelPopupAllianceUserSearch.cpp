@@ -40,11 +40,11 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// A player in a list of found ones: who he is, and the way to speak with him.
+// A player in a list of search results, with a button to write to him.
 class PanelMenuSocialUserObject : public engine::UIView {
 public:
     void EnableMember(Ptr<QV_User> user, const std::string& allianceTag);
-    HANDLER(OnButton_Select);  // his profile: all that can be done with him stands there
+    HANDLER(OnButton_Select);  // opens the player's profile, which has all other actions
     HANDLER(OnButton_Message);
 
 private:
@@ -58,7 +58,8 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// By which he may have been found, when he goes by another one: the name that he has chosen, else that of his account.
+// A second name in brackets, by which the search may have found the player: the chosen user name, or the name of the
+// account.
 static std::string OtherName(const QV_User& user) {
     const std::string shown = Trim(PlayerNames::GetUserName(user));
     const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
@@ -72,7 +73,7 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
-    // As on his own page, which is one press away: without a leading nought, and none before the service knows it.
+    // The same level as in the player's profile. Hidden until the service knows it.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
@@ -98,11 +99,12 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     popup._purpose = purpose;
     popup.Say("");
     popup.labelFound->SetKey(purpose == Purpose::Friendship ? "k_ALLIANCE_SEARCH_NEAR" : "k_ALLIANCE_SEARCH_FRIENDS");
-    // Who has signed up just now is a beginner to the service, until it knows his level.
+    // The service suggests players of a similar level. For a new player it may not know the level yet, so the level is
+    // sent first.
     const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     AskService(UpdateProfileScores::Own({{"level", level}}),
                {&popup, [&popup](auto&) {
-                    // Friends may have come far enough since he has looked at them.
+                    // Friends may have reached a new level since the list was loaded.
                     AskService(GetFriendList{Service::Me()}, {&popup, [&popup](auto&) { popup.SuggestUsers(); }});
                 }});
     popup.OnUserNameInputChanged();
@@ -110,8 +112,9 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     auto refresh = [&popup] {
         if (!popup._found.empty()) popup.Refresh();
     };
-    ClanMembership::OnClanMembersEvent.Add(&popup, refresh);  // one of them may have followed his invitation
-    QV_Friends::OnChangedEvent.Add(&popup, refresh);          // or become a friend
+    // One of the found players may have accepted an invitation.
+    ClanMembership::OnClanMembersEvent.Add(&popup, refresh);
+    QV_Friends::OnChangedEvent.Add(&popup, refresh);  // or may have become a friend
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
     QV_AsyncChat::OnNewNameEvent.Add(&popup, [&popup](const std::string& before, const std::string& now) {
         for (auto& user : popup._found)
@@ -122,21 +125,21 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
 
 void PanelPopupAllianceUserSearch::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Players come to an alliance, leave it and rise while they stand in the list.
+// Updates the found players, because they may join or leave an alliance or rise while the list is open.
 Routine PanelPopupAllianceUserSearch::DelayedFollow() {
-    constexpr int Most = 10;
+    constexpr int MostAtOnce = 10;
     for (;; co_await RealSeconds(3)) {
         int asked = 0;
         for (auto& user : _found)
-            if (!user->bIsBot && ++asked <= Most) AskService(FollowProfile{GetProfile::Of(user->userName)});
+            if (!user->bIsBot && ++asked <= MostAtOnce) AskService(FollowProfile{GetProfile::Of(user->userName)});
     }
 }
 
 static std::string WhyNot() { return Localize(Online() ? "k_POP_ERROR_MISC" : "k_POP_NETWORK_INACTIVE"); }
 
-// A player who knows no names yet sees some players whom he could ask.
+// Suggests some players to a player who doesn't know any names yet.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
-    constexpr double levels = 6;  // a beginner meets those who have just found their alliances
+    constexpr double levels = 6;  // a beginner sees players who have only just reached the level for alliances
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
                     if (!inputUserName->Text().empty()) return;
@@ -156,14 +159,15 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                 }});
 }
 
-// In the list's own place: he can search again without closing a popup, and takes nobody from the last search for a
-// match.
+// Shows a text in place of the list. So the player can search again without closing a popup, and doesn't take old
+// results for new ones.
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     labelResult->SetText(text);
     for (auto& row : memberObjects) row->Object().SetActive(false);
 }
 
-// Not only what players may call themselves: the service's own are called "Bolt Baron" or "Mina K."
+// Allows more than a player's own name can contain, because the service's players have names like "Bolt Baron" or "Mina
+// K."
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
     ChatInput::Clean(*inputUserName, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
     spriteSearch->SetAlpha(RegexCheck::Length(Trim(inputUserName->Text())) < MinimumLetters ? 0.5f : 1);
@@ -171,8 +175,8 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
     std::string name = Trim(inputUserName->Text());
-    inputUserName->Select(true);                    // he may look for another one
-    if (RegexCheck::Length(name) < MinimumLetters)  // a line that goes by itself: he can type on
+    inputUserName->Select(true);                    // the player may search again
+    if (RegexCheck::Length(name) < MinimumLetters)  // a short line that fades, so that the player can go on typing
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     _found.clear();
@@ -181,12 +185,13 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     if (FriendActions::IsCode(name))
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
-    // Without an answer nobody knows whether there is such a player, so it isn't said that there is none.
+    // If the service doesn't answer, the text must not say that there is no such player.
     QV_AsyncSearch::Instance->SearchUsers(name,
                                           {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
-// Who could answer. The service's own players do, too: they talk, come into alliances and make friends.
+// Whether the list shows this player: he can answer, and isn't the player himself. Players of the service do answer.
+// They chat, join alliances and become friends.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
@@ -194,14 +199,15 @@ static bool IsOfInterest(const QV_User& user) {
     return isHere && !user.bIsGuest && !user.IsAbandoned() && !Service::Instance->player->IsMatched(user.userName);
 }
 
-// A member looks for whom he could ask into his alliance, or for a friend.
+// Whether this player's level is too low for alliances. A member usually searches for players to invite, so those are
+// hidden unless they are friends.
 static bool IsTooNew(const QV_User& user) {
     return AllianceManager::IsInAlliance() && !user.HasJoinedClan() && !QV_Friends::Own().IsFriend(user.userName) &&
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// His game has noted where he belongs; it may have been some time ago. Who belongs to the player's own alliance, its
-// list of members knows.
+// Fills in the player's alliance. Other players' games have uploaded it, perhaps some time ago. For the player's own
+// alliance, its list of members is more reliable.
 static void ReadAlliance(QV_User& user) {
     auto noted = [&](const char* key) { return profile::Text(user.clanMiscData, key); };
     Ptr<QV_Clan> own = Service::Instance->Clan();
@@ -218,7 +224,7 @@ static void ReadAlliance(QV_User& user) {
     if (hasLeft) user.clanMiscData.erase("clan_tag");
 }
 
-// Some of the service's own players share a name: one of them stands for all, best who has an alliance.
+// Several of the service's players can have the same name. Only one of them is shown, preferably one in an alliance.
 static void NameOnce(List<QV_User>& users) {
     std::map<std::string, const QV_User*> chosen;
     for (auto& user : users)
@@ -228,7 +234,8 @@ static void NameOnce(List<QV_User>& users) {
     std::erase_if(users, [&](auto& user) { return user->bIsBot && chosen[user->firstName] != user.Get(); });
 }
 
-// To the player he is the friend himself, or the one whom he has asked.
+// Whether this is a player of the service with the same name as a friend, or as a player who was asked to become one.
+// The player would mix them up.
 static bool IsNamedLikeFriend(const QV_User& user) {
     const QV_Friends& friends = QV_Friends::Own();
     const QV_FriendRequests& requests = QV_FriendRequests::Own();
@@ -240,30 +247,31 @@ static bool IsNamedLikeFriend(const QV_User& user) {
            std::ranges::any_of(requests.asked, isNamesake);
 }
 
-// His page knows better than what his game had noted when he was found.
+// Updates a player in the list from his profile, which is newer than the search result.
 void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     auto user = std::ranges::find_if(_found, [&](auto& one) { return one->IsMatched(now.userName); });
     if (user == _found.end()) return;
     (*user)->name = now.name, (*user)->firstName = now.firstName;
-    (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;  // his level and his season pass
+    // These contain the level and the season pass.
+    (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;
     (*user)->clanId = now.clanId, (*user)->clanName = now.clanName, (*user)->clanRole = now.clanRole;
     (*user)->clanMiscData = {
         {"clan_id", now.clanId}, {"clan_name", now.clanName}, {"clan_tag", now.clan ? now.clan->tag : ""}};
     Refresh();
 }
 
-// Whoever looks at one of them finds the others where they were.
+// Shows the result of a search.
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     _found = found;
     for (auto& user : _found) ReadAlliance(*user);
-    if (_purpose == Purpose::Alliance)  // these can be invited
+    if (_purpose == Purpose::Alliance)  // players without an alliance come first, since they can be invited
         std::ranges::stable_partition(_found, [](auto& user) { return !user->HasJoinedClan(); });
     Refresh();
     scrollUsers->ResetPosition();
-    RestartRoutine("DelayedFollow", DelayedFollow());  // what was noted of them may be old
+    RestartRoutine("DelayedFollow", DelayedFollow());  // the search result may contain old data
 }
 
-// Not who is already what he is looked for. With a member or a friend one can always talk.
+// Whether to suggest this player. A search for new members or friends leaves out those who are that already.
 bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
     Ptr<QV_Clan> own = Service::Instance->Clan();
     if (_purpose == Purpose::Alliance) return !own || !own->HasMember(user.userName);
@@ -271,7 +279,8 @@ bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
            !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));
 }
 
-// First whoever has the very name that was typed, then friends, then people: only so many rows are shown.
+// Fills the list, which has a limited number of rows. First comes a player with exactly this name, then friends, then
+// other people, and then the service's players.
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
     auto isWanted = [wanted = Trim(inputUserName->Text())](auto& user) {

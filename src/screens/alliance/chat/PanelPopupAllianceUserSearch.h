@@ -7,14 +7,14 @@
 class PanelMenuSocialUserObject;
 class QV_User;
 
-// Finds other players by their names. A friend's code makes both friends at once.
+// Searches for other players by name. If the player enters a friend's code, the two become friends at once.
 class PanelPopupAllianceUserSearch : public PopUpBase {
 public:
     static constexpr int MinimumLetters = 3;
     static constexpr std::size_t MAX_SEARCH_RESULTS = 30;
-    static void Open();         // to speak with
-    static void FindMembers();  // to ask into the player's alliance
-    static void FindFriends();  // who are none yet
+    static void Open();         // finds players to talk to
+    static void FindMembers();  // finds players to invite into the alliance
+    static void FindFriends();  // finds players to ask for friendship
 
     HANDLER(OnButton_Search);
     HANDLER(OnUserNameInputChanged);
@@ -28,7 +28,7 @@ private:
     WIDGET(UIScrollView, scrollUsers);
     WIDGET(UIGrid, gridUsers);
     WIDGET(UILabel, labelResult);
-    WIDGET(UILabel, labelFound);  // over the list
+    WIDGET(UILabel, labelFound);  // above the list
 
     enum class Purpose { Talk, Alliance, Friendship };
     static void Open(Purpose purpose);

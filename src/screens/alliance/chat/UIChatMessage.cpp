@@ -13,20 +13,20 @@
 #include "progression/alliance/AllianceTexts.h"
 #include "ui/ChangingText.h"
 
-// What has no blanks for long is broken all the same: each line has an end.
+// Breaks a text without spaces into lines.
 static std::string WithBreaks(const std::string& text) {
-    constexpr int Longest = 36;
+    constexpr int LineLength = 36;
     std::u32string broken;
     int letters = 0;
     for (char32_t sign : Utf8::Decode(text)) {
         letters = sign == ' ' ? 0 : letters + 1;
-        if (letters > Longest) broken += '\n', letters = 1;
+        if (letters > LineLength) broken += '\n', letters = 1;
         broken += sign;
     }
     return Utf8::Encode(broken);
 }
 
-// Each role has a colour of its own. The player knows his.
+// The writer's role in the alliance, in a colour of its own.
 static std::string RoleOfAuthor(const std::string& userName) {
     static constexpr const char* Colors[] = {"A9B6C9", "FFC533", "F5F8FC", "A9B6C9", "3CCB6C"};
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
@@ -49,7 +49,7 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .IsMyMessage = isMine};
 }
 
-// In whole days, hours, minutes or seconds.
+// The time in whole days, hours, minutes or seconds.
 static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
     constexpr std::pair<std::int64_t, const char*> units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
     for (auto [length, sign] : units)
@@ -68,7 +68,7 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
     ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
-// What is over counts no further: it goes off its list within seconds.
+// Shows at least one second, because a line that has ended disappears a moment later.
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
     auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);

@@ -11,24 +11,25 @@ class UILabel;
 class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
-ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)  // who wants to come stands among the members
+ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)  // requests to join are shown on the members' page
 
-// One line of a chat as it is shown: what somebody wrote, or what has happened in the alliance.
+// One line of a chat: a text that somebody has written, or news of the alliance.
 struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
-    std::string displayName, userName;  // of who wrote it; none for what has happened
-    std::string role;                   // that he has in the player's alliance, in its colour
+    std::string displayName, userName;  // of the writer; empty for news
+    std::string role;                   // the writer's role in the player's alliance, in its colour
     std::string message;
-    const char* color = "dim";  // of the theme, for what has happened
+    const char* color = "dim";  // colour of the theme, for news
     std::int64_t timeStamp = 0;
-    std::string more{};  // of the same kind in a row are folded into this text
+    std::string more{};  // lines that follow each other and have the same text here can be joined into it
     bool IsMyMessage = false;
-    Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something
+    Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set if a member asks for an item
 
     static UIChatMessage Of(const QV_ChatMessage& message);
-    static std::string Ago(std::int64_t timeStamp);                       // "now", "5m ago"
-    static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);  // goes on there; 0: nothing
+    static std::string Ago(std::int64_t timeStamp);  // for example "now" or "5m ago"
+    // Shows the age and updates it; 0: shows nothing.
+    static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);
     std::string TimeAgoTxt() const { return Ago(timeStamp); }
-    static std::string TimeLeftTxt(std::int64_t endTime);  // "2d left", "40s left"
+    static std::string TimeLeftTxt(std::int64_t endTime);  // for example "2d left" or "40s left"
 };

@@ -28,13 +28,14 @@ void TellEnd(PopupTexts told, const std::string& prize) {
                       }));
 }
 
-// False when the service, which has a clock of its own, may still be counting.
+// Returns false if the result may still follow, since the service has a clock of its own.
 static bool TellResult(const EventData& duel) {
     const Ptr<QV_Clan> clan = SharedWar::OwnClan();
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
     auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
-    constexpr std::int64_t Patience = 10;
-    if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + Patience;  // it had no rival
+    constexpr std::int64_t LongestWait = 10;
+    // The alliance had no rival, so there is no result.
+    if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + LongestWait;
     duel.allianceRivalData->isEndTold = true;
     PastWar told = *result;
     told.RivalName = engine::UILabel::Plain(told.RivalName);
@@ -46,7 +47,7 @@ static bool TellResult(const EventData& duel) {
     return true;
 }
 
-// First the service counts what others have won at the end.
+// Called every second. When the duel is over, it asks for the result, which the service needs a moment to count.
 void EndOfDuel::Follow() {
     const Ptr<EventData> running = AllianceSeason::Duel();
     if (!duel_) duel_ = running;

@@ -7,18 +7,19 @@
 class EventData;
 struct PopupTexts;
 
-// Tells a member how something has ended that his alliance has played, and leads him to his prize: the message whose id
-// begins so. Empty: there is none.
+// Tells a member how a war or duel of his alliance has ended, and leads him to his prize. `prize` is the beginning of
+// the id of the message with the prize; empty if there is none.
 void TellEnd(PopupTexts told, const std::string& prize);
 
-// Whoever looks at his alliance when its duel ends is told how. The others read it among the news.
+// Tells a member the result of a duel between alliances, if he is on the alliance screen when it ends. Other members
+// find it in the news.
 class EndOfDuel : public engine::Tracked {
 public:
     ~EndOfDuel() { ExpireMark(); }
-    void Follow();  // every second
+    void Follow();  // called every second
     void Leave() { duel_ = nullptr; }
 
 private:
-    Ptr<EventData> duel_;  // that has run since he came
+    Ptr<EventData> duel_;  // the duel that was running when the player opened the screen
     bool isAsking_ = false;
 };

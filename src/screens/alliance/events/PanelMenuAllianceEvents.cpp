@@ -56,9 +56,10 @@ void PanelMenuAllianceEvents::InitializePanel() {
     SetActive(panelAllianceProgress, false);
     SetActive(panelBattleGroups, false);
     panelBattleGroups->OnEnterMap.Add(this, [this](int map) {
-        eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);  // he comes back to his map for nothing
+        // Returning to a map that was begun costs nothing.
+        eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);
     });
-    // Another group's map comes with those who fight there, over the list of groups: nothing on it can be pressed.
+    // Shows another group's map only as a list of its fighters, because nothing on it could be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);
@@ -85,16 +86,17 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
+    // The player has left the map without a fight.
+    if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     MapFight::GiveBackEntry();
     CheckAlliance();
     bool hasFought = HasFought();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces(hasFought));
-    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room; the bar below stays, as on all
+    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the place of the tabs
 }
 
-// Who looks something up while he is told comes back to his map.
+// If the player leaves this screen while it shows results, it opens with his map when he comes back.
 void PanelMenuAllianceEvents::PrepareDisablePanel(bool instant) {
     if (panelAllianceProgress->Object().IsActive()) ForgetFight(), EndTelling();
     PanelMenuEvents::PrepareDisablePanel(instant);
@@ -106,7 +108,7 @@ void PanelMenuAllianceEvents::ForgetFight() {
     Season().ForgetLastFight();
 }
 
-// A player who has changed his alliance begins anew, with a new team, new maps and the list of events.
+// After a change of alliance, the player starts with a new team, new maps and the list of events.
 void PanelMenuAllianceEvents::CheckAlliance() {
     std::string& last = PlayerData::Instance->m_lastPlayedClanID;
     std::string before = std::exchange(last, QV_SignedIn::ClanId());
@@ -123,14 +125,14 @@ void PanelMenuAllianceEvents::CheckAlliance() {
 Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return MapPosition::Current().m_AllianceEvent; }
 std::string& PanelMenuAllianceEvents::LastLeague() const { return PlayerData::Instance->m_lastAllianceLeagueId; }
 
-// ---- The list, and the season above it ----
+// ---- the list of events, and the season above it ----
 
 void PanelMenuAllianceEvents::LoadEvents() {
     AllianceSeason::Join();
     LoadSeason();
     EventManager& manager = *EventManager::Instance;
     List<EventData> events;
-    // Without a season no card leads anywhere, and how the last one has ended needs their room.
+    // Without a season no event can be played, and the last season's result needs the space.
     if (AllianceSeason::Active()) {
         events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
         for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
@@ -146,7 +148,7 @@ void PanelMenuAllianceEvents::LoadEvents() {
     if (isBetweenSeasons) objEmpty->SetActive(false);
 }
 
-// Between two seasons, how the last one has ended.
+// Between two seasons, shows the result of the last one.
 void PanelMenuAllianceEvents::LoadSeason() {
     Ptr<EventData> active = AllianceSeason::Active(), previous = active ? nullptr : AllianceSeason::Previous();
     objSeason->EnableSeason(active);
@@ -155,8 +157,8 @@ void PanelMenuAllianceEvents::LoadSeason() {
     else SetActive(objSeasonComplete, false);
 }
 
-// The other members and alliances fight, too. Without the chat nobody says so: then they are asked twice as often.
-// Also at once after the machine has slept.
+// Updates the points of members and alliances regularly. Without a chat connection, which would report changes, it does
+// so twice as often. After the machine has slept, it does so at once.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     const int calm = ClanRulesData::Instance().leaderboards_refresh_time_sec;
     auto answered = [this](auto&, bool isThere) {
@@ -170,13 +172,14 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
         const std::int64_t asked = GameClock::Seconds();
         for (int i = 0; i < pause && GameClock::Seconds() - asked < pause && season == AllianceSeason::Shown(); ++i) {
-            if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});  // the treasury stands above
+            if (i % 5 == 0) AskService(GetClanWallet{QV_SignedIn::ClanId()});  // the treasury is shown above the list
             co_await Seconds(1);
         }
     }
 }
 
-// What a member wins counts in it; where it has a price, once he has paid.
+// Opens a duel between two alliances. If it costs something, the player pays first. From then on, the player's points
+// count for it.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);
@@ -188,9 +191,9 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
                                                     }});
 }
 
-// ---- Into an event, and back from a fight ----
+// ---- into an event, and back from a fight ----
 
-// News of an event may lead here between two seasons.
+// A press on news can lead to this event even between two seasons.
 void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
     if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
     PanelMenuEvents::ComeTo(event);
@@ -206,10 +209,10 @@ bool PanelMenuAllianceEvents::EnterEvent() {
 
 bool PanelMenuAllianceEvents::IsMapOver() const {
     const auto* record = AllianceEventProgressionData::Of(eventData);
-    return record && record->IsMapTaken();  // of two ways one may still be open when the last opponent has fallen
+    return record && record->IsMapTaken();  // a second path may still be open when the last opponent is beaten
 }
 
-// From a plain map he comes to its difficulties first, as in other events: he may go on with another one.
+// From an ordinary map, the player returns to the choice of difficulty.
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();
@@ -231,7 +234,7 @@ void PanelMenuAllianceEvents::GoBack() {
     else PanelMenuEvents::GoBack();
 }
 
-// Another member has fought, joined or opened a set.
+// Called when another member has fought, joined a group or opened a new set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!IsShown() || &event != eventData.Get()) return;
     WhenFree({this, [this] {
@@ -241,8 +244,8 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
               }});
 }
 
-// Of a set, too: its fights count in the season like all others. Where the event has ended meanwhile he stands before
-// the list.
+// Shows the points that the last fight has brought for the season. If the event has ended meanwhile, they are shown in
+// front of the list.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season && Season().LastFight()) {

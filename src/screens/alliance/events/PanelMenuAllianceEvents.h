@@ -5,21 +5,21 @@
 #include "screens/alliance/events/PanelMenuBattleGroupSelect.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 
-// The events that an alliance plays, and its season, to which all of them count.
+// The alliance's events, and the season in which the points of all events are counted.
 class PanelMenuAllianceEvents : public PanelMenuEvents {
 public:
     void GoBack() override;
     void ForgetFight() override;
     HANDLER(OnButton_Multipliers);
-    Event<bool> OnToggleTabs;  // its map needs the whole screen, or no longer does
+    Event<bool> OnToggleTabs;  // false while a map needs the whole screen
 
 private:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(PanelMenuAllianceSeasonComplete, objSeasonComplete);
-    WIDGET(SceneObject, objAbout);  // what the events are for
+    WIDGET(SceneObject, objAbout);  // explains the events
     WIDGET(PanelMenuAllianceProgress, panelAllianceProgress);
     WIDGET(PanelMenuBattleGroupSelect, panelBattleGroups);
-    WIDGET(UILabel, labelMultiplier);  // of the alliance's points
+    WIDGET(UILabel, labelMultiplier);  // multiplier of the alliance's points
     WIDGET(SceneObject, objMultiplierBadge);
     WIDGET(UILabel, labelMultiplierBadge);
 
@@ -33,11 +33,12 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    bool BeginsOnMap() const override { return false; }  // others have begun something new meanwhile: the list first
+    // Starts with the list, because other members may have begun something new.
+    bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;
     void LeaveMap() override;
-    Count Completions() const override;  // in a set, the fighters of his group
+    Count Completions() const override;  // in a set, the fighters of the player's group
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;
 
@@ -46,7 +47,7 @@ private:
     void SelectDuel(Ptr<EventData> duel);
     void OnEventSetsChanged(EventData& event);
 
-    // the map, on which others fight, too: PanelMenuAllianceEvents_Map.cpp
+    // the map on which several members fight: PanelMenuAllianceEvents_Map.cpp
     void InitializeMap();
     void AskForPlace(int node, Callback<bool> answer);
     void TellSetIsOver();
@@ -55,5 +56,5 @@ private:
     Routine DelayedUpdatePlaces(bool wasThere);
     Routine DelayedUpdateSeasonLB();
 
-    bool _hasNoBoard = false;  // of the last season, and none will come
+    bool _hasNoBoard = false;  // the ranking of the last season is missing, and won't come
 };

@@ -30,7 +30,7 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The map, on which other members fight, too: each place is one's at a time.
+// The map of an event on which several members fight. Only one of them at a time can be at a place.
 
 void PanelMenuAllianceEvents::InitializeMap() {
     panelNodes->SetGate({this, [this](int node, Callback<bool> answer) {
@@ -47,8 +47,8 @@ void PanelMenuAllianceEvents::InitializeMap() {
     });
 }
 
-// All begin at one place, where only one can fight: who waits there hears how it goes on. For how long another member
-// is there counts down on the place itself.
+// Why the player can't fight at this place. All members start at the same first place, so its text tells a player who
+// waits there how it goes on.
 static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeRefusal refusal, int node) {
     const EpisodeNode* place = PlayedMap::NodeAt(node);
     if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)
@@ -57,10 +57,10 @@ static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeR
 }
 
 void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
-    if (!eventData) return answer(false);  // it has ended while his last points were settled
+    if (!eventData) return answer(false);  // the event has ended while the player's last points were counted
     if (!eventData->IsAllianceEventSet()) return answer(true);
     auto* record = AllianceEventProgressionData::Of(eventData);
-    PanelConnectingEvents::ShowWaiting();  // the answer is for this place: he presses no other one meanwhile
+    PanelConnectingEvents::ShowWaiting();  // prevents the player from pressing another place before the answer
     auto done = [answer, record, node](eNodeRefusal refusal) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (refusal != eNodeRefusal::None)
@@ -77,7 +77,8 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
     return SetRewards::Of(set, episode).All().empty() ? "k_BG_SET_OVER_NOTHING" : "k_BG_SET_OVER_INFO";
 }
 
-// First he hears what others have taken at the end. His prize lies in the inbox, and he is led there.
+// Tells the player that the set has ended. Before that it asks the service for the final result. A button leads to the
+// prize in the inbox.
 void PanelMenuAllianceEvents::TellSetIsOver() {
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {
@@ -92,16 +93,18 @@ void PanelMenuAllianceEvents::TellSetIsOver() {
                 }});
 }
 
-// Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
+// Updates where the members are and whom they have beaten. The end of a set is only reported to players who were on its
+// map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
-    constexpr int Patience = 3;
+    constexpr int SecondsBetweenChecks = 3;
     for (int patience = 0;; co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
         const auto* record = AllianceEventProgressionData::Of(eventData);
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
-            if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
+            // The points of the last fight are shown first.
+            if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;
             if (!MaySayOver()) continue;
             MapFight::GiveBackEntry();
             if (std::exchange(wasThere, false)) TellSetIsOver();
@@ -109,14 +112,14 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
             continue;
         }
         wasThere = isThere;
-        if (isThere && patience-- <= 0) record->FreeDeserted(), patience = Patience;
+        if (isThere && patience-- <= 0) record->FreeDeserted(), patience = SecondsBetweenChecks;
         if (isThere) ShowPlaces(), CountCompletions();
         if (isThere && !PopupManager::Instance->PopupActive() && record->TellOfCapture()) ShowGains();
     }
 }
 
-// Members who fight there at the same time each do their own damage, together more than there is to take. A point that
-// isn't whole is still among the health that is left.
+// The damage that the members have done at a place. It can't exceed the opponents' health, although members who fight
+// there at the same time can do more. It is rounded down, so that it is only complete when no health is left.
 static std::string DamageAt(const EpisodeNode& place, double done) {
     double health = 0;
     if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)
@@ -124,8 +127,8 @@ static std::string DamageAt(const EpisodeNode& place, double done) {
     return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(health > 0 ? std::min(done, health) : done)));
 }
 
-// At a place that is still open a press leads to its fight: who did the damage there stands in the list of the whole
-// map. The way to a titan is each member's own: only the titan's place says who is there.
+// Shows at each place which member is there or has captured it, or else the damage done there. Who has done the damage
+// is in the list of fighters, because a press on an open place starts its fight.
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
@@ -148,7 +151,7 @@ void PanelMenuAllianceEvents::OnButton_Multipliers() {
     if (!IsBusy()) PanelPopupMultiplier::Open();
 }
 
-// All who have fought here, place by place together; nobody once the map is over.
+// Everybody who has fought on the map, with the results of all places. Empty when the map is over.
 static std::vector<CoopPlayerStats> PlayersOn(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     if (!record || !event->m_episodeData->IsDifficultyValid(record->m_currentDifficultyIndex)) return {};

@@ -40,19 +40,20 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     objSeason->ShowScore(before);
     co_await Seconds(0.5f);
     co_await DelayedTallyPoints();
-    co_await objSeason->DelayedTally(before, now);  // also past the last milestone: the alliance's place follows them
+    // The bar also counts beyond the last milestone, since the alliance's rank depends on these points.
+    co_await objSeason->DelayedTally(before, now);
     buttonClose->SetActive(true);
     UIManager::Instance->HideBlocker();
     auto standing = [&] { return std::pair(std::max(season->Score(), now), season->Place()); };
     for (auto shown = standing(); !canClose; co_await NextFrame())
-        if (auto next = standing(); std::exchange(shown, next) != next)  // others win, too
+        if (auto next = standing(); std::exchange(shown, next) != next)  // other members win points, too
             objSeason->UpdateStanding(), objSeason->ShowScore(next.first);
     UIManager::Instance->ShowBlocker();
     Object().SetActive(false);
 }
 
-// Only what has brought some, and with short pauses: he sees it after each fight. Stars count also in a season without
-// an offer for them, and have their line then, too: the lines make up the sum.
+// Shows the points line by line, with short pauses, because the player sees this after every fight. Lines without
+// points are left out. Points for featured robots always have their line, so that the lines add up to the sum.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
     const std::string factor = won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : "";

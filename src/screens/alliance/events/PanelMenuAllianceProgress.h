@@ -2,7 +2,7 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
-// One reason for points, and how many.
+// A line with a reason for points, and their number.
 class PanelMenuAlliancePointsObject : public engine::UIView {
 public:
     void EnablePoints(const std::string& title, int points);
@@ -12,11 +12,13 @@ protected:
     WIDGET(UILabel, labelPoints);
 };
 
-// What a won fight has brought to the alliance's season: line by line, and then on the way to the next prize.
+// Shows how many points a fight has brought for the alliance's season: first line by line, and then on the bar that
+// leads to the next prize.
 class PanelMenuAllianceProgress : public engine::UIView {
 public:
-    Routine TallyProgress(Ptr<EventData> season);                                   // until the player goes on
-    bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }  // and waits for him
+    Routine TallyProgress(Ptr<EventData> season);  // ends when the player closes it
+    // Everything is shown, and the player can close it.
+    bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }
 
     HANDLER(OnButton_Close) { canClose = true; }
 

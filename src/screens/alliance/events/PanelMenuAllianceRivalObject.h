@@ -5,10 +5,10 @@
 class EventData;
 class QV_Clan;
 
-// The two alliances of a duel, on its card: their signs and points.
+// The two alliances of a duel on the event's card, with their signs and points.
 class PanelMenuAllianceRivalObject : public engine::UIView {
 public:
-    void ShowDuel(const EventData& event);  // hides itself for other events
+    void ShowDuel(const EventData& event);  // hidden for other events
     HANDLER(OnButton_Rival);
 
 protected:

@@ -54,7 +54,7 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season, bool
     RestartRoutine("CountDown", CountDown());
 }
 
-// The service announces a season some days before.
+// Counts down to the next season. The service announces it only some days before.
 Routine PanelMenuAllianceSeasonComplete::CountDown() {
     for (;; co_await Seconds(1)) {
         const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_SEASONS);

@@ -5,7 +5,7 @@
 class EventData;
 class QV_GameScore;
 
-// One alliance and what it has reached.
+// An alliance with its rank and points.
 class PanelMenuAllianceSeasonCompleteObject : public engine::UIView {
 public:
     void EnableAlliance(const QV_GameScore& alliance, bool isOwn);
@@ -19,10 +19,11 @@ protected:
     WIDGET(UILabel, labelRank);
 };
 
-// Between two seasons: the three best alliances of the last one, and the player's.
+// The result of the last season, shown until the next one begins: the three best alliances, and the player's.
 class PanelMenuAllianceSeasonComplete : public engine::UIView {
 public:
-    void EnableSeason(const EventData& season, bool hasFailed);  // its board is missing, and won't come
+    // `hasFailed`: the season's ranking is missing, and won't come.
+    void EnableSeason(const EventData& season, bool hasFailed);
     Event<> OnLeaderboard;
     HANDLER(OnButton_Leaderboard) { OnLeaderboard(); }
 

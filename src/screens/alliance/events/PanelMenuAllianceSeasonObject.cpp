@@ -20,7 +20,7 @@ LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
 void PanelMenuAllianceSeasonObject::UpdateStanding() {
     if (!_data) return;
     ShowScore(std::max(0.0, _data->Score()));
-    // With a sign, since the points stand right below.
+    // "#" tells the rank from the points below it.
     labelRank->SetText(_data->Place() > 0 ? FormatText("#{0}", _data->Place()) : "N/A");
     labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     int waiting = AllianceBadges::Multipliers();
@@ -32,10 +32,11 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
-    constexpr std::size_t Enough = 3;  // pages for who has just joined; the others wait behind the season's sign
+    // Pages for a player who has just joined an alliance. The others open from the season's info button.
+    constexpr std::size_t LessonPages = 3;
     std::vector<std::string> keys = AllianceManager::GetSeasonInfoKeys(),
                              pictures = AllianceManager::GetSeasonInfoTextures();
-    if (isLesson) keys.resize(Enough), pictures.resize(Enough);
+    if (isLesson) keys.resize(LessonPages), pictures.resize(LessonPages);
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), keys, pictures, isLesson);
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 #include "screens/versus/PanelMenuVersusSeasonObject.h"
 
-// The alliance's season: what its members have won together, its place, and how far the next prize is.
+// The alliance's season: the points that its members have won together, its rank, and the distance to the next prize.
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
-    void UpdateStanding();               // after the board has answered
-    static void Explain(bool isLesson);  // what a season is, page by page; a lesson is short, and read to its end
+    void UpdateStanding();  // called when the service has sent the ranking
+    // Explains seasons page by page. As a lesson it is shorter, and must be read to its end.
+    static void Explain(bool isLesson);
 
     HANDLER(OnButton_Info) { Explain(false); }
     HANDLER(OnButton_Rewards);
@@ -16,7 +17,7 @@ public:
 protected:
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelMultiplier);
-    WIDGET(SceneObject, objBadge);  // how many multipliers wait for the player to start them
+    WIDGET(SceneObject, objBadge);  // number of multipliers that the player may start
     WIDGET(UILabel, labelBadge);
     WIDGET(SceneObject, buttonFeaturedCharacter);
 

@@ -7,10 +7,10 @@
 class EpisodeData;
 struct BattleGroupData;
 
-// A place on the small map of a battle group, and who has captured it.
+// A place on the small map of a battle group, with the name of the member who has captured it.
 class PanelMenuBattleGroupPlaceObject : public engine::UIView {
 public:
-    using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;  // from place to place
+    using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;  // paths between places, by their ends
     void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen, const Ways& ways);
 
 protected:
@@ -22,13 +22,13 @@ private:
     void PlaceName(glm::vec2 pos, const Ways& ways);
 };
 
-// The whole map of a battle group at one glance, for whoever doesn't fight there.
+// The whole map of a battle group in small, for members of other groups.
 class PanelMenuBattleGroupMapObject : public engine::UIView {
 public:
     void ShowMap(const EpisodeData& episode, const BattleGroupData& group);
 
 private:
-    WIDGET(UIWidget, widgetArea);  // the map fills it
+    WIDGET(UIWidget, widgetArea);  // the area that the map fills
     WIDGET(SceneObject, objLines);
     WIDGET(SceneObject, objPlaces);
 

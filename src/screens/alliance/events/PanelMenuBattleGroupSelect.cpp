@@ -29,17 +29,18 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// A map that a leader may choose for one of his alliance's battle groups. What was played in the last set can be chosen
-// again. Where he can't have a map the card says why, and it can be read all the same, with all that the map gives.
+// A map that a leader can choose for a battle group. Maps of the last set can be chosen again. If a map isn't
+// available, the card says why, and still shows its prizes.
 class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
 public:
     void EnableMap(const EventData& event, int map, const std::string& price, bool canBePaid, Callback<int> select);
 
 protected:
-    void ShowButton(const std::string& text, const std::string& locked);  // why it can't be pressed; empty: it can
+    // `locked` says why the button can't be pressed; empty if it can.
+    void ShowButton(const std::string& text, const std::string& locked);
 };
 
-// A battle group: its map, how far it has come there, and the way in.
+// A battle group: its map, its progress, and a button to join it.
 class PanelMenuBattleGroupSelectObject : public PanelMenuMapSelectObject {
 public:
     void EnableGroup(const EventData& event, const BattleGroupData& group, eJoinRefusal refusal, bool isOwn,
@@ -88,7 +89,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowMap(event, group.m_mapIndex);
     _callback = [select, id = group.id](int) { select(id); };
     _spectate = [spectate, id = group.id] { spectate(id); };
-    bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;  // how long the set lasts stands above
+    bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;  // the remaining time of the set is shown above
     std::string reason = refusal == eJoinRefusal::None ? ""
                          : isTooLate                   ? Localize("k_BG_REFUSED_JOINEDTOOLATE_INFO")
                                                        : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)));
@@ -96,7 +97,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
-    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));  // whether there is room
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));  // shows whether there is room
     labelPoints->SetText(Localize("k_BG_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(
@@ -104,7 +105,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
                  event.m_episodeData->GetDifficulty(group.m_mapIndex).m_RecommendedUserCount));
 }
 
-// A set of an alliance event that is over, and what came of it.
+// A set of an alliance event that has ended, with its result.
 class PanelMenuBattleGroupHistoryObject : public engine::UIView {
 public:
     void EnableSet(const EventSetData& set);
@@ -122,20 +123,22 @@ LAYOUT_CLASS(PanelMenuBattleGroupHistoryObject);
 
 void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     Object().SetActive(true);
-    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // players count from 1, also groups
+    labelSet->SetText(Localize("k_BG_SET", set.id + 1));  // sets and groups are shown with numbers from 1
     labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
     labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
-    const int change = int(set.Scoring.Performance);  // of the next one's prestige
+    const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes
     labelPrestigeEarned->SetText(FormatText(change > 0 ? "+{0:n0}" : "{0:n0}", change));
     labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
-    labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));  // a sum of groups could pass 100
+    // Over all groups, because the sum of their shares could exceed 100.
+    labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));
 }
 
 LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// `what` is in the way: a member's set, money that is missing, or how many are there. It may end by itself.
+// Says why the player can't do something. `what` fills a gap in the text: a member's name, the missing money, or a
+// number. `seconds` is the time after which the reason may be gone.
 static void Refuse(const char* key, std::string_view reason, const std::string& what = "", std::int64_t seconds = 0) {
     PopupManager::Ask(
         "PanelPopupOk", "ok",
@@ -152,7 +155,7 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     Object().SetActive(true);
     labelEvent->SetText(eventData->league->name);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer());
-    // A plan goes on while others change something; it ends when a set has been opened.
+    // A leader's plan is kept when other members change something, unless one of them has opened a new set.
     bool isPlanning = state == View::SELECT_BATTLEGROUP_MAP || state == View::SELECT_BATTLEGROUP_SUMMARY;
     const EventSetData* set = Sets().ActiveEventSet();
     if (isPlanning && set && !QV_SignedIn::IsMatched(set->openedBy, QV_SignedIn::userName))
@@ -165,7 +168,8 @@ void PanelMenuBattleGroupSelect::ForgetPlan() {
     selectedMaps.clear();
 }
 
-// A player who looks back at earlier sets isn't disturbed, and the groups stay where he has scrolled them.
+// Updates the page after other members have changed something. A player who is looking at earlier sets isn't disturbed,
+// and the list of groups stays where he has scrolled it.
 void PanelMenuBattleGroupSelect::Refresh() {
     if (state == View::BATTLEGROUP_HISTORY) return;
     if (state == View::SELECT_BATTLEGROUP_JOIN && Sets().ActiveEventSet()) ShowBattleGroups();
@@ -185,7 +189,8 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
-    // Not while he plans a set: the way back from there leads to the first view, and his plan would be lost.
+    // Hidden while a leader plans a set. The way back from the history leads to the first page, so the plan would be
+    // lost.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -200,7 +205,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
-// Its alliance waits for the next one.
+// Whether all maps of the set are captured, so that the alliance waits for the next set.
 static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored() >= 100; }
 
 std::string PanelMenuBattleGroupSelect::TimeText() const {
@@ -225,7 +230,7 @@ void PanelMenuBattleGroupSelect::ShowStateTitle() {
                                                                       : Localize("k_BG_SET", number + 1));
 }
 
-// Also while the page stands there: he may be promoted meanwhile, and the event comes to its end.
+// Called again while the page is open, because the player may be promoted, or the event may end.
 void PanelMenuBattleGroupSelect::ShowRole() {
     objLeader->SetActive(Sets().MayOpenSet());
     SetActive(labelEventSetNotStarted, !Sets().MayOpenSet());
@@ -240,8 +245,7 @@ bool PanelMenuBattleGroupSelect::GoBack() {
     return true;
 }
 
-// The time is that of the set, or of the whole event between two sets.
-// He sees the set: no notice tells him that it has begun.
+// Marks the news that this set has begun as read, because the player sees it here.
 static void HaveReadOfSets(const EventData& event) {
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
         for (auto& activity : clan->activities->Activities())
@@ -255,14 +259,14 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         if (set) HaveReadOfSets(*eventData);
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
-        ShowTreasury();  // others fill it
+        ShowTreasury();  // other members add money
         if (state == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
-        ShowStateTitle();  // the next one may have followed at once
+        ShowStateTitle();  // the next set may have started at once
         labelEventTimer->SetText(TimeText());
     }
 }
 
-// ---- Planning a set ----
+// ---- planning a set ----
 
 static std::string MoneyName(eCurrency money) { return Localize("k_CURRENCY_" + ToUpper(NameOf(money))); }
 static std::string PriceText(const std::vector<Currency>& costs) {
@@ -286,7 +290,8 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
     gridCounts->Reposition(), gridCosts->Reposition();
 }
 
-// What it holds of the money that such sets cost; while a map is chosen, what the other groups leave of it.
+// Shows the alliance's money that can pay for sets. While a leader chooses a map, it shows how much the other groups of
+// his plan leave.
 void PanelMenuBattleGroupSelect::ShowTreasury() {
     bool isPlanning = state <= View::SELECT_BATTLEGROUP_SUMMARY && Sets().MayOpenSet();
     bool isForGroup = state == View::SELECT_BATTLEGROUP_MAP;
@@ -300,13 +305,13 @@ void PanelMenuBattleGroupSelect::ShowTreasury() {
         add(LeastCost(0), -1);
         add(AllianceEventProgressionData::GetGroupCost(int(selectedMaps.size()), 0), 1);
     }
-    for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);  // others spend it, too
+    for (Currency& money : held) money.Amount = std::max(money.Amount, 0.0f);  // other members may have spent some
     SetActive(labelTreasury, isPlanning && !held.empty());
     labelTreasury->SetText(Localize(isForGroup ? "k_BG_TREASURY_GROUP" : "k_BG_TREASURY", PriceText(held)));
     if (state == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
 }
 
-// The groups after that one take the easiest.
+// The cheapest price of the plan with this map for the next group. The groups after that one get the easiest map.
 std::vector<Currency> PanelMenuBattleGroupSelect::LeastCost(int map) const {
     std::vector<int> maps = selectedMaps;
     maps.push_back(map);
@@ -356,8 +361,7 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
-// Of the leader who opens this set at the moment. It takes him a second or two: whoever is refused has waited for that
-// already, and reads how long it can last.
+// The lock of the leader who is just opening this set, which takes a second or two.
 static Ptr<QV_ClanLock> LockOf(const EventData& event, int set) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
@@ -389,17 +393,17 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                            using enum eEventSetRefusal;
                            const bool isLater = !Sets().ActiveEventSet() && (refusal == Failed || refusal == Busy);
                            if (refusal == TooPoor || refusal == Fought || isLater)
-                               return;  // he may change his plan, or wait
+                               return;  // the leader can change his plan, or wait
                            selectedMaps.clear();
                            Show(FirstView());
                            if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
                        }});
 }
 
-// ---- A set that is played ----
+// ---- a running set ----
 
-// Whoever has joined one stays for the whole set: of the open ones the hardest that such a team can fight on, or else
-// the easiest.
+// The group to recommend to a player. A member stays in his group until the set ends. So this is the hardest group for
+// which the player's team is strong enough, or else the easiest.
 const BattleGroupData* PanelMenuBattleGroupSelect::GroupFor(int strength) const {
     const BattleGroupData* best = nullptr;
     auto suits = [&](const BattleGroupData& group) {
@@ -442,12 +446,12 @@ void PanelMenuBattleGroupSelect::Join(int group) {
                                    }});
 }
 
-// ---- What was, and what it brings ----
+// ---- earlier sets, and prizes ----
 
 void PanelMenuBattleGroupSelect::ShowHistory() {
     std::vector<const EventSetData*> over;
     for (const EventSetData& set : Sets().Sets())
-        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest first: there may be many
+        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest comes first
     ShowTiles(setObjects, *gridEventSets, over.size(), [&](auto& row, std::size_t i) { row.EnableSet(*over[i]); });
     objNoHistory->SetActive(over.empty());
     ShowFromBeginning(*panelEventSetHistory, over.size(), *gridEventSets);

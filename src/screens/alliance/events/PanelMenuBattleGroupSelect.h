@@ -13,24 +13,21 @@ class PanelMenuMapSelectObject;
 struct Currency;
 enum class eEventSetRefusal : int;
 
-// The sets of an alliance event. Between two of them a leader plans the next one: how many battle groups, on which
-// maps, and what the alliance pays for it. While one is played, every member goes into one of its groups, and comes
-// back to it from here.
-//
-// Groups and sets are counted from 1 and maps called by their names, here, in the chat and in the feed: members talk
-// about them. The title says which set it is, and the price is told in a sentence. Whoever is refused reads what he can
-// do instead.
+// The sets of maps in an alliance event. Before a set begins, a leader plans it: how many battle groups, on which maps,
+// and at which price for the alliance. During a set, each member joins one of its groups, and returns to its map from
+// here.
+// Groups and sets have numbers from 1, and maps have names, because the members talk about them.
 class PanelMenuBattleGroupSelect : public engine::UIView {
 public:
     MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
-    void ForgetPlan();      // he comes from the event's card: it begins anew
-    void Refresh();         // others have changed something
-    bool GoBack();          // to the step before; false: there is none
-    Event<int> OnEnterMap;  // the player is in that group now, and goes to its map
-    Event<int> OnSpectate;  // he wants to look at that group
+    void ForgetPlan();      // for a player who comes from the event's card: planning starts again
+    void Refresh();         // other members have changed something
+    bool GoBack();          // goes back one step; returns false if there is none
+    Event<int> OnEnterMap;  // the player has joined that group, and goes to its map
+    Event<int> OnSpectate;  // the player wants to look at that group
 
     HANDLER(OnButton_1) { ChooseCount(1); }
     HANDLER(OnButton_2) { ChooseCount(2); }
@@ -50,7 +47,7 @@ private:
     WIDGET(UIGrid, gridCounts);
     WIDGET(UIGrid, gridCosts);
     WIDGETS(UIButton, buttonCounts);
-    WIDGETS(UILabel, labelCosts);  // of so many groups, at least
+    WIDGETS(UILabel, labelCosts);  // the lowest price for each number of groups
     WIDGET(UILabel, labelTreasury);
     WIDGET(UILabel, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);
@@ -75,13 +72,14 @@ private:
     void ShowRole();
     void ShowCosts();
     void ShowTreasury();
-    std::vector<Currency> LeastCost(int map) const;  // of the plan, once this one is the next group's
+    std::vector<Currency> LeastCost(int map) const;  // the lowest price of the plan if this map is the next group's
     void ChooseCount(int count);
     void ChooseMap(int map);
-    std::size_t ShowMaps();  // how many there are
+    std::size_t ShowMaps();  // returns their number
     void ShowSummary();
-    std::string WhatHinders(eEventSetRefusal refusal) const;  // the next set: a member's, or money that is missing
-    std::int64_t SecondsLocked() const;                       // by another leader, who opens the set
+    // What prevents the next set: another member's set, or missing money.
+    std::string WhatHinders(eEventSetRefusal refusal) const;
+    std::int64_t SecondsLocked() const;  // how long another leader, who is opening the set, can still block it
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();
@@ -91,7 +89,7 @@ private:
     Ptr<EventData> eventData;
     eBattleGroupSelect state{};
     int selectedBattleGroupCount = 1;
-    std::vector<int> selectedMaps;  // by group
+    std::vector<int> selectedMaps;  // one for each group
     std::vector<Ref<PanelMenuMapSelectObject>> mapObjects;
     std::vector<Ref<PanelMenuBattleGroupSelectObject>> battleGroupObjects;
     std::vector<Ref<PanelMenuBattleGroupHistoryObject>> setObjects;

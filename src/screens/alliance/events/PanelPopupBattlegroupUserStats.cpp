@@ -26,7 +26,7 @@ std::string PanelMenuBattlegroupStatObject::ItemsUsed(const UserStats& stats) {
     return rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
 }
 
-// Points have their thousands apart, as on all pages.
+// Points have separators for thousands, as on all screens.
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
@@ -51,18 +51,18 @@ void PanelPopupBattlegroupUserStats::Open(const Ptr<EventData>& event, int group
     popup.ShowGroup();
 }
 
-// As the set has left it, once that is over.
+// After the end of the set, the popup keeps its last state.
 void PanelPopupBattlegroupUserStats::ShowGroup() {
     const auto* record = AllianceEventProgressionData::Of(_event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     if (!set || _group >= set->m_BattleGroupList.size()) return;
     const BattleGroupData& group = set->m_BattleGroupList[_group];
-    title->SetText(Localize("k_BG_GROUP", group.id + 1));  // as on its card
+    title->SetText(Localize("k_BG_GROUP", group.id + 1));  // as on the group's card
     objMap->ShowMap(*_event->m_episodeData, group);
     objEmpty->SetActive(group.userStatsData.empty());
     objColumns->SetActive(!group.userStatsData.empty());
-    bool isFirst = _players.empty();  // who has found the window empty sees him at the top
-    // They stand as they have come: nobody loses his line to others who win more.
+    bool isFirst = _players.empty();  // the first fighter has just appeared, so the list starts at the top
+    // Fighters are listed in the order in which they have joined, so that the rows don't move while the player reads.
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     StableSort(fighters, {}, [](auto& fighter) { return fighter.second.Joined; });
     ShowTiles(_players, *gridPlayers, fighters.size(),

@@ -5,11 +5,12 @@
 class EventData;
 struct UserStats;
 
-// What one member has done in his battle group, and how his robots are after it.
+// What a member has done in his battle group, and the health of his robots.
 class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
-    static std::string ItemsUsed(const UserStats& stats);  // "3/15", or their number where there is no limit
+    // For example "3/15", or only the number if there is no limit.
+    static std::string ItemsUsed(const UserStats& stats);
 
 protected:
     WIDGET(UILabel, labelUserName);
@@ -21,10 +22,10 @@ protected:
     WIDGETS(UIProgressBar, barsHealth);
 };
 
-// How far a battle group has come, and who fights in it.
+// The progress of a battle group, and its fighters.
 class PanelPopupBattlegroupUserStats : public PopUpBase {
 public:
-    static void Open(const Ptr<EventData>& event, int group);  // of its running set
+    static void Open(const Ptr<EventData>& event, int group);  // `group` is its index in the running set
 
 protected:
     WIDGET(UILabel, title);

@@ -3,11 +3,11 @@
 
 class FeaturedCharacters;
 
-// The robots that bring more points this season, and how many. All stand in one row, since most seasons have a single
-// group; of several the text names who belongs to which. Its title is its own: "Bonuses" would tell of any.
+// Shows the robots that earn additional points in this season, and how many. All of them are in one row. If there are
+// several groups with different points, the text names the robots of each.
 class PanelPopupFeaturedHeadliner : public PopUpBase {
 public:
-    // With a way to the store's page of that product, while it is sold.
+    // `offer` is the id of a store product. While it is on sale, a button leads there.
     static void Open(const FeaturedCharacters& stars, const std::string& offer = "");
 
     HANDLER(OnButton_Offer);
@@ -17,7 +17,7 @@ private:
     WIDGET(UIGrid, gridCharacters);
     WIDGET(SceneObject, buttonOffer);
     WIDGET(UIGrid, gridButtons);
-    void PrepareEnablePanel(bool instant) override;  // it may have ended while the store was open
+    void PrepareEnablePanel(bool instant) override;  // the offer may have ended while the store was open
 
     void LoadOffer();
     std::string _offer;

@@ -26,7 +26,8 @@ static bool IsOnline(const QV_User& user) {
 void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user,
                                               const std::string& damage) {
     labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
-    labelCountry->SetText(user ? ToUpper(user->country) : "");  // as on all pages: there are no pictures of flags
+    // The country is shown as a code, as on all screens, since there are no pictures of flags.
+    labelCountry->SetText(user ? ToUpper(user->country) : "");
     labelDamage->SetText(damage);
     labelDefeats->SetNumber(stats.ugeDefeats);
     objOnline->SetActive(user && IsOnline(*user));
@@ -41,7 +42,7 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
     popup.labelTitle->SetText(Localize("k_POP_TEAM_NODE_TITLE"));
-    // Where each place is one member's, the places that he has taken count as his wins.
+    // If only one member can fight at a place, the places that he has captured count as his wins.
     popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
     popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
     popup.Show();
@@ -52,7 +53,7 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
 
 void PanelPopupNodePlayers::Show() {
     std::vector<CoopPlayerStats> players = _players();
-    if (players.empty()) return;  // it is over: who reads them still can
+    if (players.empty()) return;  // the map is over, but the last list stays visible
     ShowTiles(_rows, *gridPlayers, players.size(), [&](auto& row, std::size_t i) {
         const CoopPlayerStats& player = players[i];
         row.EnablePlayer(
@@ -69,7 +70,7 @@ Routine PanelPopupNodePlayers::DelayedFollow() {
     }
 }
 
-// Players of a group may share no room of the chat.
+// Players of a group may not share a chat room, so each is asked whether he is online.
 void PanelPopupNodePlayers::SeeWhoIsHere() const {
     QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
         for (const CoopPlayerStats& player : _players())
@@ -87,7 +88,8 @@ void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser&
 
 void PanelPopupNodePlayers::OpenForMembers(const Players& players, bool onlyGiants) {
     auto find = [clan = QV_SignedIn::Clan()](const std::string& name) mutable {
-        if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;  // none: he has just left it
+        // Without an alliance, the player has just left it, and the names of the old one are still used.
+        if (Ptr<QV_Clan> now = QV_SignedIn::Clan()) clan = now;
         return clan ? clan->Recall(name) : nullptr;
     };
     Open(players, find, onlyGiants, false);

@@ -9,10 +9,10 @@
 struct CoopPlayerStats;
 class QV_User;
 
-// What one player has done there.
+// A row with a player, and what he has done.
 class PanelPopupNodePlayerObject : public engine::UIView {
 public:
-    // Null: nobody knows him any more.
+    // `user` is null if the player is no longer known.
     void EnablePlayer(const CoopPlayerStats& stats, const QV_User* user, const std::string& damage);
 
 protected:
@@ -23,16 +23,19 @@ protected:
     WIDGET(SceneObject, objOnline);
 };
 
-// The players who have fought at a place, or on a whole map that they share, whoever took most from its opponents
-// first. They go on while he reads.
+// Lists the players who have fought at a place or on a shared map, the one with the most damage first. The list is
+// updated while it is open.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
-    using Players = std::function<std::vector<CoopPlayerStats>()>;  // as they are now
+    using Players = std::function<std::vector<CoopPlayerStats>()>;  // returns the current numbers
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
-    // Of an event's group. Each meets its giants as strong as fits himself, so only shares can be compared.
+    // Opens the list for the group of an event. Each player meets giants that match his own strength, so only shares of
+    // their health can be compared.
     static void OpenForGroup(const Players& players, const FindUser& find);
-    static void OpenForPlace(const Players& players, const FindUser& find);  // those of the group who stand there now
-    // Of the player's alliance. They share all opponents of a map, or only its giants.
+    // Opens the list for the players of the group who are at this place now.
+    static void OpenForPlace(const Players& players, const FindUser& find);
+    // Opens the list for the player's alliance. With `onlyGiants`, the members share only the giants of the map, and
+    // otherwise all opponents.
     static void OpenForMembers(const Players& players, bool onlyGiants);
 
 protected:

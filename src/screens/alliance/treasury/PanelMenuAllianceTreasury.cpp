@@ -59,12 +59,12 @@ void PanelMenuAllianceTreasury::RegisterListeners() {
 }
 void PanelMenuAllianceTreasury::UnRegisterListeners() { AllianceBoostManager::OnMultiplierChanged.RemoveAll(this); }
 
-// Others give and spend while he looks on, boosts run out, and the week ends.
+// Updates the page regularly, because members give and spend money, boosts end, and a new week begins.
 Routine PanelMenuAllianceTreasury::DelayedFollow() {
-    constexpr int Pause = 4;
+    constexpr int SecondsBetweenCalls = 4;
     for (int seconds = 0;; ++seconds, co_await Seconds(1)) {
         Refresh();
-        if (seconds % Pause || !AllianceManager::IsInAlliance()) continue;
+        if (seconds % SecondsBetweenCalls || !AllianceManager::IsInAlliance()) continue;
         AskService(GetClanWallet{QV_SignedIn::ClanId()});
         AskService(GetClanSavedData::Own());
     }

@@ -7,7 +7,7 @@
 struct MemberDonationStats;
 struct WalletDonation;
 
-// One kind of money in the treasury, and the way to add to it.
+// One kind of money in the treasury, with a button to give some.
 class TreasuryCurrencyObject : public engine::UIView {
 public:
     void Show(eCurrency currency, const MemberDonationStats& week);
@@ -22,7 +22,7 @@ private:
     eCurrency _currency = eCurrency::None;
 };
 
-// What a member has given this week: all kinds of it in one row, so that no second list with details is needed.
+// A row with a member and all that he has given this week.
 class TreasuryDetailDonorItem : public engine::UIView {
 public:
     void EnableDonorMember(const WalletDonation& donation, int rank);
@@ -34,8 +34,8 @@ protected:
     WIDGETS(UILabel, labelsAmount);  // cash, mettle, match chips
 };
 
-// The treasury of the player's alliance: what it holds, who gave it, and what multiplies the alliance's points.
-// How much of it the player has himself he reads where he gives some.
+// The alliance's treasury: its money, the members who have given it, and the multipliers of the alliance's points. How
+// much the player has himself is shown in the popup in which he gives some.
 class PanelMenuAllianceTreasury : public PanelBase {
 public:
     void Refresh();

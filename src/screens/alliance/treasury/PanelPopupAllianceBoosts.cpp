@@ -78,15 +78,16 @@ void PanelPopupAllianceBoostObject::Buy(const AllianceBoostManager::Items& ended
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::BuyBoost(*_boost, ended, [boost = _boost](ClanChange::Outcome outcome) {
         PanelConnectingEvents::OnHideConnectEvent();
-        if (outcome == ClanChange::Written || outcome == ClanChange::Lost) return;  // of a lost connection he reads
+        // A lost connection is reported elsewhere.
+        if (outcome == ClanChange::Written || outcome == ClanChange::Lost) return;
         if (outcome == ClanChange::Unneeded)
             PopupManager::TellNow(ItemLook::GetTitle(LookOf(*boost)), Localize("k_ALLIANCE_BOOST_QUICKER"));
-        else if (IsTooDear(*boost)) TellOfPrice(*boost);  // it has paid for something else
+        else if (IsTooDear(*boost)) TellOfPrice(*boost);  // the alliance has just paid for something else
         else PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_BOOST_FAILED"));
     });
 }
 
-// ---- All of them ----
+// ---- all boosts ----
 
 void PanelPopupAllianceBoosts::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceBoosts>();

@@ -8,11 +8,11 @@
 class AllianceBoostBase;
 struct AllianceBoostItem;
 
-// A boost that the alliance can buy, or that works for it now.
+// A boost that the alliance can buy or is using.
 class PanelPopupAllianceBoostObject : public engine::UIView {
 public:
     void EnableBoost(Ptr<AllianceBoostBase> boost);
-    void Refresh();  // whether it works, and for how long still
+    void Refresh();  // updates whether it is active, and the time left
     HANDLER(OnButton_Buy);
 
 private:
@@ -30,7 +30,7 @@ private:
     Ptr<AllianceBoostBase> _boost;
 };
 
-// What the treasury buys for everybody's robots in the alliance's fights.
+// Boosts that the treasury can pay for. They strengthen the robots of all members in the alliance's fights.
 class PanelPopupAllianceBoosts : public PopUpBase {
 public:
     static void Open();

@@ -21,7 +21,7 @@
 LAYOUT_CLASS(DonationAmountObject);
 LAYOUT_CLASS(PanelPopupAllianceDonate);
 
-// Some twenty steps to the end, of a round number each.
+// A round step, so that the slider has about twenty steps.
 static int StepTo(int most, int step) {
     for (int factor = 0; step * 25 < most; ++factor) step = factor % 3 == 1 ? step / 2 * 5 : step * 2;
     return step;
@@ -58,7 +58,7 @@ void DonationAmountObject::CountOwned() {
     labelOwned->SetText(owned > 0 ? Localize(text, FormatText("{0:N0}", owned), FormatText("{0:N0}", _limit))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
 }
-// Whatever the steps are, never more than he has or may give: it couldn't be sent.
+// Keeps the amount within what the player has and may give.
 void DonationAmountObject::Set(int value) {
     _value = std::clamp(value, 0, _most);
     labelValue->SetText(FormatText("{0:N0}", _value));
@@ -67,7 +67,8 @@ void DonationAmountObject::Set(int value) {
     OnChanged();
 }
 
-// The slider goes in round numbers; press by press he comes to any amount, and a held button goes ever faster.
+// The slider uses round steps. With the buttons the player can choose any amount. While a button is held, the amount
+// changes faster and faster.
 void DonationAmountObject::Press(int way) {
     if (!std::exchange(_wasHeld, false)) Set(_value + way * _least);
 }
@@ -92,7 +93,7 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     row1->Show(currency, rules.OneTimeDonationLimit, rules.DonationStepLimit);
-    // One piece of gold is worth many of the others, so the makers can limit it by itself.
+    // Gold is worth much more than other money, so the developers can limit it separately.
     row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold, rules.DonationStepLimitInGold);
     row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
@@ -110,7 +111,7 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
     enterShowsPrice = total > 0;
 }
 
-// What is sent is gone from his wallet, and he is thanked for it: the popup isn't needed for that.
+// Sends the money and closes the popup. When the service has answered, another popup thanks the player.
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;
@@ -128,7 +129,8 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
 
 void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const Currency& given) {
     PanelConnectingEvents::OnHideConnectEvent();
-    if (outcome == AllianceParcels::Refused) AskService(GetClanMembers{QV_SignedIn::ClanId()});  // is he still one?
+    // The player may no longer be a member.
+    if (outcome == AllianceParcels::Refused) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     const char* key = outcome == AllianceParcels::Arrived   ? "k_TREASURY_THANKS"
                       : outcome == AllianceParcels::Refused ? "k_TREASURY_REFUSED"
                                                             : "k_TREASURY_ON_ITS_WAY";

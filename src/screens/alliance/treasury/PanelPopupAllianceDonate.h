@@ -2,10 +2,10 @@
 #include "progression/alliance/economy/AllianceParcels.h"
 #include "ui/PopUpBase.h"
 
-// Chooses an amount of the player's money: by sliding, or step by step.
+// Chooses an amount of money with a slider or with buttons.
 class DonationAmountObject : public engine::UIView {
 public:
-    void Show(eCurrency currency, int limit, int least);  // nothing is chosen
+    void Show(eCurrency currency, int limit, int least);  // starts with 0
     int Value() const { return _value; }
     void Set(int value);
     Event<> OnChanged;
@@ -26,10 +26,10 @@ private:
     Routine Hold(int way);
     eCurrency _currency = eCurrency::None;
     int _limit = 0, _value = 0, _most = 0, _step = 1, _least = 1;
-    bool _wasHeld = false;  // the release is no press of its own
+    bool _wasHeld = false;  // a button was held, so its release doesn't count as a press
 };
 
-// The player gives money to his alliance's treasury, also some that he buys for gold.
+// The player gives money to his alliance's treasury. Gold can be given, too, which is changed into that money.
 class PanelPopupAllianceDonate : public PopUpBase {
 public:
     static void Open(eCurrency currency);
@@ -37,13 +37,13 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(DonationAmountObject, row1);  // of that money
-    WIDGET(DonationAmountObject, row2);  // of gold
+    WIDGET(DonationAmountObject, row1);  // the money itself
+    WIDGET(DonationAmountObject, row2);  // gold
     WIDGET(UILabel, labelRate);
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);
     WIDGET(UILabel, labelLoyalty);
-    WIDGET(UILabel, labelNext);  // what the next loyalty takes
+    WIDGET(UILabel, labelNext);  // how much more earns the next loyalty point
     WIDGET(UIWidget, buttonDonate);
 
     void ShowPopup(eCurrency currency);

@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelectItemObject);
 LAYOUT_CLASS(PanelPopupAllianceDonateSelectGroupObject);
 LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 
-// ---- One thing ----
+// ---- one item ----
 
 void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
@@ -40,7 +40,7 @@ void PanelPopupAllianceDonateSelectItemObject::ShowCount(std::int64_t count) {
     SetActive(labelCost, count > 0);
     labelCost->SetText(FormatText("x{0}", count));
 }
-// Whole and at once, as all marks do here: no picture shows one half there.
+// Marks the item as chosen, without a fade.
 void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
     spriteSelected->SetAlpha(selected ? 1 : 0);
 }
@@ -48,7 +48,7 @@ void PanelPopupAllianceDonateSelectItemObject::OnButton_Select_Req() {
     if (_canSelect) OnRequestSelectEvent(this);
 }
 
-// Such as "From level 10".
+// Shows the group's title, for example "From level 10".
 void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestData& group) {
     std::string key = "k_" + std::string(engine::NameOf(group.DonationFilter));
     labelTitle->SetText(group.MaxValue < 0 ? Localize(key + "_FROM_ABOVE", group.MinValue)
@@ -56,7 +56,7 @@ void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestDa
     labelTitle->SetAlpha(group.IsOpen() ? 1 : 0.6f);
 }
 
-// ---- All of them ----
+// ---- all items ----
 
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) { Open(user, false); }
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
@@ -76,7 +76,7 @@ static std::string GiftsLeft() {
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
-    enterSaysYes = !user;  // a wish costs nothing
+    enterSaysYes = !user;  // asking for an item costs nothing
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(user ? GiftsLeft() : Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO"));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
@@ -109,7 +109,8 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     group.gridGroup->Reposition();
 }
 
-// Of others their page tells it, which is older than what the game has heard of their alliance.
+// Whether the player has an alliance. For other players this comes from the data that their game has uploaded, which
+// may be old.
 static bool HasAlliance(const QV_User& user) {
     const std::string noted = profile::Text(user.clanMiscData, "currently_joined");
     return user.HasJoinedClan() || (noted != "0" && !profile::Text(user.clanMiscData, "clan_tag").empty());
@@ -140,9 +141,9 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 
-// Who is short of money can get some, or choose something else.
+// Gives the item. A player who lacks the money can get some, or choose something else.
 void PanelPopupAllianceDonateSelect::Give() {
-    if (!MayGive()) return ClosePopup(true);  // others may have changed his rank meanwhile
+    if (!MayGive()) return ClosePopup(true);  // the player's role may have changed meanwhile
     const Currency& price = _chosen->Request().Price;
     PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),
                                            {this, [this](bool isThere) {

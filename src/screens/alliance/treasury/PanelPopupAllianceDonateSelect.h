@@ -9,11 +9,11 @@ class ItemInfo;
 class PanelMenuItemObject;
 class QV_User;
 
-// One thing that can be given, with its price.
+// An item that can be given, with its price.
 class PanelPopupAllianceDonateSelectItemObject : public engine::UIView {
 public:
     void EnableRequest(const ItemRequest& request, bool valid, bool hasPrice);
-    void ShowCount(std::int64_t count);  // instead of a price; none for 0
+    void ShowCount(std::int64_t count);  // shows a number instead of the price; nothing for 0
     void SelectRequest(bool selected);
     const ItemRequest& Request() const { return _request; }
     Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;
@@ -30,7 +30,7 @@ private:
     bool _canSelect = false;
 };
 
-// Things for players who have come so far.
+// The heading of a group of items that need a certain progress, such as a player level.
 class PanelPopupAllianceDonateSelectGroupObject : public engine::UIView {
 public:
     void EnableObject(const ItemRequestData& group);
@@ -41,10 +41,11 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another one, and pays for it; or what he asks his alliance or his friends for.
+// The player chooses a gift for another player and pays for it, or he chooses what to ask his alliance or his friends
+// for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
-    static void Open(Ptr<QV_User> user);  // none: he asks his alliance
+    static void Open(Ptr<QV_User> user);  // null: the player asks his alliance for an item
     static void AskFriends() { Open(nullptr, true); }
     HANDLER(OnButton_Donate);
 
@@ -54,9 +55,9 @@ private:
     WIDGET(UIScrollView, scrollItems);
     WIDGET(UITable, tableItems);
     WIDGET(SceneObject, labelEmpty);
-    WIDGET(SceneObject, objChosen);  // once something is
+    WIDGET(SceneObject, objChosen);  // visible while an item is chosen
     WIDGET(UILabel, labelItem);
-    WIDGET(UILabel, labelDesc);  // what it does, or why it would be of no use
+    WIDGET(UILabel, labelDesc);  // what the item does, or why it would be useless for the other player
     WIDGET(SceneObject, objGain);
     WIDGET(SceneObject, objLoyalty);
     WIDGET(UILabel, labelLoyalty);

@@ -46,7 +46,7 @@ void PanelPopupAllianceStore::Open() {
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);
 }
 
-// The notice of the treasury, of which this room is a part.
+// Tells the other members to load the treasury again, to which the store room belongs.
 static void TellOthers() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
 }
@@ -57,7 +57,8 @@ void PanelPopupAllianceStore::Ask() {
                                                }});
 }
 
-// Others take things and bring some: he goes on with what he has chosen, and gives nothing else in its place.
+// Takes over changes that other members have made. The chosen item stays chosen. If it is gone, the list of receivers
+// closes, so that the player doesn't give away another item by mistake.
 void PanelPopupAllianceStore::Follow(const std::vector<QV_Item>& now) {
     const bool isFirst = _items.empty();
     const std::string chosen = isFirst ? "" : _items[_chosen].name;
@@ -70,7 +71,7 @@ void PanelPopupAllianceStore::Follow(const std::vector<QV_Item>& now) {
     if (isFirst) scrollItems->ResetPosition();
 }
 
-// ---- What is there ----
+// ---- items ----
 
 void PanelPopupAllianceStore::ShowItems() {
     ShowTiles(_tiles, *gridItems, _items.size(), [&](auto& tile, std::size_t i) {
@@ -84,7 +85,7 @@ void PanelPopupAllianceStore::ShowItems() {
     if (!_items.empty()) Choose(std::min(_chosen, _items.size() - 1));
 }
 
-// First that which he could put in.
+// Chooses an item of which the player has some himself.
 void PanelPopupAllianceStore::ChooseOwn() {
     auto own = std::ranges::find_if(_items, [](auto& item) { return CountOwn(item) > 0; });
     if (own != _items.end()) _chosen = std::size_t(own - _items.begin());
@@ -102,7 +103,7 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
 }
 
-// He may have been removed just now, or lead no more: then he hears that.
+// Says why it has failed. The player may have been removed from the alliance, or may no longer be a leader.
 void PanelPopupAllianceStore::TellWhyNot(bool isGift) {
     AskService(GetClanMembers{QV_SignedIn::ClanId()},
                {this, [this, isGift](auto& members) {
@@ -123,7 +124,7 @@ void PanelPopupAllianceStore::OnButton_PutIn() {
     Choose(_chosen);
 }
 
-// ---- Who gets it ----
+// ---- the receiver ----
 
 void PanelPopupAllianceStore::ToggleMembers(bool shown) {
     _isGiving = shown;
@@ -160,7 +161,7 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
                           if (now && QV_AsyncChat::IsConnected())
                               QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
                           if (now) TellOfGift(AllianceParcels::Arrived), TellOthers();
-                          else if (!now.IsLost())  // another leader may have given the last one
+                          else if (!now.IsLost())  // another leader may have given the last one away
                               TellWhyNot(true);
                           Ask();
                       }});

@@ -7,7 +7,7 @@
 class PanelPopupAllianceDonateSelectItemObject;
 class QV_User;
 
-// A member to whom a thing can be given.
+// A member who can receive the chosen item.
 class PanelPopupAllianceStoreMemberObject : public engine::UIView {
 public:
     void EnableMember(const QV_User& member, Callback<> give);
@@ -19,13 +19,13 @@ private:
     Callback<> _give;
 };
 
-// The store room of the player's alliance: he puts things in, and who leads it gives them to members.
+// The store room of the player's alliance. Members put items in, and leaders give them to members.
 class PanelPopupAllianceStore : public PopUpBase {
 public:
     static void Open();
     HANDLER(OnButton_PutIn);
     HANDLER(OnButton_Give);
-    bool EscapeKeyHandler() override;  // first back from the members to the things
+    bool EscapeKeyHandler() override;  // first goes back from the members to the items
 
 private:
     WIDGET(UILabel, labelInfo);
@@ -33,14 +33,14 @@ private:
     WIDGET(UIGrid, gridItems);
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UIGrid, gridMembers);
-    WIDGET(SceneObject, objChosen);  // once something is
+    WIDGET(SceneObject, objChosen);  // visible while an item is chosen
     WIDGET(UILabel, labelItem);
     WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelOwn);
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-    void TellWhyNot(bool isGift);  // that there is no room, or nothing left to give
+    void TellWhyNot(bool isGift);  // the store room is full, or the item is gone
     void Ask();
     void Follow(const std::vector<QV_Item>& now);
     void ShowItems();

@@ -25,7 +25,7 @@ LAYOUT_CLASS(PanelPopupMultiplier);
 
 using Items = AllianceBoostManager::Items;
 
-// ---- One of them ----
+// ---- one multiplier ----
 
 void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item, bool activated) {
     _item = item;
@@ -41,7 +41,8 @@ void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item,
     UpdateMultiplier();
 }
 void PanelPopupMultiplierObject::UpdateMultiplier() {
-    buttonUse->SetActive(objInactive->IsActive() && AllianceBoostManager::MayUse(_item));  // he may become a leader
+    // The player may have become a leader.
+    buttonUse->SetActive(objInactive->IsActive() && AllianceBoostManager::MayUse(_item));
     labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
 }
 
@@ -58,12 +59,13 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
-// One that is no longer there works already, or has run out: the lists show it.
+// Called when a multiplier was started, or couldn't be. If it is active already or has run out, the updated list shows
+// that.
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (outcome == ClanChange::Unneeded && AllianceBoostManager::IsFull()) return TellThatNoMoreCanRun();
-    if (outcome == ClanChange::Failed && Online())  // else he has heard why
+    if (outcome == ClanChange::Failed && Online())  // without a connection, the player has been told already
         PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
     if (outcome != ClanChange::Taken || !clan) return;
     Ptr<QV_ClanLock> lock = clan->GetLock(AllianceBoostManager::UpdateBoostItems);
@@ -72,9 +74,9 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
                           Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
 }
 
-// ---- All of them ----
+// ---- all multipliers ----
 
-// They outlast a season: its end doesn't close the list.
+// Multipliers stay valid after the end of a season, so the popup doesn't close then.
 void PanelPopupMultiplier::Open() {
     auto& popup = PopupManager::Open<PanelPopupMultiplier>();
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);
@@ -100,7 +102,7 @@ void PanelPopupMultiplier::LoadMultipliers() {
     Fill(inactive_, AllianceBoostManager::Waiting(), false, *gridInactive, *scrollInactive, *objNoneInactive);
 }
 
-// The lists themselves change when the manager notices an end.
+// Updates the countdowns. When a multiplier ends, the manager reports it, and the lists are filled again.
 Routine PanelPopupMultiplier::DelayedUpdateMultipliers() {
     for (;;) {
         for (auto* rows : {&active_, &inactive_})

@@ -5,11 +5,11 @@
 #include "progression/alliance/economy/AllianceBoostItem.h"
 #include "ui/PopUpBase.h"
 
-// A multiplier of the alliance's points: one that works, or one that waits to be started.
+// A multiplier of the alliance's points. It is active, or waits to be started.
 class PanelPopupMultiplierObject : public engine::UIView {
 public:
     void EnableMultiplier(const AllianceBoostItem& item, bool activated);
-    void UpdateMultiplier();  // its countdown, and whether he may start it
+    void UpdateMultiplier();  // updates its countdown, and whether the player may start it
     HANDLER(OnButton_Select);
 
 private:
@@ -24,7 +24,8 @@ private:
     AllianceBoostItem _item;
 };
 
-// All multipliers that the members have earned. Each belongs to all; who earned it, or a leader, starts it.
+// Lists all multipliers that the members have earned. They help the whole alliance, and can be started by the member
+// who has earned them, or by a leader.
 class PanelPopupMultiplier : public PopUpBase {
 public:
     static void Open();

@@ -10,7 +10,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "ui/PopupManager.h"
 
-// How a gift to another player ended.
+// Tells the player whether his gift has arrived.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
     const AllianceParcels& parcels = PlayerProgressionData::Instance->m_allianceWallet->parcels;
     if (outcome == AllianceParcels::Refused && AllianceActions::TellIfLocked(parcels.Refusal())) return;
@@ -19,14 +19,14 @@ inline void TellOfGift(AllianceParcels::Outcome outcome) {
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
     PopupManager::TellNow(Localize(key + "_TITLE"), Localize(key));
 }
-// Whether the player may give something to others now. If not, he is told when he can.
+// Whether the player can give something to others now. If not, a popup says when that will be possible.
 inline bool MayGive() {
-    if (!AllianceGifts::AreAllowed()) return false;  // no button offers it
+    if (!AllianceGifts::AreAllowed()) return false;  // gifts are switched off, so there is no button either
     if (AllianceGifts::LeftToday() != 0) return true;
     std::int64_t wait = AllianceGifts::DayLeft();
     if (wait > 0)
         PopupManager::TellNow(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"),
                               Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(wait)));
-    else TellOfGift(AllianceParcels::OnItsWay);  // all of them wait for the service
+    else TellOfGift(AllianceParcels::OnItsWay);  // the service hasn't confirmed the player's latest gifts yet
     return false;
 }

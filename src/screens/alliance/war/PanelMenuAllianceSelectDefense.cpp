@@ -6,7 +6,7 @@
 #include "screens/versus/PanelMenuVersusRivals.h"
 #include "ui/TileList.h"
 
-// The same places as against rivals: their button for synergies answers here, too.
+// Shows the team in the cards of the versus mode. Their button for synergies works here, too.
 LAYOUT_CLASS(PanelMenuAllianceSelectDefense);
 
 void PanelMenuAllianceSelectDefense::LoadDefense() {

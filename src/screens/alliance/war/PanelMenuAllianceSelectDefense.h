@@ -3,12 +3,12 @@
 
 class PanelMenuVersusDefenseObject;
 
-// The robots that the player lends to his alliance's defence.
+// The robots with which the player defends his alliance's map in a war.
 class PanelMenuAllianceSelectDefense : public engine::UIView {
 public:
     void LoadDefense();
 
-    Event<int> OnDefenseSelect;  // a place
+    Event<int> OnDefenseSelect;  // the player has pressed one of the places
     Event<> OnMap;
     HANDLER(OnButton_DefenseSelect) { OnMap(); }
 
@@ -16,7 +16,7 @@ private:
     WIDGET(UIGrid, gridDefense);
     WIDGET(UILabel, labelRating);
     WIDGET(SceneObject, buttonMap);
-    WIDGET(SceneObject, labelWait);  // the rival isn't known yet
+    WIDGET(SceneObject, labelWait);  // shown until the rival is known
 
     std::vector<Ref<PanelMenuVersusDefenseObject>> defenseObjects;
 };

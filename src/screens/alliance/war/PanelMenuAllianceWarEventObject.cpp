@@ -22,7 +22,7 @@ LAYOUT_CLASS(PanelMenuAllianceWarEventObject);
 
 using enum eAllianceWarStates;
 
-// ---- The time line ----
+// ---- the time line ----
 
 void PanelMenuAllianceWarPhaseObject::Show(eAllianceWarStates phase, eAllianceWarStates now) {
     static constexpr const char* icons[] = {"IconTeam", "MatchHandicap", "NavAlliance", "IconFist", "", "IconTrophy"};
@@ -34,7 +34,7 @@ void PanelMenuAllianceWarPhaseObject::Show(eAllianceWarStates phase, eAllianceWa
     labelPhase->SetColor(Theme::GetColor(isNow ? "gold" : isDone ? "dim" : "faint"));
 }
 
-// ---- The card ----
+// ---- the card ----
 
 static std::string NameWithTag(const std::string& tag, const std::string& name) {
     return UILabel::Plain((tag.empty() ? "" : "[" + tag + "] ") + name);
@@ -50,7 +50,8 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
-// Mostly one runs, which has the whole card; of several a button leads to the next. Which of them this one is:
+// The index of the war that the card shows. Usually there is only one. If there are several, a button leads to the
+// next.
 static std::size_t PlaceIn(const List<EventData>& wars) {
     return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
 }
@@ -78,7 +79,7 @@ void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
 
 static const Team& OwnDefenders() { return PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam; }
 
-// The texts are named like the phases. An alliance that has nobody to fight waits for the next war.
+// The alliance's situation in the war, as a part of text keys. An alliance without a rival waits for the next war.
 static std::string SituationOf(const AllianceWarManager& war) {
     eAllianceWarStates status = war.WarStatus();
     if (!war.IsKnown()) return "UNKNOWN";
@@ -98,7 +99,7 @@ static bool IsOlderThanAlliance(const AllianceWarManager& war) {
     return QV_SignedIn::Clan()->creationTime.UnixSeconds() > war.WarProgressionData().EndOf(ENLISTING);
 }
 
-// Those of the player, who are sent as soon as the rival is known.
+// Says how many defenders the player has chosen. They are sent as soon as the rival is known.
 static std::string TellDefenders() {
     const Team& team = OwnDefenders();
     int chosen = team.GetNonEmptySlotCount();
@@ -106,11 +107,12 @@ static std::string TellDefenders() {
                       : Localize("k_WAR_CHOOSE_DEFENDERS");
 }
 
-// What a war is he reads while his alliance may sign up; then the same lines say what there is to do.
+// Shows the phases, the score and a text. While alliances can sign up, the text explains wars. Later it says what the
+// player can do.
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
     std::string situation = SituationOf(war);
-    eAllianceWarStates now = situation == "OUT"                 ? NONE  // it takes no step of this war
+    eAllianceWarStates now = situation == "OUT"                 ? NONE  // the alliance takes no part in this war
                              : war.WarStatus() == BYE_CONDITION ? BATTLE
                                                                 : war.WarStatus();
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
@@ -129,12 +131,13 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
 Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = *AllianceWarManager::Instance;
-        eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();  // it waits for the next war
+        // An alliance without a part in this war waits for the next one.
+        eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();
         std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
-        // The war ends with its battle; the hours after it only show the result.
+        // The war ends with its battle. In the hours after that, only the result is shown.
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
-        if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;  // nothing is left to attack
+        if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;  // there is nothing left to attack
         labelTimer->SetText(
             left > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(phase)), QVAsyncTimer::FormattedTime(left)) : "");
     }

@@ -5,7 +5,7 @@
 class AllianceWarManager;
 enum class eAllianceWarStates : int;
 
-// A phase of the war on its time line: done, under way, or still to come.
+// A phase of the war on its time line: over, running, or still to come.
 class PanelMenuAllianceWarPhaseObject : public engine::UIView {
 public:
     void Show(eAllianceWarStates phase, eAllianceWarStates now);
@@ -16,9 +16,8 @@ protected:
     WIDGET(UILabel, labelPhase);
 };
 
-// The card of a war: who meets whom, how far it is, how it stands, and what the player can do about it now. It takes
-// the page, so that of several wars one is shown at a time; the time line has all phases, for who wonders what comes
-// next.
+// The card of a war: both alliances, the phase, the score, and what the player can do now. It fills the page, so only
+// one war is shown at a time.
 class PanelMenuAllianceWarEventObject : public engine::UIView {
 public:
     void EnableWarObject();
@@ -33,20 +32,20 @@ public:
 private:
     WIDGET(UITexture, textureBkg);
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelWarTimer);  // of the whole war
-    WIDGET(UILabel, labelTimer);     // of this phase
+    WIDGET(UILabel, labelWarTimer);  // for the whole war
+    WIDGET(UILabel, labelTimer);     // for this phase
     WIDGETS(PanelMenuAllianceWarPhaseObject, phaseObjects);
     WIDGET(AllianceSign, signPlayer);
     WIDGET(UILabel, labelPlayerClanName);
     WIDGET(AllianceSign, signOpp);
-    WIDGET(SceneObject, objUnknown);  // in place of the rival's sign
+    WIDGET(SceneObject, objUnknown);  // shown until the rival is known
     WIDGET(UILabel, labelOppClanName);
     WIDGET(UILabel, labelScore);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, buttonEnter);
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, buttonWithdraw);
-    WIDGET(SceneObject, buttonOther);  // several wars run
+    WIDGET(SceneObject, buttonOther);  // shown if there are several wars
     WIDGET(UILabel, labelOther);
 
     void LoadInfo(const AllianceWarManager& war);

@@ -42,7 +42,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// A war that is over, or a duel: against whom, how it ended, and who did what when it is pressed.
+// A war or duel that is over: the rival and the result. A press shows what each member has done.
 class PanelMenuAllianceWarHistoryObject : public engine::UIView {
 public:
     void EnableEvent(const PastWar& war);
@@ -133,7 +133,7 @@ void PanelMenuAllianceWars::AddPages() {
             {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam, .stays = true});
 }
 
-// Behind the first page the whole screen belongs to the war, and the back key leads there.
+// Changes the page. All pages but the first use the whole screen, and the back key returns to the first.
 void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     OnToggleTabs(isFirst);
@@ -147,29 +147,29 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_WAR);
-    MapFight::GiveBackEntry();  // of a place where he hasn't fought
+    MapFight::GiveBackEntry();  // returns the price of a fight that the player has not started
     if (HasWon()) BeginTelling();
-    const bool isOther =
-        std::exchange(seenClan, QV_SignedIn::ClanId()) != seenClan;  // its war has nothing of his place
+    // In the war of another alliance, the page that the player saw last doesn't exist.
+    const bool isOther = std::exchange(seenClan, QV_SignedIn::ClanId()) != seenClan;
     if (isOther && FoughtNode() < 0) Go(eAllianceWarUIState::HOME);
     else GoOn();
-    if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
+    if (!HasWon()) FoughtNode() = -1;  // the player has lost the fight, or has not started it
     RestartRoutine("DelayedLook", DelayedLook());
 }
 
-// All members who look at the war read the same score, also when the chat was away just then. The war's board stands in
-// the prizes' popup alone, which asks for it itself.
+// Updates the war every few seconds, so that all members see the same score, even if the chat was disconnected. The
+// ranking is only needed in the popup with the prizes, which loads it itself.
 Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
 
-// Its guards are chosen before the attack.
+// Whether the alliance is still choosing its defenders, before the attack begins.
 static bool IsSettingUp() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     return war.IsEnlisted() && war.WarStatus() < eAllianceWarStates::BATTLE;
 }
 
-// The war goes on while the player looks elsewhere, or fights.
+// The page to show now. The war may have reached another phase while the player was elsewhere.
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;
     if (FoughtNode() >= 0 && (HasWon() || War().CanAttack())) return SELECT_NODE;
@@ -177,7 +177,8 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
-// Who prepares for a war that another member calls off reads who it was, and who attacks is led to how it has ended.
+// Shows the page that fits the war's phase. If another member has withdrawn the alliance from the war, the player is
+// told who it was.
 void PanelMenuAllianceWars::GoOn() {
     const eAllianceWarUIState next = StateNow();
     const bool isSentHome = State() == eAllianceWarUIState::SELECT_NODE && next != State() && War().IsBattleOver();
@@ -186,10 +187,12 @@ void PanelMenuAllianceWars::GoOn() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
-    if (isSentHome) PopupManager::Instance->CloseSeen();  // they were about a place; the page says how it has ended
+    // They showed places on the map; the page now shows the result.
+    if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 
-// Who is moving robots at that moment hears it when they are saved: WarPlacement.
+// Tells a player who is preparing his defence that the attack has begun. A player who is moving robots at that moment
+// hears it from WarPlacement, when they are saved.
 void PanelMenuAllianceWars::TellIfAttackBegins() const {
     using enum eAllianceWarUIState;
     const bool isSettingUp = State() == DEFENSE_TEAM || (State() == SELECT_NODE && !isRivalsMap);
@@ -211,7 +214,7 @@ void PanelMenuAllianceWars::ShowNow() {
     else panelPlacement->ShowMembers();
 }
 
-// ---- The war, and those before it ----
+// ---- the current war, and earlier ones ----
 
 void PanelMenuAllianceWars::LoadEvents() {
     warObject->EnableWarObject();
@@ -241,7 +244,8 @@ void PanelMenuAllianceWars::LoadHistory() {
     scrollHistory->UpdatePosition();
 }
 
-// They are for his own points. With the rival's last place the last ones are won, or with the end of the battle.
+// The prizes for the player's own points. When the battle is over, or all of the rival's places are captured, no
+// further ones can be won.
 static EventPrizes Milestones(const EventData& event) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     EventPrizes milestones = EventPrizeList::OfMilestones(event);
@@ -251,14 +255,15 @@ static EventPrizes Milestones(const EventData& event) {
     return milestones;
 }
 
-// Among all who have fought in it. While it runs his place still changes.
+// The player's rank among all who have fought. It is only shown at the end, because it changes until then.
 static std::string PlaceAtEnd(const EventData& event) {
     if (event.Status() != QV_LeagueStatus::Completed) return "";
     return " · " +
            (event.Place() > 0 ? Localize("k_UI_EVENT_RANK", event.Place()) : Localize("k_UI_EVENT_NO_RANK_LEFT"));
 }
 
-// What the whole alliance fights for comes first; what each wins by his own points has pages of its own behind it.
+// The pages of the popup with the prizes. The first has the prizes of the whole alliance, the others those for the
+// player's own points.
 static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
     EventPrize won{.title = Localize("k_WAR_VICTORY"),
                    .note = Localize("k_WAR_PRIZE_WON_INFO"),
@@ -266,9 +271,9 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS",  // there is room for all digits
+    std::string points = Localize("k_UI_EVENT_POINTS",  // in full, since there is enough room
                                   FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =  // in words: two bare numbers would read as points, too
+    std::string reached =  // in words, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},
@@ -277,23 +282,22 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
 
 void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
 
-// ---- What the player does ----
+// ---- what the player does ----
 
-// His guards stay in their line whichever war it is: they stand again by themselves in the next one, also for who looks
-// in once a week, and of two wars at once neither empties the line for the other.
+// Leads to the page on which the player can do something for this war. The defenders stay chosen from war to war.
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
         return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
-    // Who defends sees his own robots first, also when they stand on the map: its door is there, and the way back. A
-    // map that is all taken can still be looked at.
+    // During the preparation, the player first sees his own robots. A button there leads to the map. The rival's map
+    // can be looked at even when all of it is captured.
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 
-// Nothing is said of a success that the page itself shows.
-// The names and numbers of a request that has failed say nothing to a player.
+// Tells the player that a request has failed, in general words. Success is only reported if `success` is given, because
+// usually the page shows it.
 static void TellOutcome(bool done, const char* success = nullptr) {
     PanelConnectingEvents::OnHideConnectEvent();
     const char* text = done ? success : "k_ALLIANCE_SERVER_ERROR";
@@ -309,7 +313,7 @@ void PanelMenuAllianceWars::Enlist(bool takesPart) {
                                     }});
 }
 
-// For everybody in the alliance: not by mistake.
+// Withdraws the alliance from the war. This concerns all members, so the player is asked first.
 void PanelMenuAllianceWars::Withdraw() {
     if (IsBusy()) return;
     auto question = PopupManager::Ask("PanelPopupYesNo", "Withdraw",
@@ -319,7 +323,7 @@ void PanelMenuAllianceWars::Withdraw() {
     AllianceWarManager::OnWarStatusChanged.Add(&*question, [question](auto, auto) { question->ClosePopup(true); });
 }
 
-// The list is all of it: who will attack isn't known, so there is nothing to compare these robots with before they go.
+// Opens the choice of defenders. It doesn't compare them with opponents, since nobody knows yet who will attack.
 void PanelMenuAllianceWars::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;

@@ -9,30 +9,30 @@
 class AllianceWarManager;
 class PanelMenuAllianceWarHistoryObject;
 
-// The alliance's wars: how the one that runs stands, whom the player sends to defend, and both maps.
+// The alliance's wars: the current war, the player's defenders, and the maps of both alliances.
 class PanelMenuAllianceWars : public ModeHub {
 public:
-    // Enlisting and the wait for a rival have no pages of their own: the war's card says how far it is. With whom he
-    // attacks the player chooses at each place, as on all maps: three robots, so that nobody takes the whole map alone.
+    // Signing up and waiting for a rival have no pages of their own; the war's card shows these phases. For each attack
+    // the player chooses three robots, so that a single player can't capture the whole map.
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;
-    Event<bool> OnToggleTabs;  // it needs the whole screen, or no longer does
+    Event<bool> OnToggleTabs;  // false while a map needs the whole screen
 
 private:
-    std::string seenClan;  // whose war was shown last
+    std::string seenClan;  // the alliance whose war was shown last
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
-    WIDGET(SceneObject, objEmpty);  // no war yet
-    WIDGET(UILabel, labelEmpty);    // when the next one begins
-    WIDGET(UIGrid, gridRewards);    // of a victory
+    WIDGET(SceneObject, objEmpty);  // shown before the first war
+    WIDGET(UILabel, labelEmpty);    // when the next war begins
+    WIDGET(UIGrid, gridRewards);    // prize for a victory
     WIDGET(UIScrollView, scrollHistory);
     WIDGET(UIGrid, gridHistory);
     WIDGET(SceneObject, objNoHistory);
     WIDGET(PanelMenuAllianceSelectDefense, panelSelectDefense);
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(WarPlacement, panelPlacement);
-    WIDGET(SceneObject, objScore);  // on the rival's map
+    WIDGET(SceneObject, objScore);  // shown on the rival's map
     WIDGET(UILabel, labelScore);
     WIDGET(UILabel, labelTimer);
 
@@ -42,8 +42,8 @@ private:
     static AllianceWarManager& War();
     void AddPages();
     void Go(eAllianceWarUIState state);
-    eAllianceWarUIState StateNow() const;  // what the war allows of where the player was
-    void GoOn();                           // there
+    eAllianceWarUIState StateNow() const;  // the page to show in the war's current phase
+    void GoOn();                           // shows that page
     void TellIfAttackBegins() const;
     Routine DelayedLook();
     void Refresh();
@@ -58,7 +58,7 @@ private:
     void EditDefense(int slot);
 
     // the rival's map: PanelMenuAllianceWars_Map.cpp
-    static int& FoughtNode();  // below 0: the player comes from no fight
+    static int& FoughtNode();  // below 0: the player doesn't come from a fight
     bool HasWon() const;
     void ShowNodes();
     void HideNodes();
@@ -68,6 +68,6 @@ private:
     Routine DelayedUpdateScore();
     Routine DelayedEventsProgress();
 
-    bool isRivalsMap = false;  // or the alliance's own
+    bool isRivalsMap = false;  // otherwise the alliance's own map
     std::vector<Ref<PanelMenuAllianceWarHistoryObject>> historyObjects;
 };

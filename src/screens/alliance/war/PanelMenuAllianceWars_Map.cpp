@@ -17,7 +17,7 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// Both maps: before the battle the alliance's own one, where its robots are set up, then the rival's.
+// Shows a map: before the battle the alliance's own, on which it places its robots, and then the rival's.
 
 int& PanelMenuAllianceWars::FoughtNode() {
     static PerRun<int> node = -1;
@@ -41,7 +41,7 @@ void PanelMenuAllianceWars::ShowNodes() {
     WarMapData& map = isRivalsMap ? War().MapData : War().DefenseMap;
     map.GoToOpenPlace();
     int node = progress ? FoughtNode() : map.m_currentNodeIndex;
-    if (isRivalsMap && !progress) War().ReleaseFightLock();  // he has come back without a fight, or has lost it
+    if (isRivalsMap && !progress) War().ReleaseFightLock();  // the player hasn't started the fight, or has lost it
     panelNodes->SetGate({this, &PanelMenuAllianceWars::AskForNode});
     panelNodes->EnableNodeSelect(map.Mode(), map.episodeData, {0, 0, 0, node}, progress,
                                  {this, &PanelMenuAllianceWars::OnNodeSelect});
@@ -57,7 +57,7 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
-// Less after each attack that it has held out.
+// The points for capturing a place. Each attack that has failed lowers them.
 static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     const int attempt = place.Attempts + 1;
     std::string points = std::to_string(AllianceWarScoreInfo::Instance().PointsFor(attempt));
@@ -65,7 +65,8 @@ static std::string WhatItBrings(const WarPlace& place, bool helpsOthers) {
     return Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points);
 }
 
-// Who has taken a place or is fighting for it; where the player can go, what it will bring.
+// Shows at each place who has captured it or is fighting there. Places that the player can attack show their points
+// instead.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
@@ -92,7 +93,7 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     }
 }
 
-// Only one member at a time fights for a place.
+// Asks the service for this place, because only one member at a time can fight there.
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
     if (War().HasFightLock(node)) return answer(true);
@@ -112,7 +113,8 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (MapFight().Begin(fight, enter)) FoughtNode() = node;
 }
 
-// From a fight: the place that has fallen, and what that opens. After the last one the war's page says how it stands.
+// After a fight, shows the captured place and the paths that it opens. After the last place, the war's first page
+// follows.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
     const bool isLast = HasWon() && War().MapData.IsAllTaken();
     if (HasWon()) co_await panelNodes->ShowProgress();

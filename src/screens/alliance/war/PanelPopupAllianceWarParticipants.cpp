@@ -13,7 +13,7 @@
 LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);
 LAYOUT_CLASS(PanelPopupAllianceWarParticipants);
 
-// On guard; of a member who only attacks, those he sends.
+// A member's defenders, or, if he only attacks, his attackers.
 static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member) {
     if (!member) return {};
     auto& guards = member->m_ListOfDefendingCharacters;
@@ -21,7 +21,7 @@ static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member
                           : std::vector<CharacterDataSummary>(guards.begin(), guards.end());
 }
 
-// The kits that he has used stand in his row: a page of their own would only name the same members again.
+// Fills the row of a member, including the number of repair kits that he has used.
 void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string& userName, int points, int places,
                                                                const ActiveMemberInfo* member) {
     _userName = userName;
@@ -60,7 +60,7 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
     AllianceActions::CloseWithAlliance(*this);
 }
 
-// As long as somebody can still come.
+// Why the list is empty. The text depends on whether members can still take part.
 static const char* WhyNobody(const AllianceWarManager& war) {
     if (war.Rival() && !war.IsBattleOver()) return "k_WAR_MEMBERS_NONE";
     const bool isAwaited =
@@ -68,10 +68,11 @@ static const char* WhyNobody(const AllianceWarManager& war) {
     return isAwaited ? "k_WAR_MEMBERS_EARLY" : "k_WAR_MEMBERS_OUT";
 }
 
-// Only who takes part, the best first: everybody stands on the alliance's own page.
+// Lists only members who take part in the war, the best first.
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
+    // The same words as on the button that opens this popup.
+    labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");
     auto members = war.MemberScores();
     bool isFirst = participantObjects.empty();
     ShowTiles(participantObjects, *gridInfo, members.size(), [&](auto& row, std::size_t i) {

@@ -3,7 +3,7 @@
 
 struct ActiveMemberInfo;
 
-// A member at war: what he has brought, and his robots.
+// A row with a member, what he has achieved in the war, and his robots.
 class PanelPopupAllianceWarParticipantObject : public engine::UIView {
 public:
     void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* member);
@@ -14,13 +14,13 @@ private:
     WIDGET(UILabel, labelPlayerName);
     WIDGET(UILabel, labelPlayerStats);
     WIDGET(UILabel, labelPoints);
-    WIDGETS(UISprite, spritesCharacterFrame);  // with a robot in each
+    WIDGETS(UISprite, spritesCharacterFrame);  // frames around the robots
     WIDGETS(UITexture, texturesCharacter);
 
     std::string _userName;
 };
 
-// Who of the player's alliance takes part in the war.
+// The members who take part in the war.
 class PanelPopupAllianceWarParticipants : public PopUpBase {
 public:
     static void Open();
@@ -30,9 +30,9 @@ private:
     WIDGET(UIScrollView, panelInfo);
     WIDGET(UIGrid, gridInfo);
     WIDGET(UILabel, labelEmpty);
-    WIDGET(UILabel, labelDefenders);  // what they bring just by being of many kinds
+    WIDGET(UILabel, labelDefenders);  // additional points for defenders of many different kinds
 
     void ShowPopup();
-    void ShowMembers();  // as they stand now
+    void ShowMembers();  // called again when something changes
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
 };

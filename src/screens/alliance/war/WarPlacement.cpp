@@ -22,7 +22,7 @@ LAYOUT_CLASS(WarPlacement);
 
 static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; }
 
-// A part of the map where nobody can stand.
+// Whether this part of the map is only a path, on which no robot can stand.
 static bool IsWay(int node) { return !CurrentWar().DefenseMap.episodeData->GetNode(0, node)->HasFight(); }
 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
@@ -56,22 +56,21 @@ void WarPlacement::ShowMembers() {
     if (_map) _map->MarkPlacement(nodeIndexForPlacementSwap, teamObjectIndexForPlacement);
 }
 
-// ---- Who moves ----
+// ---- choosing a robot ----
 
 void WarPlacement::Pick(int node, int slot) {
     nodeIndexForPlacementSwap = node, teamObjectIndexForPlacement = slot;
     _map->MarkPlacement(node, slot);
 }
 
-// Also one that stands on the map already: it can be sent elsewhere, so none of them is gray.
+// Chooses one of the player's robots. Robots that stand on the map already can be chosen, too, and are moved.
 void WarPlacement::OnSelectTeam(int slot) {
     if (!CurrentWar().HasEditLock()) return GetEditAccessLock(-1, slot);
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
 }
 
-// One of the player's own: from his place on the map, or from the reserve. Robots are known to the others by their
-// order, and free places of the team stand between them.
-// False: he stands there already.
+// Moves one of the player's robots to a place on the map, from another place or from the reserve. The service counts
+// the robots without the empty slots of the team. Returns false if the robot stands there already.
 static bool Send(int slot, int node) {
     AllianceWarManager& war = CurrentWar();
     const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
@@ -93,7 +92,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     const int from = nodeIndexForPlacementSwap;
     auto isFree = [&](int place) { return !war.DefenseMap.DefenderOf(place, war.Members()); };
     if (teamObjectIndexForPlacement >= 0) {
-        if (!Send(teamObjectIndexForPlacement, node)) return;  // he may still go elsewhere
+        if (!Send(teamObjectIndexForPlacement, node)) return;  // the player can still choose another place
     } else if (from < 0) return Pick(node, -1);
     else if (from != node && isFree(from) && isFree(node))
         return Pick(node, -1), PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_STAND_INS"), 3);
@@ -103,9 +102,9 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     ShowMembers();
 }
 
-// ---- The lock ----
+// ---- the lock for editing the map ----
 
-// As long as he does, but long enough to be read.
+// The text stays as long as the player waits, but long enough to be read.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;
@@ -115,7 +114,7 @@ void WarPlacement::TellThatHeWaits() {
                                                  });
 }
 
-// What he has pressed is chosen as soon as the map is his.
+// Asks for the right to edit the map. When it arrives, the place or robot that the player has pressed is chosen.
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     TellThatHeWaits();
@@ -143,11 +142,12 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
     for (;; co_await Seconds(0.5f)) {
         bool isEditing = CurrentWar().HasEditLock();
         if (isEditing) isUnsaved = CurrentWar().HasMovedDefenders();
-        else if (std::exchange(isUnsaved, false))  // the machine slept over it
+        else if (std::exchange(isUnsaved, false))  // the lock ended while the machine was asleep
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
-        if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {  // what he has moved so far holds
+        // Saves the changes just before the lock ends.
+        if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {
             Save();
             ShowButton("k_WAR_EDIT"), labelEditTimeRemaining->SetText("");
             co_await Seconds(LastSeconds);
@@ -161,7 +161,7 @@ void WarPlacement::OnButton_EditWarTeam() {
     else GetEditAccessLock(-1, -1);
 }
 
-// When the attack begins it is saved at once, and he isn't on the map any more.
+// The text after saving. When the attack begins, changes are saved at once, and the player leaves the map.
 static const char* WhatBecameOfIt(bool isSaved) {
     if (CurrentWar().WarStatus() == eAllianceWarStates::BATTLE)
         return isSaved ? "k_WAR_EDIT_SAVED_LAST" : "k_WAR_SET_UP_OVER";
@@ -173,7 +173,7 @@ void WarPlacement::Save() {
     Pick(-1, -1);
     if (!CurrentWar().HasMovedDefenders()) return CurrentWar().SaveDefence({});
     CurrentWar().SaveDefence({this, [this](bool done) {
-                                  isUnsaved = false;  // it was so on the way, too
+                                  isUnsaved = false;  // set again, because the timer may have changed it meanwhile
                                   PanelNotificationTextEvents::AttemptShowText(Localize(WhatBecameOfIt(done)), 4);
                               }});
 }

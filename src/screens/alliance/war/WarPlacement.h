@@ -3,13 +3,14 @@
 
 class PanelMenuNodeSelect;
 
-// Moves defenders on the alliance's own map: two places that are pressed one after the other change their robots, and
-// one of the player's own goes where he is sent. One member at a time may do it, from his first press until he saves.
+// Moves the defenders on the alliance's own map. If the player presses two places, their robots change places. He can
+// also send one of his own robots to a place. Only one member at a time can edit the map, from his first press until he
+// saves.
 class WarPlacement : public engine::UIView {
 public:
     void Begin(PanelMenuNodeSelect& map);
     void End();
-    void ShowMembers();  // whose robots stand there, and why these
+    void ShowMembers();  // shows whose robots stand at the places, and why
 
     HANDLER(OnButton_EditWarTeam);
 
@@ -29,8 +30,8 @@ private:
     Routine DelayedUpdateEditTimeRemaining();
 
     Ref<PanelMenuNodeSelect> _map;
-    int nodeIndexForPlacementSwap = -1;    // whose robot will move
-    bool isUnsaved = false;                // somebody has moved
-    bool isWaiting = false;                // for the lock
-    int teamObjectIndexForPlacement = -1;  // or which of the player's own
+    int nodeIndexForPlacementSwap = -1;    // the place whose robot will be moved
+    bool isUnsaved = false;                // a robot was moved since the last save
+    bool isWaiting = false;                // the player waits for the lock
+    int teamObjectIndexForPlacement = -1;  // or the index of one of the player's own robots
 };

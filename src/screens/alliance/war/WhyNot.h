@@ -1,4 +1,4 @@
 #pragma once
 #include <string>
 
-std::string WhyNotFightAt(int node);  // of the war's map: who has taken the place, or fights there now
+std::string WhyNotFightAt(int node);  // says who has captured this place of the war's map, or is fighting there

@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelGameInput);
 
 namespace {
 
-constexpr float SwipeLength = 60;  // units of the screen
+constexpr float SwipeLength = 60;  // in units of the screen
 
 struct Way {
     Key key, pad;
@@ -45,13 +45,14 @@ const Direction* DirectionOf(int key) {
     return found == std::end(Directions) ? nullptr : found;
 }
 
-// The player's robot while he may act.
+// The player's robot, or null while it can't be controlled.
 ControlsScript* Robot() {
     RingMatch* match = RingMatch::Current();
     return match && !match->IsDecided() && Time::Scale() > 0 ? &match->Player() : nullptr;
 }
 
-// The dearest card that can be paid; of a robot that is held, the cheapest one that answers.
+// The most expensive card that the player can pay for. If the robot is being held, the cheapest card that answers the
+// hold.
 eButton BestCard(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     eButton best = eButton::MOVE_3;
@@ -64,7 +65,7 @@ eButton BestCard(const ControlsScript& robot) {
     return best;
 }
 
-// In a game nothing lies between the four ways: who swipes askew has not swiped wrongly.
+// The direction of a swipe. In a short game every swipe counts as one of the four directions, even if it is askew.
 ANALOG_STATE WayOf(glm::vec2 swipe, bool isInGame) {
     float angle = glm::degrees(std::atan2(swipe.y, swipe.x)), up = std::abs(angle);
     if (up < (isInGame ? 46 : 65)) return ANALOG_STATE::RIGHT;
@@ -85,12 +86,12 @@ eButton ButtonOf(Key key) {
     return eButton::MAX;
 }
 
-// Also in a pause or a scene: no guard stays up by itself.
+// Also called during a pause or a scene, so that the robot doesn't guard without a key.
 void LowerGuard() {
     if (RingMatch* match = RingMatch::Current()) match->Player().Release(eButton::BLOCK);
 }
 
-// What puts the rules away is no blow.
+// Whether the rules are being shown. A key then only closes them.
 bool IsReading() { return RingMatch::Current()->Lesson().IsReading(); }
 
 }  // namespace
@@ -108,9 +109,9 @@ void PanelGameInput::Update() {
     OnStick();
     ControlsScript* robot = Robot();
     const bool guards = PlayerControls::IsHeld(Key::L) || PlayerControls::IsHeld(Key::PadShoulderRight);
-    if (robot && guards) robot->Guard(false);  // the key may be down since before the bell, or since a pause
+    if (robot && guards) robot->Guard(false);  // the key may be held since before the bell, or since a pause
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
-    const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // which needs their place
+    const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // the lesson needs the place of the keys
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
     constexpr float Dim = 0.45f;
     bool isHelpless =
@@ -120,8 +121,10 @@ void PanelGameInput::Update() {
     if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
-    if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);  // other hands may hold a key of their own
-    if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);  // until it begins
+    // Only if this panel holds the key, because RingHands may hold one, too.
+    if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
+    // The charge is requested in each frame until it begins.
+    if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);
 }
 
 bool PanelGameInput::HoldsAnything() {
@@ -131,7 +134,7 @@ bool PanelGameInput::HoldsAnything() {
            std::ranges::any_of(Directions, [&](const Direction& way) { return isHeld(way.key, way.arrow, way.pad); });
 }
 
-// --- Keys and buttons
+// --- keys and buttons
 
 void PanelGameInput::OnKey(int key, bool down) {
     eButton button = ButtonOf(Key(key));
@@ -139,7 +142,7 @@ void PanelGameInput::OnKey(int key, bool down) {
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
     if (!robot || (IsReading() && button != eButton::BLOCK)) return;
-    // Held in a scene it is to stand afterwards.
+    // A guard key that is pressed in a scene raises the guard when the scene is over.
     bool isPlaying = RingMatch::Current()->Exchange().Game() || QTEventManager::IsActive();
     if (button == eButton::BLOCK && isPlaying) return robot->Guard(false);
     bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
@@ -152,13 +155,13 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
     if (button != eButton::MAX && down) {
-        heldSince_ = -1;  // the last press counts, also while the heavy key is still held
+        heldSince_ = -1;  // the last press counts, even while the heavy key is still held
         return robot->Press(button);
     }
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, down);
 }
 
-// Held, it begins a charge by itself, as soon as the robot can.
+// A heavy key that is held starts a charge, as soon as the robot can.
 void PanelGameInput::PressHeavy(bool down) {
     eButton meant = IsHeld() ? eButton::CHARGE : eButton::RIGHT_SWIPE;
     if (down && Robot()->Role() == eRingRole::Held) return Robot()->Press(meant);
@@ -169,7 +172,7 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Presses in a scene are its own, and mean nothing afterwards.
+// Handles presses during a short game or a scene. They have no effect afterwards.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {
@@ -178,7 +181,8 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     }
     if (!down) return false;
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
-    if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();  // a blow that comes too late is no tap
+    // Only these keys count as a tap, because an attack key may be pressed too late for the attack that was meant.
+    if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();
     return true;
 }
 
@@ -197,7 +201,7 @@ void PanelGameInput::OnStick() {
     if (now != std::exchange(stick_, now) && now != ANALOG_STATE::NULL_) Steer(now, true);
 }
 
-// --- Gestures. The left third of the screen is the guard.
+// --- gestures. The left third of the screen raises the guard.
 
 void PanelGameInput::OnTouch(bool down) {
     const int finger = UITouch::Current().id;
@@ -231,7 +235,7 @@ void PanelGameInput::OnSwipe(glm::vec2 way) {
     if (hasSwiped_ || glm::length(swiped_) < SwipeLength) return;
     heldSince_ = -1;
     ANALOG_STATE direction = WayOf(swiped_, IsInGame());
-    if (direction == ANALOG_STATE::NULL_) return;  // the finger may still straighten
+    if (direction == ANALOG_STATE::NULL_) return;  // the swipe may still get a clear direction
     hasSwiped_ = true;
     Steer(direction, true);
 }

@@ -5,16 +5,16 @@
 
 enum class ANALOG_STATE : int;
 
-// The hands of a ring fight: gestures all over the screen, keys and a game pad. All of them end in a press of one of
-// the robot's buttons, or in a tap or swipe of the game that is on.
+// The controls of a ring fight: gestures anywhere on the screen, keys, and a gamepad. Each of them presses one of the
+// robot's buttons, or counts as a tap or swipe in a short game.
 class PanelGameInput : public PanelBase {
 public:
     void Update() override;
-    static bool HoldsAnything();  // a key of the fight, or a finger
+    static bool HoldsAnything();  // whether a key of the fight or a finger is held down
 
 private:
     WIDGET(UIWidget, colliderInput);
-    WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
+    WIDGETS(SceneObject, objKeys, Optional);  // explains the keys, on a desktop
     WIDGET(UIWidget, widgetBlows);
     WIDGET(UIWidget, spriteLeap);
     WIDGET(UIWidget, spriteGuard);
@@ -31,14 +31,14 @@ private:
     bool IsHeld() const;
     void Steer(ANALOG_STATE direction, bool down);
 
-    double heldSince_ = -1;  // a press that becomes a charge
-    bool wasHeld_ = false;   // a frame ago
+    double heldSince_ = -1;  // time of a press that becomes a charge if it is held
+    bool wasHeld_ = false;   // in the last frame
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false;
     static constexpr int None = -1;
-    int guards_ = None;  // the finger that holds the guard; another one may strike meanwhile
+    int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
-    SceneTaps taps_;            // of the key that plays a card
-    SceneTaps arrows_;          // of those that follow a hold's arrows, or save health in a film
-    SceneTaps hammered_{0.25};  // in a film: what follows at once is no tap for a pin
+    SceneTaps taps_;    // for the key that plays the best card
+    SceneTaps arrows_;  // for direction keys, which also answer a hold's arrows and reduce damage during a special move
+    SceneTaps hammered_{0.25};  // for taps that come right after a special move, and must not count for a pin
 };

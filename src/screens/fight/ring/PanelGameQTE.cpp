@@ -17,13 +17,13 @@
 #include "fight/ring/games/QTETap.h"
 #include "screens/fight/KeyCap.h"
 
-// Shows one short game of a ring fight. Its rules run without it.
+// Shows one of the short games of a ring fight. The game's rules run without it.
 class PanelGameQTEObject : public engine::UIView {
 public:
-    virtual bool Show(const QTEGame& game) = 0;  // false: it is another one's
+    virtual bool Show(const QTEGame& game) = 0;  // returns false if this object shows another kind of game
 };
 
-// A marker on a bar: the counts of a pin, and the bar of a throw. Afterwards it says what the tap was worth.
+// A marker that moves along a bar, used for pins and throws. Afterwards it shows how good the player's tap was.
 class PanelGameQTESwing : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -40,7 +40,8 @@ private:
     void ShowResult(const QTEMeter& meter);
 };
 
-// A row of arrows. The one that was met is seen for a moment; then the others move up, and the key comes with the next.
+// A row of arrows that the player must enter. An entered arrow stays visible for a moment. Then the others move up, and
+// the next key is shown.
 class PanelGameQTEMatch : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -50,7 +51,7 @@ private:
     WIDGET(UISprite, spriteBack);
     WIDGET(SceneObject, objRow);
     WIDGETS(UISprite, spriteTarget);
-    WIDGET(KeyCap, keyCap);  // of the next arrow
+    WIDGET(KeyCap, keyCap);  // key for the next arrow
     WIDGET(UIProgressBar, barTimer);
     VALUE(float, MATCH_WIDTH, 190);
     VALUE(float, KEY_AT, -172);
@@ -58,16 +59,17 @@ private:
     void Follow(const QTEMatch& match);
     void MakeRoom(float arrows);
     bool IsLeaving() const { return lag_ > 0.8f; }
-    float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }  // still to go, in places
+    // How far the row still has to move, in arrows.
+    float Slide() const { return std::clamp((lag_ - 0.5f) / 0.3f, 0.0f, 1.0f); }
 
-    int gone_ = 0, missed_ = 0;  // arrows; turns that failed
-    bool hasFailed_ = false;     // the last of them
+    int gone_ = 0, missed_ = 0;  // number of arrows entered, and of failed tries
+    bool hasFailed_ = false;     // the latest try has failed
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
-    float lag_ = 0;       // of the row behind its place: 1 when an arrow has just gone
-    float timeLeft_ = 0;  // when the last row ended: the bar moves from there
+    float lag_ = 0;       // how far the row is behind: 1 when an arrow has just been entered
+    float timeLeft_ = 0;  // time that was left at the end of the last row, from where the bar moves on
 };
 
-// A ring that shrinks towards another one, and shines when it has met it.
+// A ring that shrinks towards a target ring. It flashes when the player has tapped in time.
 class PanelGameQTECircle : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -84,25 +86,25 @@ private:
     void Flash(const QTECircle& circle);
 
     int taps_ = 0, hits_ = 0;
-    float flash_ = 0;  // how much of the last tap's light is left, from 1 to 0
+    float flash_ = 0;  // remaining light of the last tap, from 1 to 0
 };
 
-// A bar that taps fill.
+// A bar that the player fills by tapping.
 class PanelGameQTETap : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
 
 protected:
     WIDGET(UILabel, descLabel);
-    WIDGET(UILabel, labelDamage);  // how much of it comes through
-    WIDGET(UILabel, labelCombo);   // the blows that he has taken
+    WIDGET(UILabel, labelDamage);  // share of the damage that the robot takes
+    WIDGET(UILabel, labelCombo);   // number of attacks that the robot has taken
     WIDGET(UIProgressBar, progressBar);
 
     int taken_ = 0;
     float value_ = 0, shake_ = 0;
 };
 
-// Finds the one that the game of this moment needs, and counts a pin aloud.
+// Shows the short game that is running, and counts a pin aloud.
 class PanelGameQTE : public engine::UIView {
 public:
     void Update() override;
@@ -127,8 +129,9 @@ using Type = QTEGame::EventType;
 namespace {
 
 const Color Right{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
-constexpr float HalfLine = 0.038f;  // of the ring that shrinks, as a share of its radius: touching the mark, it is met
-constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // the first in units of the screen
+// Half the thickness of the shrinking ring, as a share of its radius; a ring that touches its target counts as met.
+constexpr float HalfLine = 0.038f;
+constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // `Shakes` is in units of the screen
 
 void PlaceOn(UISprite& sprite, float at, float size, float length) {
     if (size > 0) sprite.SetSize({size * length, sprite.Size().y});
@@ -139,7 +142,8 @@ void PlaceOn(UISprite& sprite, float at, float size, float length) {
 
 bool PanelGameQTESwing::Show(const QTEGame& game) {
     auto* meter = dynamic_cast<const QTEMeter*>(&game);
-    if (!meter || !meter->HasZone()) return false;  // who is counted out lies there; the headline says so
+    // A robot that is counted out has no bar; the headline says what happens.
+    if (!meter || !meter->HasZone()) return false;
     labelDesc->SetText(Localize(game.type == Type::PIN ? "k_TAP_IN_BLUE"
                                 : game.isPlayerHeld    ? "k_RING_BRACE"
                                                        : "k_RING_HARDER"));
@@ -183,7 +187,7 @@ static void Pop(const UILabel& label) {
 
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
-    if (!match || match->Row().empty()) return false;  // the hold ends; the headline says so
+    if (!match || match->Row().empty()) return false;  // the hold is ending, which the headline says
     if (!Object().IsActive()) PanelGameCinematicEvents::OnCaptionOverEvent();
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
@@ -196,7 +200,7 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     const std::vector<ANALOG_STATE>& row = match->Row();
     MakeRoom(float(row.size()));
     float shake = match->IsBlocked() ? Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)) : 0;
-    for (std::size_t i = 0; i < spriteTarget.size(); ++i) {  // the first one is that which leaves
+    for (std::size_t i = 0; i < spriteTarget.size(); ++i) {  // the first sprite shows the arrow that is leaving
         UISprite& arrow = *spriteTarget[i];
         std::size_t index = match->Next() + i - 1;
         bool isLeaving = i == 0, isLeader = i == 1;
@@ -213,9 +217,9 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     return true;
 }
 
-// The row stands in the middle, with the key before it.
+// Centres the row, with the key in front of it.
 void PanelGameQTEMatch::MakeRoom(float arrows) {
-    constexpr float leastArrows = 4;  // the bar above is as long
+    constexpr float leastArrows = 4;  // the time bar above is as long as four arrows
     float step = MATCH_WIDTH * objRow->transform.LocalScale().x;
     objRow->transform.SetLocalPosition({(2 - arrows) / 2 * step, 0, 0});
     spriteBack->SetSize({(std::max(arrows, leastArrows) + 1.3f) * step, spriteBack->Size().y});
@@ -227,7 +231,7 @@ static std::string KeyOf(ANALOG_STATE way) {
 }
 
 void PanelGameQTEMatch::Follow(const QTEMatch& match) {
-    if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;  // another game
+    if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;  // a new game has started
     if (std::exchange(gone_, match.Gone()) != match.Gone()) {
         leaving_ = leader_, lag_ = 1;
         hasFailed_ = std::exchange(missed_, match.MissedTurns()) != match.MissedTurns();
@@ -241,14 +245,14 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     keyCap->transform().SetLocalPosition({KEY_AT + (IsLeaving() ? 0 : Slide() * MATCH_WIDTH), 0, 0});
 }
 
-// Why this ring can't be met any more; null as long as it can.
+// The text that says why this ring can't be met any more. Null while it can.
 static const char* FaultOf(const QTECircle& circle) {
     if (circle.IsDone() || circle.IsResting()) return nullptr;
     if (circle.IsPast()) return "k_RING_LATE";
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
-// The bars are hidden in a scene.
+// The text of a game names the health in percent, because the health bars are hidden.
 static int PercentOf(const ControlsScript& robot) { return int(std::ceil(robot.Health() * 100)); }
 
 static std::string WhatToDo(const QTECircle& circle) {
@@ -258,7 +262,7 @@ static std::string WhatToDo(const QTECircle& circle) {
     return Localize(isClimbing ? "k_RING_KICK" : "k_RING_TWIST", PercentOf(other));
 }
 
-// All rings of a climb win the belt, but one is enough against who has no health left.
+// To win the belt, the player must meet all rings. One is enough against an opponent without health.
 static std::string CountOf(const QTECircle& circle) {
     bool isClimbing = circle.type == Type::LADDER_OFFENSE;
     if (!circle.Hits() || (isClimbing && RingMatch::Current()->Opponent().IsBeaten())) return "";
@@ -270,9 +274,9 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     if (!circle) return false;
     Flash(*circle);
     bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
-    if (hasWon && !isTold) return false;  // no further ring comes
+    if (hasWon && !isTold) return false;  // no more rings will come
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    bool isLast = hasWon || circle->IsDone();  // there is nothing more to do
+    bool isLast = hasWon || circle->IsDone();  // the player has nothing more to do
     objKey->SetActive(!isLast);
     labelTap->SetText(isLast ? "" : WhatToDo(*circle));
     const char* fault = FaultOf(*circle);
@@ -290,7 +294,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     return true;
 }
 
-// Each tap is told in the colour of what it was worth.
+// Flashes after each tap, in a colour that says how good it was.
 void PanelGameQTECircle::Flash(const QTECircle& circle) {
     bool isTapped = std::exchange(taps_, circle.Taps()) < circle.Taps();
     flash_ = isTapped ? 1 : std::max(0.0f, flash_ - Time::Delta() / FlashSeconds);

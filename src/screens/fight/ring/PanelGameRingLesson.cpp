@@ -23,17 +23,17 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
-constexpr float Dazed = 3;  // so long he stands open who is to be grabbed
-constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
+constexpr float Dazed = 3;  // seconds for which the opponent can't act when the player shall grab it
+constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // in seconds of real time
 
-// Then he is told how to end it, and nothing else.
+// Whether the player can win now. The screen then says how, and nothing else.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
     const char* text;
     eButton asked;
     bool (*isDue)(const RingMatch&);
-    bool (*isDone)(const RingMatch&);  // he knows it already
+    bool (*isDone)(const RingMatch&);  // the player has done it already
 };
 constexpr Lesson lessons[] = {
     {"k_RING_LEARN_ANSWER", eButton::MOVE_3,
@@ -67,7 +67,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) { return m.Player().tally.charges > 0; }}};
 
 const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
-    if (match.Exchange().IsOn()) return "SPACE";  // whichever card answers
+    if (match.Exchange().IsOn()) return "SPACE";  // any card works as an answer, and this key chooses one
     if (lesson.asked == eButton::TAP) return "J";
     if (lesson.asked == eButton::CHARGE) return "K";
     return lesson.asked == eButton::MOVE_2 ? "I" : "U";
@@ -83,14 +83,15 @@ void PanelGameRingLesson::Update() {
     RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided()) return End();
     if (GameStateMachine::GetState() == ZELTGameState::GamePaused) {
-        since_ = Time::Unscaled();  // he goes on reading afterwards
+        since_ = Time::Unscaled();  // the player goes on reading after the pause
         return;
     }
     if (!std::exchange(isOpen_, true)) return Open(*match);
     double told = Time::Unscaled() - since_;
     if (lesson_ != None) {
         bool isDone = IsDone(*match);
-        if (isDone && lesson_ == Rules) Remember(NameOfRules());  // who wasn't there reads them another time
+        // The player has read the rules, so they aren't shown again.
+        if (isDone && lesson_ == Rules) Remember(NameOfRules());
         if (lesson_ != Rules && match->Lesson().WasPutOff()) Remember(lessons[lesson_].text, false);
         if (isDone || told > LongestTime) End();
         return;
@@ -98,14 +99,14 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons)
         if (lesson.isDone(*match) && !IsKnown(lesson.text)) Remember(lesson.text);
     if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
-    if (match->IsLadderUp()) return;  // nothing new begins before the climb
+    if (match->IsLadderUp()) return;  // no new lesson begins before the climb
     if (PanelGameInput::HoldsAnything() || match->Player().IsAsked())
-        return;  // he is about something, and would lose it
+        return;  // the player is doing something, which the lesson would interrupt
     for (const Lesson& lesson : lessons)
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }
 
-// What is taught succeeds: who is to be grabbed lets his guard fall, and is dazed.
+// Starts a lesson. What it asks for always succeeds: an opponent that shall be grabbed drops its guard and can't act.
 void PanelGameRingLesson::Teach(int index, RingMatch& match) {
     const Lesson& lesson = lessons[index];
     lesson_ = index;
@@ -118,7 +119,7 @@ void PanelGameRingLesson::Teach(int index, RingMatch& match) {
     match.Ask(lesson.asked);
 }
 
-// How one wins comes first, for each kind of match.
+// Explains how to win before the first match of each kind.
 void PanelGameRingLesson::Open(RingMatch& match) {
     int fights = Settings::GetInt("RingFights");
     match.SetAmongFirst(fights < RingTuning::Now().firstFights);
@@ -130,7 +131,8 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     match.Ask(eButton::MAX);
 }
 
-// Who still hammers his keys from before, or has just pressed one to begin, is to read it all the same.
+// Whether the player has done what the lesson asks for. The rules stay for a moment, even if the player is still
+// hammering keys from before.
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
     if (lesson_ != Rules) return !match.Lesson().IsAsking();
     auto isPressed = [](Key usual) { return Input::WasPressed(PlayerControls::Chosen(usual)); };
@@ -139,7 +141,7 @@ bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
 }
 
 void PanelGameRingLesson::Begin(const std::string& text, const char* key) {
-    PanelGameNotificationEvents::OnUpdateResetEvent();  // what stands there would stay as long as the lesson
+    PanelGameNotificationEvents::OnUpdateResetEvent();  // otherwise older words would stay visible during the lesson
     since_ = Time::Unscaled();
     labelLesson->SetText(text);
     keyCap->Show(key);

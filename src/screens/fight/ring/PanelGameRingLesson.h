@@ -4,8 +4,8 @@
 
 class RingMatch;
 
-// Tells a new player what he can do at the moment when it matters, each thing once. Until he does it, time hardly
-// moves, and what he tries then succeeds.
+// Teaches a new player the ring fights. It explains each move once, when it matters. Time nearly stands still until the
+// player makes the move, and the move then succeeds.
 class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;
@@ -16,7 +16,7 @@ private:
     WIDGET(SceneObject, objBox);
     WIDGET(UILabel, labelLesson);
     WIDGET(KeyCap, keyCap);
-    WIDGET(UILabel, labelGoOn);  // the key only puts the text away
+    WIDGET(UILabel, labelGoOn);  // shown if the key only closes the text
 
     void Open(RingMatch& match);
     void Teach(int index, RingMatch& match);
@@ -26,6 +26,6 @@ private:
 
     bool isOpen_ = false;
     int lesson_ = None;
-    static constexpr int None = -2, Rules = -1;  // else one of the table
+    static constexpr int None = -2, Rules = -1;  // otherwise an index into `lessons`
     double since_ = 0;
 };

@@ -20,12 +20,12 @@ LAYOUT_CLASS(PanelGameSpecial);
 
 namespace {
 
-constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest first
+constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest card first
 constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial"};
 constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.25f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
-// Where holds decide the match, a magnet is on those that hold.
+// In matches that are decided by holds, the cards that hold have an icon of their own.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
     if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
@@ -37,7 +37,8 @@ std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     return (card.isStolenSignature ? robot.Other() : robot).Robot().specials.MoveName(card.m_state);
 }
 
-// Where a clock runs, only who is thrown out has lost, whatever else he takes.
+// In matches with a clock, the player wins only by throwing the opponent out of the ring. Once the opponent has no
+// health left, other cards are useless.
 constexpr eButton ThrowsOut = eButton::MOVE_2;
 bool IsInVain(const Card& card) {
     const RingMatch& match = *RingMatch::Current();
@@ -47,16 +48,16 @@ bool IsInVain(const Card& card) {
 constexpr const char* WeakOut = "k_RING_WEAK_OUT";
 struct Goal {
     const char* text = nullptr;
-    bool isGood = true;  // for the player
+    bool isGood = true;  // good for the player
 };
 Goal GoalOf(const RingMatch& match) {
-    constexpr float LastSeconds = 10, Read = 3;
-    if (match.IsChanging()) return {};  // it was true of who leaves
+    constexpr float LastSeconds = 10, SecondsShown = 3;
+    if (match.IsChanging()) return {};  // the last advice was about a robot that is just leaving
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
     if (match.CanEnd() && other.IsDazed()) return {kind.goal};
-    if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - Read)
+    if (kind.clock && match.Clock() <= LastSeconds && match.Clock() > LastSeconds - SecondsShown)
         return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
     if (isEnd && !match.CanEnd()) return {"k_RING_SOON"};
     if (match.IsLadderUp()) return {isAhead ? "k_RING_CLIMB" : "k_RING_CLIMBS", isAhead};
@@ -69,7 +70,7 @@ Goal GoalOf(const RingMatch& match) {
     return {};
 }
 
-// Of the cheapest card that would do; 0 when none would.
+// The price of the cheapest card that would answer the hold, or 0 if none would.
 float PriceOfAnswer(const RingExchange& exchange) {
     float least = 0;
     for (eButton button : Cards) {
@@ -85,7 +86,8 @@ bool HasAnswer(const RingExchange& exchange) { return exchange.HasAnswer(*exchan
 const char* WordOfHeld(const RingExchange& exchange) {
     if (exchange.Window() > 0) return "k_RING_ANSWER";
     if (!exchange.HasWayOut()) return "k_REVERSE_BLOCKED";
-    bool runsDry = RingMatch::Current()->Kind().clock;  // there, it is nobody's fault
+    // In matches with a clock, energy is lost all the time, so that is not the player's mistake.
+    bool runsDry = RingMatch::Current()->Kind().clock;
     if (!HasAnswer(exchange)) return runsDry ? "k_RING_CAUGHT" : "k_RING_EMPTY";
     if (exchange.IsTooEarly()) return "k_RING_EARLY";
     return exchange.IsTooLate() ? "k_RING_LATE" : "k_RING_HELD";
@@ -98,7 +100,7 @@ const char* WordOfHolder(const RingExchange& exchange) {
 
 }  // namespace
 
-// --- One card
+// --- one card
 
 void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robot) {
     map_ = map, light_ = Lit;
@@ -116,14 +118,15 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
 void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     const Card* card = robot.CardOf(map_);
     if (!card) return;
-    if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
+    // The robot's own card and the one that it has stolen take turns.
+    if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    // Who grips for the other one can't play a second card, nor who reels or stands open; nobody is grabbed who gets
-    // up.
+    // The player can't play a card while his robot can't act or is already gripping the opponent. An opponent that is
+    // getting up can't be grabbed, and no card can be played just before the climb.
     bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
-                  !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();  // before the climb
+                  !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
@@ -131,9 +134,10 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     ShowPrice(isHeld ? exchange.PriceOf(*card) : card->m_cost, robot.Energy().Value(),
               !isHeld || MoveRelation::Answers(*card, exchange.HeldWith()));
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
-    // Who is not weak yet has time to stop the throw that ends it all.
+    // A decisive throw is slow. Only a weak opponent can't stop it in time.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
-    bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());  // which is cheaper
+    // An answer costs less than the card's usual price.
+    bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
     labelNote->SetText(Localize(isAnswer ? "k_RING_TO_ANSWER" : "k_RING_SLOW"));
     float light = !isReady ? Dimmed : isSlow ? Unsure : Lit;
@@ -143,7 +147,8 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
 }
 
 void PanelGameSpecialObject::ShowPrice(float price, float energy, bool isOfUse) {
-    labelCost->SetText(isOfUse ? std::to_string(int(std::ceil(price))) : "");  // only what answers has a price
+    // During a hold, only cards that answer it show a price.
+    labelCost->SetText(isOfUse ? std::to_string(int(std::ceil(price))) : "");
     spriteFill->SetFill(!isOfUse ? 0 : price > 0 ? std::min(1.0f, energy / price) : 1);
 }
 
@@ -153,7 +158,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     if (RingMatch::Current()->IsChanging()) return;
-    if (RingMatch::Current()->Lesson().IsReading()) return;  // that only puts the rules away
+    if (RingMatch::Current()->Lesson().IsReading()) return;  // the press only closes the rules
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     bool isFree = robot.Role() < eRingRole::Holding;
     const Card* played = robot.CardOf(card);
@@ -163,13 +168,14 @@ void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     robot.Press(card);
 }
 
-// --- All of them
+// --- all cards
 
 void PanelGameSpecial::Update() {
     RingMatch* match = RingMatch::Current();
-    eRingRole role = match ? match->Player().Role() : eRingRole::Away;  // so is who is thrown out
+    // A robot that was thrown out counts as away, too.
+    eRingRole role = match ? match->Player().Role() : eRingRole::Away;
     bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided();
-    isOn = isOn && !match->Exchange().Game();  // presses are for that one, and it needs the place
+    isOn = isOn && !match->Exchange().Game();  // the short game needs both the keys and the place
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     if (!isOn) return objAnswer->SetActive(false);
@@ -184,13 +190,14 @@ void PanelGameSpecial::Update() {
     else ShowAnswer(robot);
 }
 
-// What ends the fight at this moment, or would end it soon.
+// Tells the player what would end the fight now, or soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
-    // It asks for a blow first. Who has landed one before he could read it would strike again, and meet a guard.
+    // This advice asks for an attack. If the player has already landed one before the advice appeared, he would attack
+    // again and hit a guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
-    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // he is at it
+    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player is already doing it
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
@@ -198,15 +205,15 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     spriteTime->SetFill(0);
 }
 
-// In the right corner he lies behind the cards; nobody can be grabbed meanwhile.
+// A robot on the floor can lie behind the cards. They become transparent, since nobody can be grabbed meanwhile.
 void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
     if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
     for (auto& card : specialObjects)
-        for (SceneObject* part : card->Object().Parent()->Children())  // and its key
+        for (SceneObject* part : card->Object().Parent()->Children())  // includes the card's key
             TweenAlpha::Begin(part, 0.2f, isAnyDown ? 0.25f : 1);
 }
 
-// Who holds him, or whom he holds, and what can be done about it.
+// Tells the player who holds whom, and what he can do about it.
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isOver = exchange.IsTooEarly() || exchange.IsTooLate();
@@ -215,7 +222,7 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     labelAnswer->SetText(Localize(isHeld ? WordOfHeld(exchange) : WordOfHolder(exchange), needed));
     labelAnswer->SetColor(!isHeld ? Color::White : exchange.Window() > 0 ? Calls : Warns);
     bool mayAnswer = !isOver && HasAnswer(exchange);
-    objAsked->SetActive(isHeld && mayAnswer);  // he sees beforehand with what
+    objAsked->SetActive(isHeld && mayAnswer);  // visible a little earlier, so that the player can prepare
     SetActive(labelNext, isHeld && !mayAnswer && !exchange.HeldWith().IsDecider());
     objPartner->SetActive(!isHeld && exchange.CanCallPartner());
     spriteTime->SetFill(exchange.Window());

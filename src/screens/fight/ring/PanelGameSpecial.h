@@ -5,22 +5,23 @@
 class ControlsScript;
 class RingMatch;
 
-// One card of the player's, as a button. It shines when it can be played; while he is held, when it answers.
+// The button for one of the player's three cards. It lights up when the card can be played, or, while the player's
+// robot is held, when the card answers the hold.
 class PanelGameSpecialObject : public engine::UIView {
 public:
     void InitSpecial(eButton map, const ControlsScript& robot);
     void UpdateSpecial(const ControlsScript& robot);
-    static void Press(ControlsScript& robot, eButton card);  // and it is heard
+    static void Press(ControlsScript& robot, eButton card);  // plays the card, with a sound
 
 private:
     WIDGET(SceneObject, objScale);
     WIDGET(UISprite, spriteButton);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteGlow);
-    WIDGET(UISprite, spriteReversalFill);  // the time for an answer, running out
-    WIDGET(UISprite, spriteFill);          // the energy on the way to its price
+    WIDGET(UISprite, spriteReversalFill);  // time that is left for an answer
+    WIDGET(UISprite, spriteFill);          // share of the card's price that the player has in energy
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelNote);  // why it is slow, or cheap
+    WIDGET(UILabel, labelNote);  // why the card is slow or cheap
     WIDGET(UILabel, labelCost);
     VALUE(std::vector<Color>, cardColor);
     HANDLER(OnButton_Select);
@@ -32,7 +33,7 @@ private:
     bool isStolen_ = false;
 };
 
-// The three cards, and what the hold of this moment asks of the player.
+// The player's three cards, and advice on the current situation, for example on how to answer a hold.
 class PanelGameSpecial : public engine::UIView {
 public:
     void Update() override;
@@ -42,14 +43,14 @@ private:
     WIDGET(SceneObject, objAnswer);
     WIDGET(UILabel, labelAnswer);
     WIDGET(UISprite, spriteTime);
-    WIDGET(UILabel, labelNext);     // there is no answer, but hands aren't idle
-    WIDGET(SceneObject, objAsked);  // an answer counts now, or soon
+    WIDGET(UILabel, labelNext);     // shown if the hold can't be answered, but the player can still reduce the damage
+    WIDGET(SceneObject, objAsked);  // shown if the player can answer now or soon
     WIDGET(SceneObject, objPartner);
-    WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
+    WIDGETS(SceneObject, objKey, Optional);  // names of the cards' keys, on a desktop
 
     void ShowAnswer(const ControlsScript& robot);
     void ShowGoal(const RingMatch& match);
     void ShowWhoLies(bool isAnyDown);
-    Ref<ControlsScript> robot_;  // whose cards are shown
+    Ref<ControlsScript> robot_;  // the robot whose cards are shown
     bool isAnyDown_ = false;
 };

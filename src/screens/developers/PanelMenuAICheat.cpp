@@ -13,11 +13,12 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// The makers' page, behind "developer": true in settings.json: who waits at the next fight of the story and how well he
-// fights, and what the game knows that players don't see. Its layout reads and sets the values by itself.
+// The developers' page, shown if settings.json contains "developer": true. It tells and changes the opponent of the
+// next story fight and its AI, and shows values that players don't see. The layout reads and writes the VALUE members
+// by itself.
 class PanelMenuAICheat : public PanelBase {
 public:
-    HANDLER(OnButton_Open);  // and closes it again
+    HANDLER(OnButton_Open);  // opens or closes the page
     HANDLER(AssignSelectedCharacter);
     HANDLER(OnAIToggle) { NewAIController::m_player2_AI = m_AIEnableDisable; }
     HANDLER(ShowPopUp) { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
@@ -27,7 +28,7 @@ private:
     void InitializePanel() override { NewAIController::m_player2_AI = true; }
 
     VALUE(bool, isOpen, false);
-    VALUE(bool, m_toggleCharacterSelect, false);  // the player's own choice, in place of the story's
+    VALUE(bool, m_toggleCharacterSelect, false);  // the developer's choice replaces the story's
     VALUE(bool, m_toggleAIBehaviour, false);
     VALUE(bool, m_toggleAIDifficulty, false);
     VALUE(eCharacterNames, m_charType, eCharacterNames::None);
@@ -69,7 +70,7 @@ void PanelMenuAICheat::Tell() {
     opponent = next ? fmt::format("Next: {} {}, {}, skill {} %", NameOf(next->m_eName), NameOf(next->m_eRarityType),
                                   NameOf(next->m_aiBehaviour), next->m_aiDifficulty)
                     : "Next: no fight";
-    // A choice begins with what the story has chosen.
+    // The page starts with the opponent that the story has chosen.
     if (next && !m_toggleCharacterSelect) m_charType = next->m_eName, m_rarity = next->m_eRarityType;
     if (next && !m_toggleAIBehaviour) m_aiBehaviour = next->m_aiBehaviour;
     if (next && !m_toggleAIDifficulty) m_difficulty = next->m_aiDifficulty;
@@ -80,7 +81,7 @@ void PanelMenuAICheat::Tell() {
     experiment = "Experiment: " + (name.empty() ? "none" : name);
 }
 
-// Another robot is as strong as the one whose place it takes.
+// A robot chosen here is made as strong as the opponent that it replaces.
 void PanelMenuAICheat::AssignSelectedCharacter() {
     auto next = NextOpponent();
     if (!next) return;
@@ -96,7 +97,7 @@ void PanelMenuAICheat::AssignSelectedCharacter() {
     Tell();
 }
 
-// Each answer comes in the one banner, for which all pages keep a place.
+// Shows the answer in the notification banner.
 void PanelMenuAICheat::OnCommand(const std::string& command) {
     PanelNotificationEvents::AddMessage("sample", "Received Command = " + command, 3, 0);
 }

@@ -7,7 +7,8 @@
 #include "player/store/StoreDataManager.h"
 #include "ui/PopUpBase.h"
 
-// The makers' look at what holds for a product now: for one after another of those that have a timer.
+// A popup for developers: which times, discounts and bonuses apply to a product now. It goes through all products that
+// have a timer.
 class ItemStore : public PopUpBase {
     HANDLER(OnButton_Next);
     VALUE(std::string, product);
@@ -39,7 +40,7 @@ void ItemStore::OnButton_Next() {
 
 void ItemStore::Init(const std::string& time, const StoreDataItem& storeItem) {
     const StoreItemState state = storeItem.GetState();
-    // Each flag stands one blank behind its words, so that all lines read alike.
+    // The space before each value keeps all lines alike.
     auto told = [](const char* key, bool flag) { return Localize(key) + (flag ? " True" : " False"); };
     product = storeItem.m_ItemID;
     ReleaseTime = PriceDiscountTime = BonusTime = VisbilityTime = "";

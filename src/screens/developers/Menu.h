@@ -4,8 +4,8 @@
 
 #include "engine/widgets/Widgets.h"
 
-// The makers' way straight into a fight: two robots, an arena, and go. It stands in the scene "TestFight", to which
-// their page leads.
+// Starts a fight without the way through the game: choose two robots and an arena. Developers reach it, as the scene
+// "TestFight", from their page PanelMenuAICheat.
 class Menu : public engine::UIView {
 public:
     std::vector<std::string> robots, arenalist;
@@ -21,7 +21,7 @@ protected:
     WIDGET(UILabel, _PlayerRobotList);
     WIDGET(UILabel, _OpponentRobotList);
     WIDGET(UILabel, _arenaList);
-    // Each touch goes on to the next of its list.
+    // Each press selects the next entry of its list.
     HANDLER(OnButton_Player);
     HANDLER(OnButton_Opponent);
     HANDLER(OnButton_Arena);

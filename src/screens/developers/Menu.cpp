@@ -1,4 +1,4 @@
-#include "screens/makers/Menu.h"
+#include "screens/developers/Menu.h"
 
 #include "config/GameVariables.h"
 #include "core/CharacterTypes.h"
@@ -17,7 +17,7 @@ LAYOUT_CLASS(Menu);
 
 namespace {
 
-// The first of that name, at its lowest rarity.
+// The first robot of that name, at its lowest rarity.
 Ptr<CharacterDetails> RobotOf(const std::string& name) {
     return CharMasterCollection::Instance().GetCharacterOfLowestRarity(ParseEnum(name, eCharacterNames::None), true,
                                                                        false);
