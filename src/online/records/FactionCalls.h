@@ -3,13 +3,13 @@
 
 #include "online/records/ActivityCalls.h"
 
-// The parts of town that players belong to: large groups that the service defines. Who belongs to one says so in his
-// public profile, as "faction" with its name.
+// Parts of town that players can join: large groups that the service defines. A player's public profile has the name of
+// his group as "faction".
 
 class QV_Faction {
 public:
     std::string id, name, description;
-    int emblem = 1, color = 1;  // of those that alliances have
+    int emblem = 1, color = 1;  // the same emblems and colors as alliances have
     int member_count = 0;
     FIELDS(id, name, description, emblem, color, member_count)
 };
@@ -18,7 +18,7 @@ struct GetFactions {
     using Reply = List<QV_Faction>;
     FIELDS_SOME()
 };
-struct JoinFaction {  // whoever belongs to another one leaves it
+struct JoinFaction {  // joining one leaves the other
     static constexpr ServiceCall Way{POST, "groups/faction/{faction}/user/{mode}/{id}/join"};
     using Reply = Done;
     std::string faction;
@@ -32,7 +32,7 @@ struct LeaveFaction {
     UserId user;
     FIELDS(faction, user)
 };
-struct GetFactionActivities {  // what its members have done
+struct GetFactionActivities {  // what the members have done
     static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .isAside = true};
     using Reply = ActivityFeed::Reply;
     std::string faction;
