@@ -18,7 +18,7 @@ struct ChatConnectionInfo {
 };
 struct JoinChat {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .isAside = true};
+        .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .inBackground = true};
     using Reply = ChatConnectionInfo;
     UserId user;
     Repeated sess_id;  // rooms that the player wants to join: their names without "#"

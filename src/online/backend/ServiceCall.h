@@ -44,7 +44,7 @@ struct ServiceCall {
     std::string_view path;
     std::string_view answer = {};     // the member of the reply that is the answer; empty: the whole reply
     std::string_view otherwise = {};  // another name of that member
-    bool isAside = false;             // runs in the background, without making the service busy
+    bool inBackground = false;        // runs in the background, without making the service busy
     int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
 };
 struct Done {  // the reply to a call whose answer holds nothing of interest

@@ -5,7 +5,8 @@
 #include "online/backend/ServiceCall.h"
 
 struct GetServerTime {
-    static constexpr ServiceCall Way{.type = GET, .path = "timer/current_time", .answer = "timestamp", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "timer/current_time", .answer = "timestamp", .inBackground = true};
     using Reply = std::int64_t;  // seconds since 1970
     FIELDS_SOME()
     bool IsAnsweredBy(const Reply& now) const { return now > 0; }

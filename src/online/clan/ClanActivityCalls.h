@@ -11,7 +11,7 @@
 
 struct GetClanActivities {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .isAside = true};
+        .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .inBackground = true};
     using Reply = SoundList<QV_ClanActivity>;
     std::string clanId;
     std::int64_t since = 0;  // seconds since 1970

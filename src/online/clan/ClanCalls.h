@@ -111,7 +111,7 @@ struct ResetClanRolesCounts {
 };
 struct GetPendingClanInvites {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .isAside = true};
+        .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .inBackground = true};
     using Reply = SoundList<QV_ClanInvite>;
     static constexpr bool NullIsEmpty = true;
     UserId user;

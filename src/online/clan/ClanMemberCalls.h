@@ -69,7 +69,7 @@ struct RemoveClanMember : ClanMemberCall {
 
 struct GetClanTrail {  // the alliances that a user has been in, the newest first
     static constexpr ServiceCall Way{
-        .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .isAside = true};
+        .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
     struct Event {
         std::string group_type, group_id, evt, evt_time;
         TextMap evt_data;  // "clan_name"

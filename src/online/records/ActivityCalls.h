@@ -33,21 +33,21 @@ struct ActivityFeed {
     FIELDS(user, start, limit)
 };
 struct GetActivityInbox : ActivityFeed {  // what the user's friends have done
-    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .inBackground = true};
 };
 struct GetActivityOutbox : ActivityFeed {  // what the user has done himself
-    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .inBackground = true};
     static constexpr bool IsPublic = true;
     static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
 };
 struct GetAppActivity {  // what all players have done
-    static constexpr ServiceCall Way{.type = GET, .path = "activity", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "activity", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     int start = 0, limit = 20;
     FIELDS(start, limit)
 };
 struct PostActivity {
-    static constexpr ServiceCall Way{.type = POST, .path = "activity/{mode}/{id}/post", .isAside = true};
+    static constexpr ServiceCall Way{.type = POST, .path = "activity/{mode}/{id}/post", .inBackground = true};
     using Reply = Done;
     UserId user;
     std::string type;

@@ -37,7 +37,7 @@ struct ReplyChallenge : ChallengeCall {
     FIELDS_OF(ChallengeCall, sess_id)
 };
 struct GetChallenges {
-    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .inBackground = true};
     struct Reply {
         List<QV_Challenge> sessions;
         FIELDS(sessions)
@@ -49,7 +49,7 @@ struct GetChallenges {
     void Keep(const Reply& now) const;
 };
 struct GetDuels {  // results of all challenges between two players, whether they are friends or not
-    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .inBackground = true};
     struct Reply {
         int won = 0, lost = 0;  // from the player's side
         FIELDS(won, lost)

@@ -14,7 +14,8 @@ public:
     FIELDS(id, name, description, emblem, color, member_count)
 };
 struct GetFactions {
-    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/list", .answer = "factions", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "groups/faction/list", .answer = "factions", .inBackground = true};
     using Reply = List<QV_Faction>;
     FIELDS_SOME()
 };
@@ -33,7 +34,7 @@ struct LeaveFaction {
     FIELDS(faction, user)
 };
 struct GetFactionActivities {  // what the members have done
-    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     std::string faction;
     int start = 0, limit = 20;

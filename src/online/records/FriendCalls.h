@@ -13,7 +13,7 @@ struct OBException;
 // Calls about friends. The answers update QV_Friends and QV_FriendRequests.
 
 struct GetFriendList {
-    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .inBackground = true};
     struct Reply {
         SoundList<QV_Friend> friends;
         FIELDS(friends)
@@ -39,7 +39,8 @@ struct SendFriendRequests {
     void Keep(const Reply& now) const;
 };
 struct GetPendingFriendRequests {
-    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .inBackground = true};
     struct Reply {
         int count = 0;
         SoundList<QV_FriendRequest> requests;

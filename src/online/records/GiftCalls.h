@@ -8,7 +8,7 @@
 // Requests for items among friends, and gifts to anybody. The requests within an alliance are in ClanActivityCalls.h.
 
 struct GetPendingGiftRequests {
-    static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .inBackground = true};
     struct Reply {
         SoundList<QV_GiftRequest> requests;
         std::int64_t wait = 0;  // seconds until the player may ask his friends again

@@ -33,13 +33,14 @@ struct QV_UserAchievement {  // a player's progress
     FIELDS(id, name, descr, incremental, repeatable, total_goals, completion, completed_goals, next_goal)
 };
 struct GetAchievements {
-    static constexpr ServiceCall Way{.type = GET, .path = "achievements", .answer = "achievements", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "achievements", .answer = "achievements", .inBackground = true};
     using Reply = std::vector<QV_Achievement>;
     FIELDS_SOME()
 };
 struct GetUserAchievements {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .isAside = true};
+        .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .inBackground = true};
     static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserAchievement>;
     UserId user;
@@ -47,7 +48,7 @@ struct GetUserAchievements {
 };
 // Sends the names of the levels that the player has reached; the service keeps earlier ones.
 struct ReportAchievements {
-    static constexpr ServiceCall Way{.type = POST, .path = "achievements/user/{mode}/{id}", .isAside = true};
+    static constexpr ServiceCall Way{.type = POST, .path = "achievements/user/{mode}/{id}", .inBackground = true};
     using Reply = Done;
     UserId user;
     Repeated goal;
@@ -72,13 +73,13 @@ struct QV_UserQuest {
     FIELDS(quest, status, progress, completion_count)
 };
 struct GetQuests {  // quests that run now
-    static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .inBackground = true};
     using Reply = std::vector<QV_Quest>;
     FIELDS_SOME()
 };
 struct GetUserQuests {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .isAside = true};
+        .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .inBackground = true};
     static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserQuest>;
     UserId user;
@@ -87,7 +88,7 @@ struct GetUserQuests {
 };
 struct UpdateQuestStatus {
     static constexpr ServiceCall Way{
-        .type = POST, .path = "quests/{quest}/{mode}/{id}", .answer = "user_quest", .isAside = true};
+        .type = POST, .path = "quests/{quest}/{mode}/{id}", .answer = "user_quest", .inBackground = true};
     using Reply = QV_UserQuest;
     std::string quest;
     UserId user;
@@ -96,7 +97,7 @@ struct UpdateQuestStatus {
 };
 struct ReportQuestProgress {
     static constexpr ServiceCall Way{
-        .type = POST, .path = "quests/{quest}/{mode}/{id}/progress", .answer = "user_quest", .isAside = true};
+        .type = POST, .path = "quests/{quest}/{mode}/{id}/progress", .answer = "user_quest", .inBackground = true};
     using Reply = QV_UserQuest;
     std::string quest;
     UserId user;

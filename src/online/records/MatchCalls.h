@@ -11,7 +11,7 @@ class QV_User;
 // Finds players whose level, "rp" or "xp" lies within `delta` of this player's, the nearest first, and his friends.
 // Pages that show both fetch the friends separately, because one answer may not hold all of them.
 struct FindOpponents {
-    static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .inBackground = true};
     template <class T>
     struct Page {
         List<T> data;

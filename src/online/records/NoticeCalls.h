@@ -9,7 +9,7 @@
 // the others. Only the service can write notices, so that no game can pretend to be the service.
 struct GetNotices {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .isAside = true};
+        .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .inBackground = true};
     struct Reply {
         int count = 0;
         std::vector<OBNotificationMessage> msgs;

@@ -31,7 +31,7 @@ struct GetProfile {
     void Keep(const Reply& now) const;
 };
 struct FollowProfile : GetProfile {  // fetched again and again while somebody looks at the profile
-    static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .inBackground = true};
 };
 struct UpdateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}"};

@@ -3,7 +3,7 @@
 
 // Fetches the keys of a player's saved data, without the data.
 struct ListSavedDataKeys {  // of the newest save, or of the save of a day
-    static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .inBackground = true};
     static constexpr int Nothing = GetSavedData::Nothing;
     struct Reply {
         std::optional<std::string> version;

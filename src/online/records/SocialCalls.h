@@ -25,7 +25,7 @@ struct CreateSocial {  // refused if the name is taken
     FIELDS(name, password)
 };
 struct UpdateToken {  // extends the token
-    static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/token", .isAside = true};
+    static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/token", .inBackground = true};
     struct Reply {
         std::int64_t expires = 0;
         FIELDS(expires)
