@@ -1,4 +1,4 @@
-// What players have done, for others to read.
+// What players have done, published for others.
 #include <algorithm>
 #include <set>
 
@@ -22,7 +22,7 @@ constexpr std::size_t DeedsKept = 20;  // of each player
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
-// What an alliance has done since somebody last looked at it is made up for first.
+// First simulates the players' alliances up to now, so that the latest activities are there.
 std::vector<std::string> UpToNow(State& state, std::vector<std::string> players) {
     std::set<std::string> alliances;
     for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
@@ -40,12 +40,12 @@ Json OfHimself(State& state, const GetActivityOutbox& call) {
 Json OfEverybody(State& state, const GetAppActivity& call) {
     return Deeds(state, state.Accounts(), call.start, call.limit, "app");
 }
-// Whom he has beaten stands there by his number, and is told by the name that he has now.
+// A beaten opponent is stored by his account number, so that his present name is shown.
 Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
     if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
         data.Set("name", Called(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
-        data.Set("username", state.Record(beaten).UserName());  // the service's own show another one
+        data.Set("username", state.Record(beaten).UserName());  // a bot's display name isn't its user name
     }
     data.Remove("beaten");
     return data;
@@ -93,7 +93,7 @@ void NoteDeed(State& state, const std::string& number, const std::string& type, 
               std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
-    for (auto& [key, deed] : kept)  // only the last level is news
+    for (auto& [key, deed] : kept)  // only the last reached level is worth keeping
         if (type == "LEVEL_REACHED" && (*deed)["type"].Text() == type) state.store.Remove(key);
     if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
     state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},
@@ -116,7 +116,8 @@ std::int64_t LastRise(const State& state, const std::string& number) {
     return last;
 }
 
-// A robot that has other stars in this version of the game is no news any more.
+// The robot's star count may be different in this version of the game. Activities that the bot's robots don't match any
+// more are deleted.
 static void ForgetRobotsHeLacks(State& state, const std::string& number, const PlayerRecord& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
         const Json& told = (*deed)["data"];
@@ -127,7 +128,8 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// His best robots came from somewhere. What his alliance did last, before a player met it, comes after that.
+// Invents activities from before a player first met this bot: some of its best robots must have come from somewhere.
+// They are older than the alliance's latest activities.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);

@@ -3,9 +3,10 @@
 #include "online/backend/CallFields.h"
 #include "online/backend/OBAppState.h"
 
-// Handlers that get a call as the very struct that the client filled, and return the record that it reads:
+// Turns a function into a handler for a call. The function gets the call as the struct that the client filled, and
+// returns the record that the client reads, or that record as Json:
 //   QV_Wallet Credit(State& state, const CreditWallet& call);
-// or that record as Json. In the list of routes stands On<Credit>(). Sources of localservice/ only.
+// The list of routes then contains On<Credit>(). Only for sources of localservice/.
 namespace localservice {
 
 template <class T>

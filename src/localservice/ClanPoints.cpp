@@ -8,25 +8,25 @@
 namespace localservice {
 namespace {
 
-// What has been won for an alliance in a league; below it the part of each player, and of whoever has left.
+// Key of the points that an alliance has won in a league. Below it are the parts of players and of former members.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
 Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
 
 std::string SetsKey(const std::string& league, const std::string& clan) { return "clansets/" + league + "/" + clan; }
 
-// Where alliances fight in sets, nobody wins anything before his own has begun one.
+// When the alliance began its first set. In events with sets, nobody wins points before.
 std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& clan) {
     if (ModeOf(turn.plan) != "ALLIANCE_EVENT") return turn.start;
     if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
     const Json members = MembersOf(state, clan);
     for (auto& [number, member] : members.Members())
-        if (member["role"].Text() == "owner")  // one of the service's own is quick to begin
+        if (member["role"].Text() == "owner")  // a bot that leads begins quickly
             return state.IsBot(number) ? std::clamp(member["leads"].Long(), turn.start, turn.end) : turn.end;
     return turn.end;
 }
 
-// What the service's players win on a board of alliances. In a duel the same wins count as for the season.
+// Calculates what bots win on an alliances' leaderboard. In a duel, they win the same as in the season.
 class OwnPlay {
 public:
     OwnPlay(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan)
@@ -34,7 +34,7 @@ public:
         if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
     }
 
-    // For the alliance that knows him by `member`: from the moment on which he came.
+    // The points that the bot has won for this alliance between two moments, but not before it joined.
     double Won(const std::string& number, const Json& member, std::int64_t from, std::int64_t to) const {
         from = std::clamp(std::max(from, member["since"].Long()), start_, turn_.end);
         to = std::clamp(to, from, turn_.end);
@@ -84,7 +84,7 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
     return isPlayed ? score + OwnPlay(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
-// Who has won nothing yet isn't among them: a list of noughts would tell nobody anything.
+// Only members who have won something, because a list of zeros is of no use.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);
@@ -112,7 +112,7 @@ void CountFor(State& state, const std::string& clan, const std::string& league, 
 
 void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
                     std::int64_t now) {
-    constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
+    constexpr std::int64_t Shown = 14 * 86400;  // long enough to include the latest finished events
     if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, now - Shown, now))
         if (const BoardPlan board = AllianceBoardOf(turn))
@@ -125,7 +125,8 @@ void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::
     if (!state.store.Find(key)) state.store.Put(key, std::min(begun, FirstSet(state, turn, clan)));
 }
 
-// "bonusList" of the plan says how often each point counts, as players' games read it: who is behind comes first.
+// Adds the bonus for a part of a duel. The plan's "bonusList" says how often each point counts: first for the alliance
+// that is behind, then for the other one. Players' games read it, too.
 static void CountMore(State& state, const Turn& duel, const std::string& clan, bool isBehind, std::int64_t from,
                       std::int64_t to) {
     const Json& times = duel.plan["config"][0]["config_data"][0]["allianceRivalData"]["bonusList"];
@@ -139,8 +140,8 @@ static void CountMore(State& state, const Turn& duel, const std::string& clan, b
             CountFor(state, clan, duel.Id(), number, Json::Object({{board.ScoreName(), more * won}}));
 }
 
-// Up to when that was done, and how far the first of both was ahead then: as the players read it, who may have come or
-// gone since.
+// Key of the moment up to which the bonus was calculated. LeadKey has the first alliance's lead at that moment, because
+// members who come or go later would change it.
 static std::string CountedKey(const Turn& duel, const std::vector<std::string>& sides) {
     return "duelcounted/" + duel.Id() + "/" + std::min(sides[0], sides[1]);
 }
@@ -152,7 +153,7 @@ void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>
 }
 
 void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides) {
-    constexpr std::int64_t Step = 3600;  // by then the other one may be behind
+    constexpr std::int64_t Step = 3600;  // after that, the other alliance may be behind
     if (sides.size() < 2) return;
     const std::string one = std::min(sides[0], sides[1]), other = std::max(sides[0], sides[1]);
     const std::string counted = CountedKey(duel, sides);

@@ -1,4 +1,4 @@
-// Saved data, the mailbox with its alarms, and the way into the chat.
+// Saved data, the mailbox with its timers, and access to the chat.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
@@ -13,7 +13,8 @@ namespace {
 
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
-// Of another player only the summary can be read: his robots, for a fight against them. And a text can be left for him.
+// Players can only read each other's summary, which has the robots for a fight. They can also leave each other
+// messages.
 constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
 
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
@@ -30,7 +31,7 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     return saved;
 }
 
-// ---- How far a player was at the end of each of his last days: the makers can give that back ----
+// ---- A player's progress at the end of his last days, which the developers can restore ----
 
 constexpr std::size_t DaysKept = 5;
 constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
@@ -38,7 +39,7 @@ constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
 std::string DayOf(const State& state, const Json& saved) { return state.Date(saved["time"].Long()).substr(0, 10); }
 std::string DaysOf(const std::string& number) { return "data/" + number + "/earlier/"; }
 
-// The first save of a day is about to replace the last one of the day before.
+// Keeps the last save of the day before, when the first save of a new day is about to replace it.
 void KeepDay(State& state, const std::string& number, const std::string& latest) {
     const Json* game = state.store.Find(latest + "gameData");
     if (!game || DayOf(state, *game) == state.Date(state.now()).substr(0, 10)) return;
@@ -72,7 +73,7 @@ ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
     return {call.version, keys};
 }
 
-// True for a few new texts, and nothing else.
+// Whether the entries are only new messages of another player, and not too many.
 bool IsLeftByOther(const State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
@@ -82,7 +83,7 @@ bool IsLeftByOther(const State& state, const std::string& folder, const std::vec
     });
 }
 
-// A device that says which state it knows never overwrites a newer one.
+// If the device sends the revision that it knows, a newer save isn't overwritten.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
     std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
@@ -90,20 +91,20 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
-    // A text that another player has left in the chat doesn't count as the owner's change.
+    // A message that another player has left doesn't count as a change by the owner.
     bool isChanged = call.revision.has_value();
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
     for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);
         isChanged |= !isLeft;
-        if (isLeft && value.empty()) state.store.Remove(folder + key);  // he has read it
+        if (isLeft && value.empty()) state.store.Remove(folder + key);  // the player has read it
         else state.store.Put(folder + key, Json::Object({{"value", value}, {"time", state.now()}}));
     }
     if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
     return {call.data.version, revision};
 }
 
-// ---- Alarms: they go off as messages ----
+// ---- Timers: when they end, the user gets a notice ----
 
 std::string NewTimer(State& state, const AddTimer& call) {
     std::string number = state.Account(call.owner), id = NewGuidDigits();
@@ -123,7 +124,7 @@ Json TimerNotice(const std::string& id, const Json& timer, const char* status) {
 
 Done EndTimer(State& state, const CancelTimer& call) {
     for (auto& [key, timer] : state.store.Below("timer/")) {
-        std::vector<std::string> names = Split(key, '/');  // "timer", the user's number, the timer's id
+        std::vector<std::string> names = Split(key, '/');  // "timer", the account's number, the timer's id
         if (names.back() != call.timer_id) continue;
         state.Notify(names[1], TimerNotice(names[2], *timer, "cancelled"));
         state.store.Remove(key);
@@ -156,7 +157,7 @@ bool HasMail(State& state, const std::string& number) {
 
 namespace {
 
-// Each message is delivered once; a client that has lost the answer gets it again under the same request id.
+// Each notice is delivered once. If a client has lost the answer, it gets the same again for the same request id.
 Json Mailbox(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
@@ -174,7 +175,7 @@ Json Mailbox(State& state, const Call& call) {
     return Json::Object({{"notifications", Json::Object({{"count", messages.Size()}, {"msgs", messages}})}});
 }
 
-// No platform's push service stands behind this one: the game asks for its notices itself.
+// Does nothing: this service has no push notifications, so the game fetches its notices itself.
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});

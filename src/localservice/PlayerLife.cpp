@@ -24,7 +24,7 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 
 namespace {
 
-// Good robots that a player of that level could find, and hasn't yet. Beginners find none.
+// Good robots that a player of this level could find and doesn't have yet. Beginners find none.
 std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
     std::vector<std::string> found;
@@ -37,7 +37,7 @@ std::vector<std::string> ToFind(const std::vector<std::string>& robots, int leve
     return found;
 }
 
-// One of his good robots rises by a rank, or he finds one: that one then. None when he needs a higher level for that.
+// Improves one of the good robots by a rank, or adds a new one, and returns it. Null if that needs a higher level.
 std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)
@@ -62,10 +62,11 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
     return Feat{number, {}, 0};
 }
 
-// He gets on as players do: his level rises with his robots.
+// A bot makes progress as players do: its level rises with its robots.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
-    if (LastRise(state, number) > moment) return {};  // his alliance and his friends look at different times
+    // Its alliance and its friends are simulated up to different times, and its activities must stay in order.
+    if (LastRise(state, number) > moment) return {};
     PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
@@ -84,7 +85,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
 }  // namespace
 
 int LevelsToGo(const State& state, const std::string& number) {
-    int best = 0;  // robot of the players whose friend he is
+    int best = 0;  // best robot of the players who are the bot's friends
     for (const std::string& other : FriendsOf(state, number))
         if (!state.IsBot(other)) best = std::max(best, ShownProfile(state.Record(other)).Strength(1));
     if (best == 0) return 1;
@@ -99,7 +100,7 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
     return {};
 }
 
-// The wins in versus that the service counts day by day stay as many as they were.
+// Fixes `versus_skill` first, so that the bot's past wins in versus don't change with its level.
 void Reach(PlayerRecord& record, int level, std::int64_t moment) {
     const int before = record.Level();
     if (level <= before) return;
@@ -115,7 +116,7 @@ void NoteLevel(State& state, const std::string& number, int level, std::int64_t 
     NoteDeed(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
 }
 
-// Whoever has no game that does it himself: how many wait for him.
+// Updates the number of waiting invitations in the bot's profile. For players, their own game does that.
 void CountInvites(State& state, const std::string& bot) {
     const int waiting = int(state.store.Below("claninvite/" + bot + "/").size());
     PlayerRecord account = state.Record(bot);

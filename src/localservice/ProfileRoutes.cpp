@@ -49,8 +49,8 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// A player's game notes where he belongs. The service does so for its own players, and knows what has become of it
-// while he is away.
+// A player's game notes his alliance in his profile. For bots, the service does it. It also corrects the note of a
+// player who was removed while he was offline.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
     Json noted = Json::Parse(attributes["clanMiscData"].Text()).Or(Json::Object());
@@ -85,7 +85,8 @@ Json Search(State& state, const SearchProfiles& call) {
                        if (IsForOwner(name) && !state.IsHis(number)) return nothing;
                        const Json& attributes = record.attribs;
                        if (name == "name" && record.is_bot) return attributes["first_name"];
-                       if (name == "name" && !attributes.Has(name)) return attributes["username"];  // he shows that one
+                       // The player is shown under his user name.
+                       if (name == "name" && !attributes.Has(name)) return attributes["username"];
                        return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
                    });
         if (!fits || skip-- > 0) continue;
@@ -115,7 +116,7 @@ std::string HolderOf(const State& state, const std::string& name) {
 
 namespace {
 
-// `number` is who wants it; empty for a new player.
+// `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
     if (AsSeen(name).empty() || name.size() > 200 || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
@@ -145,14 +146,15 @@ Done Create(State& state, const CreateProfile& call) {
     return {};
 }
 
-// Also under a name that he had when his game last heard of him: the profile tells it the present one.
+// Also accepts a former name, which the player may have changed on another device. The profile then has the new one.
 Done Login(State& state, const LoginProfile& call) {
     if (!state.IsHis(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return {};
 }
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Other(call.user);
-    if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);  // he may leave it meanwhile
+    // Simulating the alliance may remove the player from it.
+    if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);
     const std::string alliance = AllianceOf(state, number);
     Json profile = state.Profile(number, state.IsHis(number));
     Json attributes = profile["attribs"];
@@ -166,7 +168,7 @@ Json Fetch(State& state, const GetProfile& call) {
     return profile;
 }
 
-// A new user name re-keys the account; everything that it owns hangs on its number and follows.
+// Data that belong to the account are stored under its number, so only the entries for the name change.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
     MustBeTyped(to);
