@@ -27,24 +27,25 @@ std::vector<std::string> UpToNow(State& state, std::vector<std::string> players)
     std::set<std::string> alliances;
     for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
     alliances.erase("");
-    for (const std::string& alliance : alliances) LiveOn(state, alliance);
+    for (const std::string& alliance : alliances) CatchUp(state, alliance);
     return players;
 }
 
-Json OfFriends(State& state, const GetActivityInbox& call) {
-    return Deeds(state, UpToNow(state, FriendsOf(state, state.Account(call.user))), call.start, call.limit, "friends");
+Json FriendsActivities(State& state, const GetActivityInbox& call) {
+    return ActivitiesOf(state, UpToNow(state, FriendsOf(state, state.Account(call.user))), call.start, call.limit,
+                        "friends");
 }
-Json OfHimself(State& state, const GetActivityOutbox& call) {
-    return Deeds(state, UpToNow(state, {state.Account(call.user)}), call.start, call.limit, "app");
+Json OwnActivities(State& state, const GetActivityOutbox& call) {
+    return ActivitiesOf(state, UpToNow(state, {state.Account(call.user)}), call.start, call.limit, "app");
 }
-Json OfEverybody(State& state, const GetAppActivity& call) {
-    return Deeds(state, state.Accounts(), call.start, call.limit, "app");
+Json AllActivities(State& state, const GetAppActivity& call) {
+    return ActivitiesOf(state, state.Accounts(), call.start, call.limit, "app");
 }
 // A beaten opponent is stored by his account number, so that his present name is shown.
 Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
     if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
-        data.Set("name", Called(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
+        data.Set("name", DisplayNameOf(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
         data.Set("username", state.Record(beaten).UserName());  // a bot's display name isn't its user name
     }
     data.Remove("beaten");
@@ -53,7 +54,7 @@ Json DataOf(const State& state, const Json& deed) {
 Done Post(State& state, const PostActivity& call) {
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
-    NoteDeed(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
+    AddActivity(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
     return {};
 }
 
@@ -64,8 +65,8 @@ struct Deed {
 
 }  // namespace
 
-Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
-           std::string_view audience) {
+Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
+                  std::string_view audience) {
     constexpr std::int64_t News = 30 * 86400;
     std::vector<Deed> all;
     auto isNews = [&](const Json& deed) {
@@ -89,8 +90,8 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
     return Json::Object({{"activities", page}});
 }
 
-void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes,
-              std::int64_t time) {
+void AddActivity(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes,
+                 std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
     for (auto& [key, deed] : kept)  // only the last reached level is worth keeping
@@ -106,7 +107,7 @@ void NoteDeed(State& state, const std::string& number, const std::string& type, 
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time) {
     Json data = Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});
     if (rank > 0) data.Set("rank", std::to_string(rank));
-    NoteDeed(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
+    AddActivity(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
 }
 
 std::int64_t LastRise(const State& state, const std::string& number) {
@@ -149,7 +150,8 @@ void NotePast(State& state, const std::string& number) {
 }
 
 const std::vector<Route>& ActivityRoutes() {
-    static const std::vector<Route> routes{On<OfFriends>(), On<OfHimself>(), On<OfEverybody>(), On<Post>()};
+    static const std::vector<Route> routes{On<FriendsActivities>(), On<OwnActivities>(), On<AllActivities>(),
+                                           On<Post>()};
     return routes;
 }
 

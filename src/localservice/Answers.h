@@ -64,9 +64,9 @@ Route On(Reply (*)(State&, const Asked&)) {
     return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
                 const Asked asked = Read<Asked>(call);
                 if constexpr (!requires { Asked::IsPublic; }) {
-                    if constexpr (requires { UserId(asked.user); }) state.MustBeHis(asked.user);
-                    else if constexpr (requires { UserId(asked.owner); }) state.MustBeHis(asked.owner);
-                    else if constexpr (requires { asked.mode, asked.id; }) state.MustBeHis({asked.mode, asked.id});
+                    if constexpr (requires { UserId(asked.user); }) state.RequireCaller(asked.user);
+                    else if constexpr (requires { UserId(asked.owner); }) state.RequireCaller(asked.owner);
+                    else if constexpr (requires { asked.mode, asked.id; }) state.RequireCaller({asked.mode, asked.id});
                 }
                 Json answer;
                 if constexpr (std::is_same_v<Reply, Json>) answer = Answer(state, asked);

@@ -107,7 +107,7 @@ Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, c
 Board ReadAlliances(State& state, const std::string& asker) {
     Board board{"hp", {}, AllianceOf(state, asker), true};
     for (const std::string& id : Clan::All(state)) {
-        LiveOn(state, id);
+        CatchUp(state, id);
         if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
             board.rows.push_back({id, score});
     }
@@ -128,8 +128,9 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     const std::vector<std::string> clans = isDuel                        ? DuelOf(state, turn, board.asker)
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
-    for (const std::string& id : clans) LiveOn(state, id);  // members who have left meanwhile win no more points for it
-    if (isDuel) CountForWhoIsBehind(state, turn, clans);
+    for (const std::string& id : clans)
+        CatchUp(state, id);  // members who have left meanwhile win no more points for it
+    if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
@@ -147,8 +148,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (alliance.empty()) return board;
     const std::vector<std::string> clans =
         plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, alliance) : std::vector{alliance};
-    for (const std::string& clan : clans) LiveOn(state, clan);
-    if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));
+    for (const std::string& clan : clans) CatchUp(state, clan);
+    if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
             // The member has changed to the rival during the event.
@@ -292,7 +293,7 @@ Json BoardPage(const Board& board, Json members) {
 
 // Shows the player's row in the middle, if there are enough rows on both sides.
 Json Nearby(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.parts[2], call, number);
     const Row* row = board.You();
@@ -307,7 +308,7 @@ Json Nearby(State& state, const Call& call) {
                                           {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);

@@ -77,7 +77,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     CountFight(state, from, to, result);
     if (answer > score) std::swap(from, to);
     if (answer != score) {
-        NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
+        AddActivity(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
         CountUp(state, from, "wins"), CountUp(state, to, "losses");
     }
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");

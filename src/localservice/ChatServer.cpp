@@ -52,7 +52,7 @@ struct ChatServer::Server {
     void Serve(Guest& guest);
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
-    void LetIn(Guest& guest);
+    void AllowCaller(Guest& guest);
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
@@ -213,12 +213,12 @@ void ChatServer::Server::Introduce(Guest& guest, const IrcMessage& message) {
     if (message.Command == "NICK") guest.wanted.Nick = message.At(0);
     if (message.Command == "USER") guest.wanted.User = message.At(0);
     if (guest.wanted.Nick.empty() || guest.wanted.User.empty()) return;
-    LetIn(guest);
+    AllowCaller(guest);
 }
 
 // A player's nick is his name, with a number on another device. Names with "-" are refused, because the nick would look
 // like another player's.
-void ChatServer::Server::LetIn(Guest& guest) {
+void ChatServer::Server::AllowCaller(Guest& guest) {
     auto given = passwords.find(guest.password);
     IrcUser known = given == passwords.end() ? IrcUser() : IrcUser::Parse(ChatName(state, given->second));
     const bool isWhole = known.User == IrcUser::Of(known.UserName()).User;

@@ -155,7 +155,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.IsBot(speaker) || !(isPlayer || chance.Chance(AmongThemselves))) return;
     const std::string shown = ShownFirstName(state.Record(occasion.creator));
-    std::vector<std::string> words{shown.empty() ? Called(state, occasion.creator) : shown};
+    std::vector<std::string> words{shown.empty() ? DisplayNameOf(state, occasion.creator) : shown};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
@@ -198,7 +198,7 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     const std::int64_t now = state.now();  // the alliance is only simulated up to this moment
     if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
-        LiveOn(state, alliance);  // bots that have left meanwhile say nothing
+        CatchUp(state, alliance);  // bots that have left meanwhile say nothing
     std::string key = "talk/" + room;
     std::int64_t since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;

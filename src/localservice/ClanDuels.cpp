@@ -32,7 +32,7 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
         state.store.Put("lastduel/" + one, other);
         BeginEvents(state, one);
     }
-    if (!known.empty()) CountFromNow(state, turn, {clan, best});
+    if (!known.empty()) RestartDuelBonus(state, turn, {clan, best});
     return {clan, best};
 }
 

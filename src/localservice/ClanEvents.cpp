@@ -403,8 +403,8 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id, turn.end > since);
         if (turn.end > state.now() || sides.size() < 2) continue;
-        LiveOn(state, sides[1]);
-        CountForWhoIsBehind(state, turn, sides);
+        CatchUp(state, sides[1]);
+        AddDuelBonus(state, turn, sides);
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
         past.insert(past.begin(), duel);
         past.resize(std::min(past.size(), KeptDuels));
@@ -462,7 +462,7 @@ std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
-    LiveOn(state, clanId);  // so that the right members take part
+    CatchUp(state, clanId);  // so that the right members take part
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
     constexpr std::int64_t Longest = 40 * Day;  // alliances don't remember wars that are older

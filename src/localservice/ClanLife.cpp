@@ -39,7 +39,7 @@ const Json& Plans() {
 using NameCores = std::set<std::string>;
 NameCores CoresIn(const State& state, const Clan& clan) {
     NameCores cores;
-    for (auto& [number, member] : clan.Members().Members()) cores.insert(CoreOf(Called(state, number)));
+    for (auto& [number, member] : clan.Members().Members()) cores.insert(CoreOf(DisplayNameOf(state, number)));
     return cores;
 }
 
@@ -74,14 +74,14 @@ int LevelFor(eRarity rarity) {
 
 // Worlds of older versions have alliances whose members have nearly the same names. The member who joined first keeps
 // his name.
-void TellNamesApart(State& state, const Clan& clan) {
+void ChangeSimilarNames(State& state, const Clan& clan) {
     std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
     StableSort(members, {}, [](auto& member) { return member.second["since"].Long(); });
     NameCores cores;
     for (auto& [number, member] : members)
-        if (!state.IsBot(number)) cores.insert(CoreOf(Called(state, number)));
+        if (!state.IsBot(number)) cores.insert(CoreOf(DisplayNameOf(state, number)));
     for (auto& [number, member] : members) {
-        if (!state.IsBot(number) || cores.insert(CoreOf(Called(state, number))).second) continue;
+        if (!state.IsBot(number) || cores.insert(CoreOf(DisplayNameOf(state, number))).second) continue;
         Random chance = ChanceOf("name " + number);
         std::string name = NewName(chance);
         while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
@@ -116,14 +116,14 @@ void RenewPage(State& state, const std::string& number, const PlayerRecord& acco
     if (level > before) NoteLevel(state, number, level, moment());
 }
 
-void IntroduceAnew(State& state) {
+void UpdateOldWorld(State& state) {
     for (const std::string& number : state.Accounts())
         if (const PlayerRecord account = state.Record(number); account.is_bot) RenewPage(state, number, account);
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
         const Json known = clan.record;
-        TellNamesApart(state, clan);
-        clan.Weigh();
+        ChangeSimilarNames(state, clan);
+        clan.UpdateStrength();
         if (!(clan.record == known)) clan.Keep();
     }
 }
@@ -131,7 +131,7 @@ void IntroduceAnew(State& state) {
 // Gives a new alliance the scores, money and level that it would have after some time.
 void Furnish(State& state, Clan& clan, int level) {
     clan.record.Set("scores", Json::Object({{"x13", 200.0 + 55 * level}, {"level", double(level)}}));
-    clan.Weigh();
+    clan.UpdateStrength();
     double share = double(clan.Members().Size()) * level;
     clan.record.Set("wallet",
                     Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
@@ -181,7 +181,7 @@ bool WaitsForAnswer(const State& state, const std::string& user) {
 }
 
 // Picks a bot without an alliance, of about the right level, whose name is different enough from the members' names.
-std::string Newcomer(const State& state, const Clan& clan, Random& chance, int level) {
+std::string PickNewMember(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
     const NameCores names = CoresIn(state, clan);
     for (const KnownPlayer& player : state.Players())
@@ -236,7 +236,7 @@ Words WhatIsNew(State& state, const Clan& clan) {
     for (const Turn& event : TurnsBetween(state, clan.moment, clan.moment, "ALLIANCE_EVENT"))
         if (event.start > clan.moment - Evening) words["{event}"] = event.plan["name"].Text();
     for (auto& [number, member] : clan.Members().Members())
-        if (member["since"].Long() > clan.moment - Lately) words["{newcomer}"] = Called(state, number);
+        if (member["since"].Long() > clan.moment - Lately) words["{newcomer}"] = DisplayNameOf(state, number);
     if (HasPlayers(state, clan)) NameNeighbours(state, clan.id, words);  // slow, and only players would read it
     return words;
 }
@@ -281,7 +281,7 @@ std::size_t CountRequests(State& state, const std::string& clan) {
 // A bot joins, or asks to join a closed alliance. New alliances grow fast, large ones slowly. If several people share
 // the service, an open alliance of a player is left to them.
 void Arrive(State& state, Clan& clan, Random& chance) {
-    std::string who = Newcomer(state, clan, chance, state.LevelOf(clan.Owner()));
+    std::string who = PickNewMember(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
     const bool isAmongFriends = state.isShared && !state.IsBot(clan.Owner());
@@ -291,15 +291,15 @@ void Arrive(State& state, Clan& clan, Random& chance) {
 }
 
 // A bot has found or improved a robot, and the alliance's feed reports it.
-void Boast(State& state, Clan& clan, Random& chance) {
+void MakeProgress(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
         if (state.IsBot(number)) members.push_back(number);
     auto feat = Achieve(state, members, clan.moment, chance);
     if (!feat) return;
     if (feat->IsOfRobot())
-        clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, Called(state, feat->player)));
-    clan.Weigh();
+        clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, DisplayNameOf(state, feat->player)));
+    clan.UpdateStrength();
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {
@@ -310,11 +310,11 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(clan, chance);
     if (home && chance.Chance(0.04f)) Speak(state, clan, chance);
-    if (chance.Chance(0.2f)) Boast(state, clan, chance);
+    if (chance.Chance(0.2f)) MakeProgress(state, clan, chance);
 }
 
 // On the first evening after its founding, at least one bot joins a player's alliance.
-void GreetFounder(State& state, Clan& clan) {
+void WelcomeNewAlliance(State& state, Clan& clan) {
     constexpr std::int64_t Step = 600, Evening = 3 * OneHour;
     std::int64_t founded = clan.record["created"].Long(), greeted = clan.record["greeted"].Long(founded);
     for (std::int64_t time = greeted + Step; time <= std::min(state.now(), founded + Evening); time += Step) {
@@ -329,7 +329,7 @@ void GreetFounder(State& state, Clan& clan) {
 
 // ---- Alliances and one player ----
 
-void AnswerHisRequests(State& state, const std::string& user) {
+void AnswerPlayersRequests(State& state, const std::string& user) {
     for (auto& [key, stored] : state.store.Below("clanasked/" + user + "/")) {
         std::string clanId = key.substr(key.rfind('/') + 1), requestId = stored->Text();
         if (!state.store.Find("clan/" + clanId)) continue;
@@ -350,7 +350,7 @@ void AnswerHisRequests(State& state, const std::string& user) {
 }
 
 // Once a day, an alliance invites a player who has none.
-void InviteHim(State& state, const std::string& user) {
+void InvitePlayer(State& state, const std::string& user) {
     std::string key = "courted/" + user;
     std::int64_t last = state.store.Get(key).Long();
     if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a new player first gets a day to look around
@@ -388,13 +388,13 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     Reach(record, level, state.now());
     Describe(record);
     state.Keep(number, record);
-    WeighAllianceOf(state, number);
+    UpdateAllianceStrength(state, number);
 }
 
 void SeedClans(State& state) {
     (void)KnownRobots();  // loads the robots now, while the game's main thread waits for the service
     const std::vector<Json>& plans = Plans()["alliances"].Items();
-    if (state.store.Find("clans founded")) return IntroduceAnew(state);
+    if (state.store.Find("clans founded")) return UpdateOldWorld(state);
     if (plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
@@ -414,7 +414,7 @@ void SeedClans(State& state) {
     }
 }
 
-void LiveOn(State& state, const std::string& id) {
+void CatchUp(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     std::int64_t now = state.now(), from = clan.record["lived"].Long(clan.record["created"].Long());
     if (from > now) clan.record.Set("lived", from = now), clan.Keep();  // the clock was ahead
@@ -424,15 +424,15 @@ void LiveOn(State& state, const std::string& id) {
         clan.record.Set("lived", moment);
         clan.Keep();
     }
-    if (!clan.record["home"].Bool()) GreetFounder(state, clan);
+    if (!clan.record["home"].Bool()) WelcomeNewAlliance(state, clan);
     FillTreasury(state, clan);
     AnswerInvites(state, clan.id);
 }
 
-void CourtPlayer(State& state, const std::string& user) {
+void ApproachPlayer(State& state, const std::string& user) {
     if (state.IsBot(user)) return;
-    AnswerHisRequests(state, user);
-    InviteHim(state, user);
+    AnswerPlayersRequests(state, user);
+    InvitePlayer(state, user);
 }
 
 }  // namespace localservice

@@ -12,8 +12,9 @@ struct State;
 
 void SeedClans(State& state);  // creates the service's alliances from content/localservice/alliances.json
 // Simulates an alliance up to now: bots join, leave, are promoted and write.
-void LiveOn(State& state, const std::string& clan);
-void CourtPlayer(State& state, const std::string& user);  // answers a player's join requests, and sends him invitations
+void CatchUp(State& state, const std::string& clan);
+void ApproachPlayer(State& state,
+                    const std::string& user);  // answers a player's join requests, and sends him invitations
 
 // Requests or invitations, sorted by their time, because their ids say nothing about it.
 std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder);

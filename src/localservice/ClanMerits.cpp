@@ -65,7 +65,7 @@ void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
 void ClanMerits::Tell(const std::string& number, Json& profile) const {
     if (profile["is_bot"].Bool()) Add(profile, InAll(number), Loyalty(number, record_["members"][number]));
 }
-void ClanMerits::TellOfLoner(const State& state, const std::string& number, Json& profile) {
+void ClanMerits::TellWithoutAlliance(const State& state, const std::string& number, Json& profile) {
     if (profile["is_bot"].Bool()) Add(profile, Before(state.Record(number)), 0);
 }
 

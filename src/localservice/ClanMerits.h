@@ -13,7 +13,7 @@ public:
     ClanMerits(const State& state, const std::string& alliance);
     void Tell(const std::string& number, Json& profile) const;  // adds them to his public profile
     // For a bot without an alliance.
-    static void TellOfLoner(const State& state, const std::string& number, Json& profile);
+    static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
     // Saves them when the member leaves.
     static void Remember(State& state, const std::string& alliance, const std::string& number);
 

@@ -25,15 +25,15 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won);
 // Adds all points that a bot has won since it joined. Call it when the bot leaves.
-void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
-                    std::int64_t now);
+void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,
+                        std::int64_t now);
 // The alliance has begun its first set in this event, so bots win points from now on.
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
 // Calculates a duel's bonus up to now: the points of bots count more often for the alliance that is behind. Call it
 // after both alliances were simulated. Players' games add the bonus themselves.
-void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides);
+void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
 // Starts the bonus anew, because the alliance got a new rival.
-void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides);
+void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
 // Whether the member has won points in a running duel. Then he can't leave his alliance before its end.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);

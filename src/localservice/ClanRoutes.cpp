@@ -149,7 +149,7 @@ Json FindClans(State& state, const SearchClans& call) {
     Json found = Json::List();
     int total = 0;
     for (const std::string& id : Clan::All(state)) {
-        LiveOn(state, id);
+        CatchUp(state, id);
         Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
@@ -160,12 +160,12 @@ Json FindClans(State& state, const SearchClans& call) {
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
 Json DescribeClan(State& state, const GetClanInfo& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     return Clan::Find(state, call.clanId).Describe();
 }
 
 Json ListMembers(State& state, const GetClanMembers& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     const ClanMerits merits(state, clan.id);
     Json members = Json::List();
@@ -189,7 +189,7 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
 // An invitation always lets the player in. Without one, an open alliance accepts everybody, and a closed one gets a
 // request.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
-    LiveOn(state, call.clanId);  // a member may have left, so that there is room
+    CatchUp(state, call.clanId);  // a member may have left, so that there is room
     Clan clan = Clan::Find(state, call.clanId);
     std::string user = state.Account(call.user), role = "member";
     if (AllianceOf(state, user) == clan.id) return {true};
@@ -216,7 +216,7 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
 }
 
 Json ListRequests(State& state, const GetClanJoinRequests& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     if (!clan.May(state.Account(call.user), "invite")) throw Denied();
     Json requests = Json::List();
@@ -260,7 +260,7 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
     std::vector<std::string> inviting;
     for (auto& [key, invite] : state.store.Below(folder)) inviting.push_back((*invite)["clan"].Text());
     for (const std::string& clan : inviting)
-        if (state.store.Find("clan/" + clan)) LiveOn(state, clan);
+        if (state.store.Find("clan/" + clan)) CatchUp(state, clan);
     Json invites = Json::List();
     for (auto& [key, invite] : AsTheyCame(state, folder))
         if (state.store.Find("clan/" + (*invite)["clan"].Text()) && (*invite)["expires"].Long() > state.now())
@@ -273,7 +273,7 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
 Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
     Clan clan = Clan::Find(state, call.clanId);
-    TakeGuardsAlong(state, clan, user);
+    RemoveDefendersOf(state, clan, user);
     clan.Part(user, user, "left");
     return {};
 }
@@ -282,7 +282,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string leader = state.Account(call.user);
     if (!clan.May(leader, "kick")) throw Denied();
     std::string member = Subordinate(state, clan, call);
-    TakeGuardsAlong(state, clan, member);
+    RemoveDefendersOf(state, clan, member);
     clan.Part(member, leader, "removed");
     Json initiator = Json::Object({{"id", state.Record(leader).UserName()}});
     state.Notify(member, Json::Object({{"msg", "clan_member_removed"},

@@ -50,7 +50,7 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
                          {"clan", Clan::Find(state, invite["clan"].Text()).Describe()},
                          {"role", invite["role"]},
                          {"sender", state.Record(invite["by"].Text()).UserName()},
-                         {"sender_name", Called(state, invite["by"].Text())}});
+                         {"sender_name", DisplayNameOf(state, invite["by"].Text())}});
 }
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
     std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();

@@ -44,7 +44,7 @@ Json ChangeStore(State& state, const ClanCall& call, const std::string& itemId, 
 }
 
 Json AllStored(State& state, const GetClanStore& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     if (clan.Role(state.Account(call.user)).empty())
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members see it"};

@@ -150,14 +150,14 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
 
 // For members only. The call doesn't name the caller, but his key shows who he is.
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     const Clan clan = Clan::Find(state, call.clanId);
-    if (!std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return state.IsHis(member.first); }))
+    if (!std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return state.IsCaller(member.first); }))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
     return DescribeTreasury(state, clan);
 }
 QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     std::string giver = state.FindAccount(call.user.mode, call.user.id);
     BookTreasury(state, clan, giver, call.amounts, 1);

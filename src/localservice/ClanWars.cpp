@@ -356,14 +356,14 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
 
 // Simulates the war up to that moment. Members who have left since don't attack any more, however long ago the war was.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
-    LiveOn(state, clanId);
+    CatchUp(state, clanId);
     std::string rival;
     {
         const Moment then(state, moment);
         rival = RivalOf(state, war, clanId);
     }
     if (rival.empty()) return;
-    LiveOn(state, rival);
+    CatchUp(state, rival);
     const Moment then(state, moment);
     Fight(state, war, clanId, rival);
 }
@@ -378,7 +378,7 @@ struct Question {
 };
 Question ReadQuestion(State& state, const Call& call) {
     Json body = Json::Parse(call.body).Or({});
-    state.MustBeHis({"username", body["userName"].Text()});
+    state.RequireCaller({"username", body["userName"].Text()});
     Question asked{WarOf(state, FindTurn(state, body["leagueId"].Text())), Clan::Find(state, body["clanId"].Text()),
                    state.FindAccount("username", body["userName"].Text()), body};
     if (asked.clan.Role(asked.user).empty())
@@ -453,7 +453,7 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since) {
         Live(state, WarOf(state, turn), clan, std::min(turn.end, state.now()));
 }
 
-void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member) {
+void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member) {
     const std::string word = "MemInfo-" + UserNameOf(state, member);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_WAR")) {
         const War war = WarOf(state, turn);

@@ -13,7 +13,7 @@ struct State;
 void LiveWars(State& state, const std::string& clan, std::int64_t since);
 // Removes the defenders of a player who leaves while defenders are being placed, because he may be about to fight for
 // the other side.
-void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member);
+void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member);
 std::int64_t EndOfWar(const State& state, const std::string& league);  // 0 if it isn't a war
 
 }  // namespace localservice

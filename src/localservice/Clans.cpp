@@ -112,7 +112,7 @@ bool Clan::May(const std::string& number, std::string_view perm) const {
 
 Json Clan::Named(const std::string& number) const { return Json::Object({{"id", state_.Record(number).UserName()}}); }
 
-void Clan::Weigh() {
+void Clan::UpdateStrength() {
     double strength = 0;
     for (auto& [number, member] : Members().Members()) strength += state_.Record(number).profile_scores["hp"].Double();
     Json scores = record["scores"];
@@ -122,15 +122,15 @@ void Clan::Weigh() {
 void BeginEvents(State& state, const std::string& clan) {
     if (!state.store.Find(EventsUntil + clan)) state.store.Put(EventsUntil + clan, state.now());
 }
-void WeighAllianceOf(State& state, const std::string& number) {
+void UpdateAllianceStrength(State& state, const std::string& number) {
     std::string own = AllianceOf(state, number);
     if (own.empty()) return;
     Clan clan = Clan::Find(state, own);
-    clan.Weigh(), clan.Keep();
+    clan.UpdateStrength(), clan.Keep();
 }
 void Clan::SetMembers(const Json& members) {
     record.Set("members", members);
-    Weigh();
+    UpdateStrength();
 }
 
 void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {
@@ -193,7 +193,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
         const Moment then(state_, Now());
         ClanMerits::Remember(state_, id, number);
     }
-    CountWhoLeaves(state_, id, number, Members()[number], Now());
+    KeepPointsOfLeaver(state_, id, number, Members()[number], Now());
     Json extra = Json::Object({{"prev_role", role}, {"reason", reason}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Json members = Members();

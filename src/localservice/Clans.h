@@ -22,7 +22,7 @@ public:
     Json record;              // call Keep after changing it
     std::int64_t moment = 0;  // time of the next event that is reported; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
-    void Weigh();  // updates its strength, the sum of its members' strengths
+    void UpdateStrength();  // updates its strength, the sum of its members' strengths
 
     const Json& Members() const { return record["members"]; }
     std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }
@@ -71,7 +71,7 @@ void BeginEvents(State& state, const std::string& clan);
 // Followed by the alliance's id: the moment up to which its events were simulated.
 constexpr const char* EventsUntil = "clanevents/";
 
-void WeighAllianceOf(State& state, const std::string& number);  // call it after the member's robots have changed
+void UpdateAllianceStrength(State& state, const std::string& number);  // call it after the member's robots have changed
 
 Json ClanRoleDetails(const std::string& name);  // what members with this role may do
 std::vector<std::string> ClanRoleNames();

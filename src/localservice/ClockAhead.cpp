@@ -40,7 +40,7 @@ const Begun AllBegun[] = {
     {"networktried/", {"time"}},
 };
 
-void BeginNow(State& state, const std::string& key, Json record, const Begun& kind) {
+void MoveToNow(State& state, const std::string& key, Json record, const Begun& kind) {
     const std::int64_t ahead = record[kind.times[0]].Long() - state.now();
     if (ahead <= 0) return;
     for (std::string_view time : kind.times)
@@ -49,7 +49,7 @@ void BeginNow(State& state, const std::string& key, Json record, const Begun& ki
 }
 
 // Members who joined "in the future" would do nothing and get nothing until then.
-void BeMembersNow(State& state, const std::string& id) {
+void CorrectJoinTimes(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     Json members = clan.Members();
     for (auto& [number, member] : members.ChangeMembers())
@@ -82,8 +82,8 @@ void ForgetTimeAhead(State& state) {
     state.store.Put(Seen, state.now());
     if (last < state.now()) return;
     for (const Begun& kind : AllBegun)
-        for (auto& [key, record] : state.store.Below(kind.folder)) BeginNow(state, key, *record, kind);
-    for (const std::string& id : Clan::All(state)) BeMembersNow(state, id), EndBoostsInTime(state, id);
+        for (auto& [key, record] : state.store.Below(kind.folder)) MoveToNow(state, key, *record, kind);
+    for (const std::string& id : Clan::All(state)) CorrectJoinTimes(state, id), EndBoostsInTime(state, id);
     // When bots act next, or up to when they were simulated.
     for (const char* folder : {"raid/", "courted/", "talk/", "clanevent/", "duelcounted/"})
         for (auto& [key, moment] : state.store.Below(folder))

@@ -18,7 +18,7 @@ std::string RevisionOf(const std::string& folder) { return "revision/" + folder;
 constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
 
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
-    if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.MustBeHis(call.user);
+    if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.RequireCaller(call.user);
     std::string number = state.FindAccount(call.user.mode, call.user.id), folder = "data/" + number + "/latest/";
     if (number.empty() || !state.store.Find(RevisionOf(folder)))
         throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
@@ -87,7 +87,8 @@ bool IsLeftByOther(const State& state, const std::string& folder, const std::vec
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
     std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
-    if (number.empty() || !IsLeftByOther(state, folder, entries)) state.Account(call.user), state.MustBeHis(call.user);
+    if (number.empty() || !IsLeftByOther(state, folder, entries))
+        state.Account(call.user), state.RequireCaller(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
@@ -149,9 +150,9 @@ void TellDueTimers(State& state, const std::string& number) {
 bool HasMail(State& state, const std::string& number) {
     TellDueTimers(state, number);
     RaidDefense(state, number);
-    LiveAlone(state);
-    CourtPlayer(state, number);
-    KeepCompany(state, number);
+    SimulateLoners(state);
+    ApproachPlayer(state, number);
+    SimulateFriends(state, number);
     return bool(state.store.Get("mail/" + number));
 }
 
@@ -159,7 +160,7 @@ namespace {
 
 // Each notice is delivered once. If a client has lost the answer, it gets the same again for the same request id.
 Json Mailbox(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
     std::int64_t since = state.store.Get(told).Long(state.Record(number).joined);
     std::vector<Json> news = LeagueNews(state, since);
@@ -178,7 +179,7 @@ Json Mailbox(State& state, const Call& call) {
 // Does nothing: this service has no push notifications, so the game fetches its notices itself.
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     return Json::Object({{"connect", state.inviteToChat(state.Account(call), call.All("sess_id"))}});
 }
 

@@ -51,7 +51,7 @@ Done QuitFaction(State& state, const LeaveFaction& call) {
 }
 
 Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
-    return Deeds(state, MembersOf(state, FindFaction(call.faction)), call.start, call.limit, "app");
+    return ActivitiesOf(state, MembersOf(state, FindFaction(call.faction)), call.start, call.limit, "app");
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ Json KeepScore(State& state, const Call& call) {
     std::string id = sent["id"].Text();
     if (id.empty() || id.size() > 100) throw Refusal{-1, "E_ID", "whose score is it?"};
     const std::string number = state.FindAccount("username", id);
-    if (state.isShared && (number.empty() || !state.IsHis(number)))
+    if (state.isShared && (number.empty() || !state.IsCaller(number)))
         throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
     Json known = state.store.Get("fame/" + id), kept = sent;
     std::int64_t points = ParseLong(sent["point"].Text());

@@ -48,7 +48,7 @@ void AnswerFriendRequests(State& state, const std::string& player) {
 }
 
 // A bot that the player has fought against, or a member of his alliance.
-std::string SomebodyHeKnows(const State& state, const std::string& player, Random& chance) {
+std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
     for (auto& [key, counts] : state.store.Below(folder)) known.push_back(key.substr(folder.size()));
@@ -73,7 +73,7 @@ struct Daily {
 
 // Lets a bot ask the player for his friendship: from his second day on, at most once a day, and never while another
 // request is open.
-void LetSomebodyAsk(State& state, const std::string& player) {
+void LetBotAskForFriendship(State& state, const std::string& player) {
     std::string key = "befriended/" + player;
     Daily asking(state, key);
     if (!asking.isDue || asking.moment < state.Record(player).joined + FriendDay) return;
@@ -81,14 +81,14 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     Moment then(state, asking.moment);
     if (!FriendRequests(state, player).empty() || HasAllFriends(state, player)) return;
     if (int(OwnFriends(state, player).size()) >= EnoughFriends) return;
-    std::string who = asking.chance.Chance(0.75f) ? SomebodyHeKnows(state, player, asking.chance) : "";
+    std::string who = asking.chance.Chance(0.75f) ? PickAcquaintance(state, player, asking.chance) : "";
     if (who.empty()) return;
     Achieve(state, {who}, asking.moment, asking.chance);  // the bot's page shows some recent progress
     AskToBeFriends(state, who, player);
 }
 
 // Lets one friend make progress each day, so that there is news, and also all friends who are far behind the player.
-void GetOn(State& state, const std::string& player) {
+void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
     if (!doing.isDue) return;
@@ -96,12 +96,12 @@ void GetOn(State& state, const std::string& player) {
     const std::vector<std::string> friends = OwnFriends(state, player);
     Achieve(state, friends, doing.moment, doing.chance);
     for (const std::string& each : friends)
-        if (LevelsToGo(state, each) >= FarBehind) Achieve(state, {each}, doing.moment, doing.chance);
+        if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
 // Lets bots answer the player's requests for items. Each gives once, some hours later, or not at all. If the player was
 // away, he finds the gift when he is back.
-void HelpHim(State& state, const std::string& player) {
+void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {
             Random chance = ChanceOf(wish.id + giver);
@@ -112,7 +112,7 @@ void HelpHim(State& state, const std::string& player) {
         }
 }
 
-void NeedSomething(State& state, const std::string& who, Random& chance) {
+void RequestItem(State& state, const std::string& who, Random& chance) {
     constexpr std::int64_t Lasts = 12 * 3600;
     static const Json things = OwnContent("items");
     std::string item = things[std::size_t(chance.Range(0, 3))].Text();
@@ -120,7 +120,7 @@ void NeedSomething(State& state, const std::string& who, Random& chance) {
 }
 
 // On most days, one of the bots challenges the player or requests an item.
-void TurnToHim(State& state, const std::string& player) {
+void LetFriendTurnToPlayer(State& state, const std::string& player) {
     std::string key = "needed/" + player;
     Daily turning(state, key);
     if (!turning.isDue) return;
@@ -132,20 +132,20 @@ void TurnToHim(State& state, const std::string& player) {
     Moment then(state, std::max(turning.moment, FriendsSince(state, player, who)));
     float why = chance.Range(0.f, 1.f);
     bool mayFight = std::min(state.LevelOf(player), state.LevelOf(who)) >= VersusOpens;
-    if (why < 0.3f) NeedSomething(state, who, chance);
+    if (why < 0.3f) RequestItem(state, who, chance);
     else if (why < 0.8f && mayFight && !AreFighting(state, who, player))
         Challenge(state, who, player, DrawnScore(state, who, player, chance));
 }
 
 }  // namespace
 
-void KeepCompany(State& state, const std::string& player) {
+void SimulateFriends(State& state, const std::string& player) {
     if (state.IsBot(player)) return;
     AnswerFriendRequests(state, player);
-    LetSomebodyAsk(state, player);
-    GetOn(state, player);
-    HelpHim(state, player);
-    TurnToHim(state, player);
+    LetBotAskForFriendship(state, player);
+    LetFriendsImprove(state, player);
+    LetFriendsGive(state, player);
+    LetFriendTurnToPlayer(state, player);
     EndChallenges(state, player);
 }
 

@@ -110,7 +110,7 @@ TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     if (owner == self) throw Refusal{-180004, "E_OWN_INVITE", "this is the player's own code"};
     if (AreFriends(state, self, owner)) throw Refusal{-180005, "E_FRIENDS_ALREADY", "the two are friends already"};
     MakeFriends(state, owner, self);
-    return {Called(state, owner)};
+    return {DisplayNameOf(state, owner)};
 }
 
 }  // namespace
@@ -124,7 +124,7 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
     return shown;
 }
 
-std::string Called(const State& state, const std::string& number) {
+std::string DisplayNameOf(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);  // for a player, this is his present name
     return record.is_bot ? record.FirstName() : record.UserName();
 }

@@ -10,7 +10,7 @@ struct SquadInfo;
 // The friendships between players, by their account numbers.
 namespace localservice {
 
-std::string Called(const State& state, const std::string& number);  // the name for display
+std::string DisplayNameOf(const State& state, const std::string& number);  // the name for display
 std::vector<std::string> FriendsOf(const State& state, const std::string& number);
 bool HasAllFriends(const State& state, const std::string& number);  // the player can't have more friends
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
@@ -39,8 +39,8 @@ Json Between(const State& state, const std::string& one, const std::string& othe
 
 // Adds an activity that others can read on the player's page. Scopes: "all", or some of "app,friends,user". A time of 0
 // means now.
-void NoteDeed(State& state, const std::string& number, const std::string& type, Json data,
-              const std::string& scopes = "all", std::int64_t time = 0);
+void AddActivity(State& state, const std::string& number, const std::string& type, Json data,
+                 const std::string& scopes = "all", std::int64_t time = 0);
 // A bot has found that robot, or has raised it to this rank. Ranks begin with 1.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
 // When the player last reached a level or improved a robot, according to his activities.
@@ -48,12 +48,12 @@ std::int64_t LastRise(const State& state, const std::string& number);
 void NotePast(State& state, const std::string& number);  // invents a bot's earlier activities, if it has none
 
 // The activities of several players, the newest first, as far as their scopes allow this audience to read them.
-Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
-           std::string_view audience);
+Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
+                  std::string_view audience);
 
 std::string FactionOf(const State& state, const std::string& number);  // its name
 
 // Simulates what the player's bot friends do, up to now.
-void KeepCompany(State& state, const std::string& player);
+void SimulateFriends(State& state, const std::string& player);
 
 }  // namespace localservice

@@ -86,7 +86,7 @@ void SeedItems(State& state) {
 // A bot signs with its account name, which shows that it is a bot, and its display name.
 static std::string Signature(const State& state, const std::string& giver) {
     const std::string account = state.Record(giver).UserName();
-    return state.IsBot(giver) ? account + "\t" + Called(state, giver) : account;
+    return state.IsBot(giver) ? account + "\t" + DisplayNameOf(state, giver) : account;
 }
 
 void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& giver) {

@@ -63,7 +63,7 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};
-    state.MustBeHis(caller);
+    state.RequireCaller(caller);
     std::string alliance = AllianceIn(state, turn.end, state.Account(caller));
     if (alliance.empty() || (state.now() < turn.end && alliance != GuidDigits(call.id)))
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
@@ -92,7 +92,7 @@ Json Join(State& state, const JoinLeague& call) {
 // The key of a player in a sponsored event. This machine has no sponsor, so the player's contact details, which the
 // call contains, aren't saved.
 std::string SponsoredKey(State& state, const Json& told) {
-    state.MustBeHis({"username", told["obUserName"].Text()});
+    state.RequireCaller({"username", told["obUserName"].Text()});
     std::string number = state.FindAccount("username", told["obUserName"].Text());
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return "sponsored/" + FindTurn(state, told["obLeagueId"].Text()).Id() + "/" + number;

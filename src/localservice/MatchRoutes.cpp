@@ -107,8 +107,8 @@ void Count(State& state, const std::string& number, const std::string& other, co
     if (result == "tie" || !AreFriends(state, number, other)) return;
     const bool isWon = result == "win";
     const char* deed = isWon ? "RAID_WON" : "GUARDS_WON";
-    NoteDeed(state, isWon ? number : other, isRaid ? deed : "VERSUS_WON",
-             Json::Object({{"beaten", isWon ? other : number}}));
+    AddActivity(state, isWon ? number : other, isRaid ? deed : "VERSUS_WON",
+                Json::Object({{"beaten", isWon ? other : number}}));
 }
 
 // Adds the fight to the opponent's history, from his side, and notifies him.
@@ -213,7 +213,7 @@ std::string FaceOf(const PlayerRecord& account) {
 
 // Bots that have won a raid against this player and weren't punished by a revenge. Only the latest ones, because the
 // player sees no more.
-std::vector<std::string> Unpunished(const State& state, const std::string& number) {
+std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
     std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
     const Json past = state.store.Get("past/" + number);
     for (const Json& fight : past.Items()) {
@@ -233,7 +233,7 @@ std::vector<std::string> Unpunished(const State& state, const std::string& numbe
 // again.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
-    const std::vector<std::string> before = Unpunished(state, number);
+    const std::vector<std::string> before = UnavengedRaiders(state, number);
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot) || std::ranges::count(before, bot); });
     if (bots.empty()) return;
     std::string raider = chance.Pick(bots);

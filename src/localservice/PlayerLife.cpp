@@ -25,7 +25,7 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 namespace {
 
 // Good robots that a player of this level could find and doesn't have yet. Beginners find none.
-std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
+std::vector<std::string> FindableRobots(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
     std::vector<std::string> found;
     if (level < 5 || int(robots.size()) >= 8 + level / 3) return found;
@@ -42,7 +42,7 @@ std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Ra
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)
         if (ShownRobot(robots[i]).CanRise(level)) rising.push_back(i);
-    std::vector<std::string> found = ToFind(robots, level);
+    std::vector<std::string> found = FindableRobots(robots, level);
     if (rising.empty() && found.empty()) return {};
     if (!found.empty() && (rising.empty() || !chance.Chance(0.7f)))
         return ShownRobot(robots.emplace_back(chance.Pick(found)));
@@ -70,9 +70,9 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
     PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
-    const int toGo = LevelsToGo(state, number);
+    const int toGo = LevelsBehind(state, number);
     std::optional<ShownRobot> better;
-    if (toGo < FarBehind && !chance.Chance(LevelsAmongFeats))
+    if (toGo < FarBehindLevels && !chance.Chance(LevelsAmongFeats))
         better = Better(profile.robots, state.LevelOf(number) + std::min(toGo, 0), chance);
     if (!better) return toGo > 0 ? RiseByLevel(state, number, moment) : std::nullopt;
     record.attribs.Set("extras", profile.Text());
@@ -84,7 +84,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
 
 }  // namespace
 
-int LevelsToGo(const State& state, const std::string& number) {
+int LevelsBehind(const State& state, const std::string& number) {
     int best = 0;  // best robot of the players who are the bot's friends
     for (const std::string& other : FriendsOf(state, number))
         if (!state.IsBot(other)) best = std::max(best, ShownProfile(state.Record(other)).Strength(1));
@@ -113,7 +113,7 @@ void Reach(PlayerRecord& record, int level, std::int64_t moment) {
 }
 
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment) {
-    NoteDeed(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
+    AddActivity(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
 }
 
 // Updates the number of waiting invitations in the bot's profile. For players, their own game does that.
@@ -128,7 +128,7 @@ void CountInvites(State& state, const std::string& bot) {
 static constexpr const char* LivedAlone = "lived alone";
 std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).Long(); }
 
-void LiveAlone(State& state) {
+void SimulateLoners(State& state) {
     std::int64_t now = state.now(), from = LastSeen(state);
     if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the clock was ahead
     std::vector<LivedHour> hours = HoursSince(from, now, LivedAlone);

@@ -34,13 +34,13 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
 // Bots that are friends of a player keep up with him, some a little ahead and some behind, so that either side can win
 // a challenge. Returns how many levels the bot is behind its goal. At 0 or less it waits for the player. A bot without
 // such a friend always makes progress.
-int LevelsToGo(const State& state, const std::string& number);
-constexpr int FarBehind = 2;  // from here on, a bot only raises its level
+int LevelsBehind(const State& state, const std::string& number);
+constexpr int FarBehindLevels = 2;  // from here on, a bot only raises its level
 // Raises the bot to that level, also on its page, unless its level is higher already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
 std::int64_t LastSeen(const State& state);  // when bots were last simulated
-void LiveAlone(State& state);               // simulates bots without an alliance up to now
+void SimulateLoners(State& state);          // simulates bots without an alliance up to now
 // Updates the number of alliance invitations that wait for the bot.
 void CountInvites(State& state, const std::string& bot);
 // Call it before new robots appear on the bot's page. They were already part of its strength, so that the strength

@@ -64,10 +64,10 @@ struct State {
     // Several games use the service; otherwise only the program that started it, which needs no key.
     bool isShared = false;
     std::string Mark() const;  // the key's hash, which is stored in place of the key
-    void MustBeHis(const UserId& user);
-    bool IsHis(const std::string& number) const;
-    void LetIn(const std::string& number);   // lets the calling game act for this account from now on
-    void LetOut(const std::string& number);  // takes that right away again
+    void RequireCaller(const UserId& user);
+    bool IsCaller(const std::string& number) const;
+    void AllowCaller(const std::string& number);   // lets the calling game act for this account from now on
+    void ForbidCaller(const std::string& number);  // takes that right away again
     Json WithoutKey(Json keys) const;
 
     // --- accounts: documents by number, so that a new name only changes one entry

@@ -102,29 +102,29 @@ Json State::WithoutKey(Json keys) const {
     std::erase_if(keys.ChangeItems(), [this](const Json& known) { return known.Text() == Mark(); });
     return keys;
 }
-void State::LetIn(const std::string& number) {
-    LetOut(number);
+void State::AllowCaller(const std::string& number) {
+    ForbidCaller(number);
     PlayerRecord record = Record(number);
     record.keys->push_back(Mark());
     Keep(number, record);
 }
-void State::LetOut(const std::string& number) {
+void State::ForbidCaller(const std::string& number) {
     PlayerRecord record = Record(number);
     if (!record.keys) record.keys.emplace();
     std::erase(*record.keys, Mark());
     Keep(number, record);
 }
-bool State::IsHis(const std::string& number) const {
+bool State::IsCaller(const std::string& number) const {
     if (!isShared) return true;
     const PlayerRecord record = Record(number);
     return record.keys && std::ranges::count(*record.keys, Mark());
 }
-void State::MustBeHis(const UserId& user) {
+void State::RequireCaller(const UserId& user) {
     std::string number = FindAccount(user.mode, user.id);
-    if (number.empty() || IsHis(number)) return;
+    if (number.empty() || IsCaller(number)) return;
     if (const PlayerRecord record = Record(number); record.is_bot || record.keys)
         throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
-    if (!key.empty()) LetIn(number);
+    if (!key.empty()) AllowCaller(number);
 }
 
 std::string State::NewAccount(const std::string& name, Json attributes, bool isBot) {
@@ -184,7 +184,7 @@ static void Limit(std::vector<Json>& entries, std::size_t most, const std::funct
 // Limits the entries of one sender, so that he can't push out those of others.
 void State::AddFrom(Json& box, Json entry, const std::string& receiver) const {
     constexpr std::size_t MostOfOne = 30;
-    if (isShared && !IsHis(receiver)) entry.Set("by", Mark().substr(0, 16));
+    if (isShared && !IsCaller(receiver)) entry.Set("by", Mark().substr(0, 16));
     const std::string by = entry["by"].Text();
     box.Add(std::move(entry));
     if (!by.empty()) Limit(box.ChangeItems(), MostOfOne, [&](const Json& one) { return one["by"].Text() == by; });

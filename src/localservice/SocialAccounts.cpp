@@ -40,13 +40,13 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
     tokens.Set(Crypto::Hex(Crypto::Sha256(told.token)), told.expires);
     account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
-    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.LetIn(number);
+    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.AllowCaller(number);
     return told;
 }
 
 bool IsAnothersName(const State& state, const std::string& name) {
     const std::string holder = HolderOf(state, name);
-    return !holder.empty() && (state.IsBot(holder) || !state.IsHis(holder));
+    return !holder.empty() && (state.IsBot(holder) || !state.IsCaller(holder));
 }
 
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
@@ -100,7 +100,7 @@ Done Leave(State& state, const LeaveSocial& call) {
     account.Set("tokens", tokens);
     account.Set("keys", state.WithoutKey(account["keys"]));
     state.store.Put(SocialKey(call.user.id), account);
-    if (call.alsoProfile) state.LetOut(state.Account(call.user));
+    if (call.alsoProfile) state.ForbidCaller(state.Account(call.user));
     return {};
 }
 

@@ -69,7 +69,7 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
             std::set<std::string> names;
             const Clan clan = Clan::Find(state, id);
             for (auto& [number, member] : clan.Members().Members())
-                count += !names.insert(CoreOf(Called(state, number))).second;
+                count += !names.insert(CoreOf(DisplayNameOf(state, number))).second;
         }
         return count;
     };
@@ -193,11 +193,13 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
             const std::string who = report["creator"].Text(), type = report["type"].Text();
             const bool isNew = type == "CLAN_JOINED";
             joined += isNew, gifts[who] += type == "GIFT_RECEIVED";
-            EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew) << Called(state, who) << " isn't there: " << type;
+            EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew)
+                << DisplayNameOf(state, who) << " isn't there: " << type;
             isIn[who] = type != "CLAN_LEFT";
             const Json& asker = report["extra"]["request"]["sender"]["attribs"]["username"];
             const std::string got = type == "GIFT_RECEIVED" ? state.FindAccount("username", asker.Text()) : who;
-            EXPECT_TRUE(!isIn.contains(got) || isIn[got] || got == who) << Called(state, got) << " has left and got";
+            EXPECT_TRUE(!isIn.contains(got) || isIn[got] || got == who)
+                << DisplayNameOf(state, got) << " has left and got";
         }
     }
     EXPECT_GT(joined, 40u);
@@ -208,7 +210,7 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
         ClanMerits(state, alliance).Tell(who, profile);
         PlayerProfileData page;
         page.Load(profile["attribs"]["extras"].Text());
-        EXPECT_GE(page.allianceGiftsGiven, given) << Called(state, who) << " has given more than his page says";
+        EXPECT_GE(page.allianceGiftsGiven, given) << DisplayNameOf(state, who) << " has given more than his page says";
     }
 }
 
@@ -228,10 +230,10 @@ TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
         const std::string& other = others[day % others.size()];
         const Moment evening(state, now / 86400 * 86400 + 22 * 3600);
         MakeFriends(state, ana, other);
-        KeepCompany(state, ana);
+        SimulateFriends(state, ana);
         for (auto& [key, challenge] : state.store.Below("challenge/")) {
             ++turned;
-            EXPECT_GE(state.LevelOf((*challenge)["from"].Text()), VersusOpens) << Called(state, other);
+            EXPECT_GE(state.LevelOf((*challenge)["from"].Text()), VersusOpens) << DisplayNameOf(state, other);
             EXPECT_GE((*challenge)["time"].Long(), FriendsSince(state, ana, (*challenge)["from"].Text()));
         }
         PartFriends(state, ana, other);
@@ -250,7 +252,7 @@ TEST_F(Neighbours, AFriendOfSeveralPlayersAsksAgainWhenHisPauseIsOver) {
     int gifts = 0;
     for (int visit = 0; visit < 60 * 8; ++visit, now += 3 * 3600)
         for (const std::string& player : players) {
-            EXPECT_NO_THROW(KeepCompany(state, player)) << Called(state, player) << ", visit " << visit;
+            EXPECT_NO_THROW(SimulateFriends(state, player)) << DisplayNameOf(state, player) << ", visit " << visit;
             for (const Wish& wish : WishesFrom(state, common)) gifts += AnswerWish(state, wish.id, player, true);
         }
     EXPECT_GT(gifts, 30);
@@ -263,8 +265,8 @@ TEST_F(Neighbours, WhoHasFoughtAPlayerHasTheSameRobotsAsBefore) {
         for (auto& robot : before.GetTopCharacters(before.totalNumberOfHeroes))
             if (robot) team.push_back(robot->m_character);
         Reveal(state, number, PlayerProfileData::Pack(team), true);
-        EXPECT_EQ(PageOf(number).totalNumberOfHeroes, before.totalNumberOfHeroes) << Called(state, number);
-        EXPECT_EQ(PageOf(number).totalBaseHeroRating, before.totalBaseHeroRating) << Called(state, number);
+        EXPECT_EQ(PageOf(number).totalNumberOfHeroes, before.totalNumberOfHeroes) << DisplayNameOf(state, number);
+        EXPECT_EQ(PageOf(number).totalBaseHeroRating, before.totalBaseHeroRating) << DisplayNameOf(state, number);
     }
 }
 
@@ -277,18 +279,18 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     SeedClans(state);
     int risen = 0, robots = 0;
     for (int day = 0; day < 24; ++day, now += 86400) {
-        LiveAlone(state);
-        for (const std::string& id : Clan::All(state)) LiveOn(state, id);
+        SimulateLoners(state);
+        for (const std::string& id : Clan::All(state)) CatchUp(state, id);
         if (day % 4) continue;
         if (day % 8) SeedClans(state);  // the game starts anew
         for (const std::string& number : state.Accounts()) {
             const PlayerProfileData page = PageOf(number), last = std::exchange(before[number], page);
-            const std::string who = fmt::format("{} on day {}", Called(state, number), day);
+            const std::string who = fmt::format("{} on day {}", DisplayNameOf(state, number), day);
             EXPECT_LT(page.GetTopCharacters(1)[0]->CharacterRating(), mostAt(page.playerLevel)) << who;
             EXPECT_GE(page.totalVersusFightsWon, last.totalVersusFightsWon) << who;
             EXPECT_GE(page.totalExtendedStoryFightsCompleted, last.totalExtendedStoryFightsCompleted) << who;
             risen += day > 0 && page.playerLevel > last.playerLevel;
-            const Json news = Deeds(state, {number}, 0, 20, "app");
+            const Json news = ActivitiesOf(state, {number}, 0, 20, "app");
             for (const Json& deed : news["activities"].Items()) {
                 const Json& told = deed["extra_data"];
                 if (!told.Has("robot")) continue;
@@ -315,7 +317,8 @@ TEST_F(Neighbours, TheyHaveTimeForEverybodyButAddNobodyToAFullList) {
     }
     for (const std::string& number : {ana, ben}) AskToBeFriends(state, number, popular);
     now += 900;
-    for (const std::string& number : {ana, ben}) EXPECT_NO_THROW(KeepCompany(state, number)) << "he would get no mail";
+    for (const std::string& number : {ana, ben})
+        EXPECT_NO_THROW(SimulateFriends(state, number)) << "he would get no mail";
     EXPECT_TRUE(AreFriends(state, ana, popular));
     EXPECT_FALSE(AreFriends(state, ben, popular));
 }
@@ -335,13 +338,13 @@ TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
             const std::string page = fmt::format("1`5`1`0`0`0`0`0`Zada|STAR_3|{}|0|0|0|0`0`", best);
             record.attribs = Json::Object({{"username", name}, {"extras", page}});
             state.Keep(ana, record);
-            KeepCompany(state, ana), LiveAlone(state);
+            SimulateFriends(state, ana), SimulateLoners(state);
             SeedClans(state);  // the game starts anew
         }
         for (const std::string& number : friends) {
             const float his = PageOf(number).GetTopCharacters(1)[0]->CharacterRating();
-            EXPECT_GT(his, 0.6f * best) << Called(state, number) << ", " << aDay << " a day";
-            EXPECT_LT(his, 1.6f * best) << Called(state, number) << ", " << aDay << " a day";
+            EXPECT_GT(his, 0.6f * best) << DisplayNameOf(state, number) << ", " << aDay << " a day";
+            EXPECT_LT(his, 1.6f * best) << DisplayNameOf(state, number) << ", " << aDay << " a day";
         }
     }
 }
@@ -374,7 +377,7 @@ TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
     auto page = [&] {
         Json profile = state.Profile(who);
         const std::string alliance = AllianceOf(state, who);
-        if (alliance.empty()) ClanMerits::TellOfLoner(state, who, profile);
+        if (alliance.empty()) ClanMerits::TellWithoutAlliance(state, who, profile);
         else ClanMerits(state, alliance).Tell(who, profile);
         PlayerProfileData told;
         told.Load(profile["attribs"]["extras"].Text());
@@ -398,7 +401,7 @@ TEST_F(Neighbours, WhoHasAskedOneAllianceJoinsNoOtherBeforeItAnswers) {
         if (AllianceOf(state, number).empty()) asking.push_back(number), AskToJoin(state, all[0], number);
     auto joined = [&](int days) {
         now += days * 86400;
-        for (const std::string& id : all) LiveOn(state, id);
+        for (const std::string& id : all) CatchUp(state, id);
         return std::ranges::count_if(asking, [&](auto& number) { return !AllianceOf(state, number).empty(); });
     };
     EXPECT_EQ(joined(2), 0);
@@ -419,7 +422,7 @@ TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
     for (int look = 0; look < 480; ++look) {
         now += Pause;
         for (const std::string& id : alliances) {
-            LiveOn(state, id);
+            CatchUp(state, id);
             for (auto& [key, report] : state.store.Below("clanfeed/" + id + "/")) {
                 const std::string text = (*report)["extra"]["customData"].Text();
                 const std::int64_t time = (*report)["time"].Long();
