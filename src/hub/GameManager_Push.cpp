@@ -19,7 +19,7 @@
 #include "progression/daily/QV_DailyReward.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 
-// --- What should bring the player back, asked for whenever he leaves
+// --- Reminders that bring the player back. They are set whenever he leaves.
 
 namespace {
 
@@ -29,7 +29,7 @@ constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
 struct Reminder {
     Type type;
     std::int64_t delay;
-    const char* key;  // "k_LOCAL_PUSH_" + key, and "_TITLE"
+    const char* key;  // the texts are "k_LOCAL_PUSH_" + key, and the same with "_TITLE"
 };
 constexpr Reminder idle[] = {
     {Type::PLAYER_IDLE_1_DAY, Day, "IDLE_DAY1"},     {Type::PLAYER_IDLE_2_DAY, 2 * Day, "IDLE_DAY2"},
@@ -42,7 +42,7 @@ void Schedule(LocalPushNotificationManager& manager, const Reminder& reminder) {
     manager.SetNotification(reminder.type, reminder.delay, Localize(key + "_TITLE"), Localize(key));
 }
 
-// Until the energy is full.
+// Seconds until the energy is full.
 std::int64_t EnergyDelay(PlayerData& player) {
     const ModeSpecificEnergy* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     if (!energy) return 0;
@@ -50,7 +50,7 @@ std::int64_t EnergyDelay(PlayerData& player) {
     return energy->m_waitSec + std::int64_t(energy->EnergyFillingSecs()) * (energy->m_MaxEnergyLevel - next);
 }
 
-// Until the last robot has rested from versus.
+// Seconds until all robots have recovered from versus.
 std::int64_t RestDelay(const PlayerData& player) {
     std::int64_t rested = 0;
     for (const auto& [key, owned] : player.m_ownedCharacters)
@@ -65,14 +65,15 @@ void GameManager::SetPushNotifications() {
     m_lpnManager->LoadConfig();
     Schedule(*m_lpnManager, {Type::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
     for (const auto& reminder : idle) Schedule(*m_lpnManager, reminder);
-    const std::int64_t now = GameClock::Seconds(), read = ClosedReminders::Awake(now + 4 * Hour);  // by him
-    // Not only the first: what came last may go before it, as a season's re-roll does.
+    // When he reads the reminder.
+    const std::int64_t now = GameClock::Seconds(), read = ClosedReminders::Awake(now + 4 * Hour);
+    // Checks all items: the last one isn't always the last to expire.
     bool expires =
         std::ranges::any_of(m_playerData->m_PlayerInventory->m_StashInventory->GetStashList(), [&](auto& item) {
             const std::int64_t end = item->MyTimer().TimeInSeconds();
             return read < end && end < now + Day;
         });
-    // Only gifts: the reminder speaks of rewards, and a message without one would make it untrue.
+    // Only counts messages with rewards, because the reminder speaks of rewards.
     bool hasGifts = std::ranges::any_of(InboxMessage::All(), [read](auto& gift) { return gift.CanClaimAt(read); });
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});
@@ -86,13 +87,13 @@ void GameManager::SetPushNotifications() {
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };
         const bool isMonth = !isCalled("WEEK");
-        if (isMonth && !isCalled("MONTH")) continue;  // no word would fit
+        if (isMonth && !isCalled("MONTH")) continue;  // the reminder has no text for other calendars
         const std::int64_t delay = calendar->NextInSeconds();
         std::int64_t& first = isMonth ? month : week;
         if (delay > 0 && (first == 0 || delay < first)) first = delay;
     }
     Schedule(*m_lpnManager, {Type::DAILY_REWARD_MONTHLY, month, "DAILY_REWARDS"});
-    // One word for both, unless the makers have switched the other one off.
+    // If both are due at the same time, one reminder is enough, unless the developers have switched off the other one.
     const bool isTold = week == month && m_lpnManager->scheduled.contains(Type::DAILY_REWARD_MONTHLY);
     Schedule(*m_lpnManager, {Type::DAILY_REWARD_WEEKLY, isTold ? 0 : week, "7DAY_DAILY_REWARDS"});
 }
@@ -102,13 +103,13 @@ void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {
     if (type == GachaType::HOURLY) Schedule(*m_lpnManager, {Type::GACHA_4HR, seconds, "LOOT_HOURLY"});
 }
 
-// When half of its time is over, and a day before the end of one that stays three days or more.
+// Reminders when half of the pack's time is over, and a day before its end if it lasts three days or more.
 void GameManager::AttemptSetStarterPackPushNotification() {
     const ActiveIngameOfferItem* pack = OfferManager::Instance().RunningOffer(eIngameOfferPlacement::FTUE_END);
     std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;
     std::int64_t passed = pack ? GameClock::Seconds() - pack->triggeredTimeInSecs : 0;
     auto remind = [&](Type type, std::int64_t moment, int text) {
-        const bool isKnown = pack && passed >= 0;  // else the clock was ahead when the pack came
+        const bool isKnown = pack && passed >= 0;  // otherwise the clock was ahead when the player got the pack
         m_lpnManager->SetNotification(type, isKnown ? moment - passed : 0,
                                       Localize("k_LOCAL_PUSH_STARTER_PACK_TITLE" + std::to_string(text)),
                                       Localize("k_LOCAL_PUSH_STARTER_PACK" + std::to_string(text)));
