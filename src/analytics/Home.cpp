@@ -78,7 +78,7 @@ void OnVARDOOffers() {
     [[maybe_unused]] static const bool once = (engine::OnReset([] { told.clear(); }), true);
     std::string text;
     auto offers = StoreDataManager::Instance->GetAllStoreDataItemVARDO();
-    for (const auto& offer : offers | std::views::take(Most)) {
+    for (const auto& offer : offers | std::views::take(MaxOffers)) {
         if (!told.insert(offer->m_ItemID).second) continue;
         const PricingItem* sheet = offer->m_StoreItemRef.Get();
         const int quantity = sheet ? sheet->quantity : 0;
