@@ -68,7 +68,7 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
     const ModeSpecificEnergy& energy =
         *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
     const EventData* season = AllianceSeasonNow();
-    // The season of his last alliance.
+    // Not if it is the season of an alliance that the player has left.
     if (season && (!OwnAlliance() || season->clanId != OwnAlliance()->id)) season = nullptr;
     double score = season ? std::max(season->Score(), 0.0) : 0;
     std::int64_t rank = score > 0 ? RankIn(*season) : 0;

@@ -97,7 +97,7 @@ std::string TeamRating() {
     return team ? NumberText(CharacterDetails::GetTeamRating(robots, robots, MapPosition::Mode())) : "";
 }
 
-// The whole team, whoever of it is fighting.
+// The player's whole team, not only the robots that fight.
 void SetTeam(Places& places) {
     std::string names, rarities, ratings;
     const Team* team = PlayerData::Instance->CurrentTeam();
@@ -391,7 +391,7 @@ const Topic allianceEvents([] {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     engine::OnReset([] { entersAllianceMap = false; });
-    // He may also have paid in an earlier run of the game.
+    // The player may also have paid in an earlier run of the game.
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersAllianceMap |= progress.Mode() == eGameMode::ALLIANCE_EVENT && IsBeforeFirstFight(progress);
     });

@@ -223,7 +223,7 @@ const Topic events([] {
         if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
     engine::OnReset([] { entersEvent = false; });
-    // He may also have paid in an earlier run of the game.
+    // The player may also have paid in an earlier run of the game.
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersEvent |= progress.Mode() == eGameMode::PVE_EVENT && IsBeforeFirstFight(progress);
     });
@@ -270,7 +270,7 @@ const Topic events([] {
         if (event.mode == eGameMode::PVE_EVENT) Send("Events_Milestone_Completed", PrizeOf(event, rewards));
     });
     When(PanelMenuEventsEvents::OnEventRunOut, [](EventData& event) {
-        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // this was reported when he finished it
+        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // this was reported when the player finished it
         int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
         Send("Event_Complete_100",
              {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});

@@ -250,7 +250,7 @@ void TellFirstTourFightEnd(const FightResult& result) {
     if (!std::exchange(isInFirstFight, false)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
     Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
-    // including the bonus of his belt, because that is what he gets
+    // including the bonus of the player's belt
     places.Set(6, GetXPStatus(result.won ? FightXp() : 0)).Set(9, Shards(result.won ? Before().shards : 0));
     SendFightEnd("FTUE", places, result.won);
 }

@@ -44,7 +44,7 @@ std::string EpisodeText() {
 
 // The episode that the player has entered. It is reported with his team, so not before his first fight there.
 std::string entered;
-// His answer to the warning that his team is too weak: "Continue" or "Edit_Team".
+// The player's answer to the warning that the team is too weak: "Continue" or "Edit_Team".
 std::string toWarning;
 
 // Contains the team, place by place.

@@ -121,7 +121,7 @@ void OnPVP_Add_Headliner() {
     Send(IsTag() ? "PvP_Add_Robot" : "PvP1_Add_Robot", places);
 }
 
-// With the cost of the search, whoever was found.
+// A search has found an opponent. The report has the cost of the search.
 void OnPVP_FindMatch(bool again) {
     const EventData* event = Bout().event.Get();
     Places places{{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},

@@ -90,7 +90,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
     if (!error) return loginHandler_->OnAsyncSuccess();
     if (!GameManager::Instance) return;
     S::TellFailure(*error);
-    if (S::IsLoginCreated())  // his account may have more progress than this machine
+    if (S::IsLoginCreated())  // the account may have more progress than this machine
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);
     GameManager::IsLocalProfile = true;
@@ -110,7 +110,7 @@ void AsyncGameManager::PlayHere() {
     std::string user = S::userName;
     S::Instance->Logout();
     S::SaveLogin(user, "", QV_Login_Type::UserName);
-    S::userName = user, S::loginType = QV_Login_Type::UserName;  // his saves need his name
+    S::userName = user, S::loginType = QV_Login_Type::UserName;  // saving needs the name
     playsHere_ = GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete();
 }
@@ -242,7 +242,7 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
 Routine AsyncGameManager::SignOut() {
     co_await SendWhatIsDone();
     LeaveSocial leaving = SocialBridge::Leaving(true);
-    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // also works if his token has expired or is lost
+    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // the visitor's token may have expired or be lost
     const bool isIn = !leaving.user.id.empty();
     Asking left(leaving);
     if (isIn) co_await left;

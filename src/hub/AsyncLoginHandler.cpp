@@ -236,7 +236,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
-    // Neither the service nor this machine has anything of him; with an error, the game would never start again.
+    // Neither the service nor this machine has a profile. If this were an error, the game would never start again.
     else StartOnLocalProfile();
 }
 

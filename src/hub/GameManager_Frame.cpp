@@ -61,7 +61,7 @@ void GameManager::Focused(bool focused) {
     SetPushNotifications();
 }
 void GameManager::Quitting() {
-    // From now on, messages are left for him.
+    // From now on, the service keeps chat messages until the player returns.
     if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();
     SaveEverything();
     if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {

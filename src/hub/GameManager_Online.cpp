@@ -34,7 +34,7 @@ void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
         GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // fights of others against the player's defence team
-    // The answer updates the score that tells others that he wants no invitations.
+    // The answer updates the score by which others see that the player wants no invitations.
     if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)

@@ -65,7 +65,7 @@ void GameManager::SetPushNotifications() {
     m_lpnManager->LoadConfig();
     Schedule(*m_lpnManager, {PushType::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
     for (const auto& reminder : idle) Schedule(*m_lpnManager, reminder);
-    // When he reads the reminder.
+    // `read`: when the player will probably read the reminder.
     const std::int64_t now = GameClock::Seconds(), read = ClosedReminders::Awake(now + 4 * Hour);
     // Checks all items: the last one isn't always the last to expire.
     bool expires =

@@ -21,7 +21,7 @@ public:
     void UpdateBackendVars();  // applies the developers' settings; call it after Load
     void DeletePrefs();        // after an update the player may be asked again
 
-    void CountFight(bool won, bool isLeft = false);  // `isLeft`: he has given up, so he saw little of the game
+    void CountFight(bool won, bool isLeft = false);  // `isLeft`: the player gave up, and saw little of the fight
     // True if the popup opens. It never does after a defeat, when the rating would be bad.
     bool ShowPopup();
 
@@ -29,7 +29,7 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void AskLater();
 
-    int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may postpone it, and how often he has
+    int rateLaterCount = 5, rateLaterCounter = 0;  // how often the player may postpone it, and has postponed it
     std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;
     int fightCountPerSession = 2, fightCounterPerSession = 0;
     bool hasJustLost = false;

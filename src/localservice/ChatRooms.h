@@ -15,7 +15,7 @@ struct ChatLine {
     std::string text;  // in the form in which it is sent
 };
 
-std::string AllianceOf(const State& state, const std::string& number);  // the id of his alliance; empty if he has none
+std::string AllianceOf(const State& state, const std::string& number);  // the id of the player's alliance, or empty
 // An alliance has two rooms: a general one that is named by its id, and one beside the maps of its events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
 std::string AllianceOfRoom(const std::string& room);                  // empty for other kinds of rooms

@@ -34,10 +34,10 @@ struct Guest {
     std::thread thread;
     std::atomic<bool> gone = false;
     std::string password, number;  // of the account
-    IrcUser wanted, who;           // the name in his login, and the one that he gets from the server
+    IrcUser wanted, who;           // the name in the guest's login, and the one that the server gives him
     std::set<std::string> rooms;
     const double came = engine::Time::Wall();
-    double heard = came, asked = 0;  // when his last line came, and when he last got a ping
+    double heard = came, asked = 0;  // when the guest's last line came, and when the last ping was sent
     std::int64_t second = 0;
     int linesInSecond = 0, answers = 0;
 };

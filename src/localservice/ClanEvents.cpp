@@ -108,7 +108,7 @@ private:
     std::int64_t OpeningTime() const;
     int MapForPlayer(int level) const;
     bool Open(std::int64_t when);
-    void TellOfEnd(const EventSetData& set);  // reports it once, whoever has opened the set
+    void TellOfEnd(const EventSetData& set);  // reports it once, no matter which member has opened the set
     bool Pay(int group, int map);
     void Report(std::int64_t when, const char* type, const std::string& text);
     void Play(EventSetData& set);

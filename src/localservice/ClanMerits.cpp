@@ -73,7 +73,7 @@ void ClanMerits::Remember(State& state, const std::string& alliance, const std::
     if (!state.IsBot(number)) return;
     PlayerRecord account = state.Record(number);
     account.merits = ClanMerits(state, alliance).InAll(number);
-    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // they are added again from his profile
+    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // the bot's profile counts them already
     state.Keep(number, account);
 }
 

@@ -11,7 +11,7 @@ namespace localservice {
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
-    void Tell(const std::string& number, Json& profile) const;  // adds them to his public profile
+    void Tell(const std::string& number, Json& profile) const;  // adds them to the member's public profile
     // For a bot without an alliance.
     static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
     // Saves them when the member leaves.

@@ -321,7 +321,7 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
 // The client asks for this if its records contradict each other. Here all data about a membership are in one document.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
     std::string user = state.Account(call.user), id = AllianceOf(state, user);
-    // Only this one: he may be in another alliance by now.
+    // The player may be in another alliance by now, and stays there.
     if (!id.empty() && id == GuidDigits(call.clan)) Clan::Find(state, id).Part(user, user, "reset");
     return {};
 }

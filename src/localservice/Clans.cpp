@@ -144,7 +144,7 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     state_.store.Put("member/" + number, id);
     NoteTrail(number, "joined");
     const std::string asked = "clanasked/" + number + "/";
-    for (auto& [key, request] : state_.store.Below(asked)) {  // other alliances don't have to answer him any more
+    for (auto& [key, request] : state_.store.Below(asked)) {  // other alliances needn't answer the new member any more
         state_.store.Remove("clanrequest/" + key.substr(asked.size()) + "/" + request->Text());
         state_.store.Remove(key);
     }
@@ -201,9 +201,9 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     SetMembers(members);
     state_.store.Remove("member/" + number);
     NoteTrail(number, "left");
-    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // his locks are released
+    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // the member's locks are released
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
-    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // and his requests for items are deleted
+    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // and the requests for items are deleted
         if ((*wish)["user"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
     Keep();

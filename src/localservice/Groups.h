@@ -33,12 +33,12 @@ struct Group {
     double pace = 1;
     bool Has(const std::string& number) const;
 };
-Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // returns his present group if he has one
+Group JoinGroup(State& state, const Turn& turn, const std::string& number);  // or returns the player's present group
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number);  // if that event has groups
 // The bots that were the player's friends before the event ended and have the level for it.
 std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const std::string& player);
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
-Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id if he is in no group
+Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // its id is empty if there is none
 
 // When the bots of a group begin to play in an event. In co-operative events, that is when the first player looks at
 // it.

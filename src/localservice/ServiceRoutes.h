@@ -81,11 +81,10 @@ struct State {
     PlayerRecord Record(const std::string& number) const;
     void Keep(const std::string& number, const PlayerRecord& record);
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
-    bool IsBot(const std::string& number) const {
-        return Document(number)["is_bot"].Bool();
-    }  // played by the service itself
+    // Whether the service itself plays this account.
+    bool IsBot(const std::string& number) const { return Document(number)["is_bot"].Bool(); }
     int LevelOf(const std::string& number) const { return Document(number)["profile_scores"]["level"].Int(1); }
-    Json Shown(const std::string& number) const;  // his attributes, without those that only he may read
+    Json Shown(const std::string& number) const;  // the player's attributes, without private ones
     Json Profile(const std::string& number, bool isForOwner = false) const;  // the profile, as others see it
     std::vector<std::string> Accounts() const;                               // all numbers
     std::vector<KnownPlayer> Players() const;
@@ -180,7 +179,7 @@ void RaidDefense(State& state, const std::string& number);  // a few times a day
 bool HasMail(State& state, const std::string& number);      // first simulates what bots have sent him up to now
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices about events that have begun or ended
 Json Opponent(const State& state, const std::string& number);  // a flat object: the attributes beside the other fields
-Json ProfileAsSeen(State& state, const std::string& number);   // with his alliance
+Json ProfileAsSeen(State& state, const std::string& number);   // with the player's alliance
 // How often a bot has won in versus: in total, or between two moments. Leaderboards, the bot's page and its card before
 // a fight all use it.
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);

@@ -520,7 +520,7 @@ TEST_F(Evening, ReportsTheFirstTour) {
         return true;
     };
     auto end = [&tour] {
-        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // he continues where he has left another episode
+        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // the player continues in another episode
         MapEvents::OnEndReached(tour, MapEnd::Story, {});
         return true;
     };

@@ -663,7 +663,7 @@ TEST_F(AllianceCalls, AlliancesCompeteInGroupsIfTheEventHasThem) {
     ASSERT_GE(members->global.size(), 2u);
     EXPECT_EQ(members->global[1]->userName, "ana");
 
-    // He leaves the alliance, and then fetches the reward that he has won there.
+    // A player leaves the alliance, and then fetches the reward that he has won there.
     now = season["end_time_timestamp"].Long() + 60;
     ASSERT_EQ("", Word(LeaveClan{{owls->id, ben}}));
     EXPECT_EQ((*join(ben, "")->segment)->id, group.id);
@@ -941,7 +941,7 @@ TEST_F(DuelCalls, AnAlliancesPointsAreTheSumOfAllItsMembersPoints) {
     EXPECT_EQ(Together(ana), 7);
     Win(ben, "+40");
     ASSERT_EQ("", Word(RemoveClanMember{{{owls->id, ana}, ben}}));
-    Win(ben, "+80");  // a fight that he had begun before
+    Win(ben, "+80");  // a fight that Ben had begun before
     EXPECT_EQ(Together(ana), 47) << "his earlier points must stay with the alliance";
     EXPECT_EQ(Members(ana)["ben"], 40);
     ASSERT_EQ("", Word(Joining(*owls, ben)));

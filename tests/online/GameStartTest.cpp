@@ -440,7 +440,7 @@ TEST_F(GameStart, APlayerCanPlayLocallyAndSignInLater) {
 
     AsyncGameManager::Instance->SocialLogin().Begin();  // from the settings
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
-    AsyncGameManager::Instance->ShowLoginPopUp(false);  // as if he opened the events page
+    AsyncGameManager::Instance->ShowLoginPopUp(false);  // as if the player opened the events page
     Ref<GameManager> before = GameManager::Instance;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(RunUntil([&] { return !before; }, 30));

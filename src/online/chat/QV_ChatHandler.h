@@ -83,7 +83,7 @@ public:
     void SendNotificationRefresh(const std::string& toUserName);
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
-    void SendItemsRefresh(const std::string& toUserName);  // he was sent an item
+    void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
     static std::string Cut(std::string text);              // to the length that fits into one line
     void AskStatus();                                      // asks which members of the alliance are online
 

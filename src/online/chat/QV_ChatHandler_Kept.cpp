@@ -175,8 +175,8 @@ TextMap QV_ChatHandler::PackPrivate() const {
     return changed;
 }
 
-// The message goes into the receiver's saved data, where he finds it when he is back. Only a few, so that nobody can
-// fill it up.
+// Whether a player who is away has got enough messages. They go into the receiver's saved data, and nobody may fill it
+// up.
 bool QV_ChatHandler::HasEnoughToRead(const std::string& userName) const {
     const int* left = offlineSent_.Find(userName);
     return left && *left >= OfflineLimitPerUser && !IsUserConnected(userName);

@@ -36,7 +36,7 @@ public:
     void End(Text clanId);                // the service says that the player is no member any more
     void Left(Text clanId, std::int64_t when);
     void CheckMembership();                         // the members' list lacks the player
-    void ConfirmMembership() { doubted_.clear(); }  // the list has him
+    void ConfirmMembership() { doubted_.clear(); }  // the list has the player
     void NoteMembership();                          // saves it in the profile, where others can see it
     void LookUp();  // the player was accepted by an alliance: fetches its name from his profile
 

@@ -13,7 +13,7 @@
 class QV_AsyncClanData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
-    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy was updated, whoever asked for it
+    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy was updated, for any reason
 
     // For data that other members may change at the same time. Runs under a lock.
     void Change(ClanChange change);

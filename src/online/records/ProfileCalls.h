@@ -26,7 +26,7 @@ struct GetProfile {
     std::string clanThen;  // the player's alliance at the time of the request
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
-    static inline Event<const QV_User&> OnProfileEvent;  // a profile was fetched, whoever asked for it
+    static inline Event<const QV_User&> OnProfileEvent;  // a profile was fetched, by any part of the game
     bool IsAnsweredBy(const Reply& now) const;           // false if the answer is another user's profile
     void Keep(const Reply& now) const;
 };

@@ -5,8 +5,8 @@
 #include "online/backend/ServiceCall.h"
 #include "platform/native/QVBillingClient.h"
 
-// A store for testing. It answers like a real one but takes no money. Purchases belong to the game that made them,
-// whoever plays it.
+// A store for testing. It answers like a real one but takes no money. Purchases belong to the
+// installed game, not to a player.
 struct GetSandboxProducts {
     static constexpr ServiceCall Way{GET, "sandbox/products", "products"};
     using Reply = std::vector<SKUDetails>;

@@ -41,7 +41,7 @@ void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scor
     }
 }
 
-// Turns "++5" into "+5" and "--5" into "-5": whoever writes a sign in front of a signed number gets two.
+// Turns "++5" into "+5" and "--5" into "-5". Some callers write a sign in front of a signed number.
 inline void FoldSigns(OrderedMap<std::string, std::string>& changes) {
     for (auto& [name, value] : changes)
         for (const char* twice : {"--", "++"})
