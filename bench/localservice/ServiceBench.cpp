@@ -1,5 +1,5 @@
-// Requests over a real connection, each confirmed change written to the service's file. The median is to stay below 2
-// ms.
+// Requests over a real connection. Each confirmed change is written to the service's file. The median should stay below
+// 2 ms.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

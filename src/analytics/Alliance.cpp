@@ -37,7 +37,8 @@
 #include "ui/events/PanelMenuAllianceTabEvents.h"
 #include "ui/events/PanelMenuHomeEvents.h"
 
-// Alliances: finding one, founding it, who comes and goes. And the profiles that players show each other.
+// Reports about alliances: searching, founding, joining and leaving. Also about the profiles that players show each
+// other.
 
 namespace QVA {
 
@@ -49,7 +50,7 @@ EventData* AllianceSeasonNow() {
     return season && season->Status() == QV_LeagueStatus::Started ? season.Get() : nullptr;
 }
 
-// While the board counts a fight's points, the last one known.
+// Returns the last known place while the leaderboard is still processing a fight's points.
 std::int64_t RankIn(const EventData& season) { return season.rank > 0 ? std::int64_t(season.rank) : season.Place(); }
 
 std::string GetClanRoleString(ClanRole role) {
@@ -67,7 +68,8 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
     const ModeSpecificEnergy& energy =
         *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
     const EventData* season = AllianceSeasonNow();
-    if (season && (!OwnAlliance() || season->clanId != OwnAlliance()->id)) season = nullptr;  // of his last one
+    // Not if it is the season of an alliance that the player has left.
+    if (season && (!OwnAlliance() || season->clanId != OwnAlliance()->id)) season = nullptr;
     double score = season ? std::max(season->Score(), 0.0) : 0;
     std::int64_t rank = score > 0 ? RankIn(*season) : 0;
     Places places({{5, GetXPLevel()},
@@ -91,10 +93,10 @@ namespace {
 
 const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_Alliance"; }
 
-// All reports of this source tell who he is.
+// All reports of this file contain the player's user name.
 Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
 
-// And some how he stands on the season's board.
+// Some also have his place on the season's leaderboard.
 Places Standing(const QV_Clan* other = nullptr) {
     const EventData* season = OwnAlliance() ? AllianceSeasonNow() : nullptr;
     auto board = season ? Seasons::OwnBoard(*season) : nullptr;
@@ -134,7 +136,7 @@ void Alliance_Create() {
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
 }
 
-// How another alliance stands in the season that runs, from what it keeps of it: "AEV_id~mode~time~points~place".
+// The place and the points of another alliance in the running season. It saves them as "AEV_id~mode~time~points~place".
 std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
     const EventData* season = AllianceSeasonNow();
     auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();
@@ -190,7 +192,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// Who comes back to the same tab has not changed it.
+// Coming back to the same tab isn't reported again.
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {
@@ -203,7 +205,7 @@ void Alliance_Menu(std::string_view page) {
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
 }
 
-// Their list: not when he is led to his map at once, and again when he comes back from there.
+// Reports the list of events. Not if the player is led to his map at once, but again when he comes back from it.
 void Alliance_Events() { Send("Alliance_Events", Managed().Set(12, OwnerOf(OwnAlliance()))); }
 
 // ---- profiles ----
@@ -269,7 +271,7 @@ const Topic alliance([] {
         if (deed == Tabs::Deed::Dissolves) Send("Alliance_Dissolve", Standing());
     });
     engine::OnReset([] { toldTab.clear(); });
-    When(LaunchEvents::OnGoTo, [](eGameState) { toldTab.clear(); });  // with the menu its page begins anew
+    When(LaunchEvents::OnGoTo, [](eGameState) { toldTab.clear(); });  // the menu opens its first page again
     When(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool isFounder) {
         toldTab.clear();
         if (isFounder) Alliance_Create();
@@ -282,7 +284,8 @@ const Topic alliance([] {
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);  // without one he only looks for it
+        // Without an alliance, the page only offers a search.
+        if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);
         const bool isList = screen == "EVENTS" && page == "EVENTS";
         if (isList && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Events();
     });

@@ -38,21 +38,21 @@
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuSocialEvents.h"
 
-// What alliances play together: their events' maps, wars, the season, and the rewards of all that.
+// Reports about what alliances play together: the maps of their events, wars, the season, and the rewards.
 
 namespace QVA {
 namespace {
 
 using I = eItemCategory;
 
-// The event, or the war, that is played.
+// The event or the war that the player is in.
 const EventData* Coop() {
     const bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance;
     return isWar ? AllianceWarManager::Instance->CurrentEventData().Get()
                  : MapPosition::Current().m_AllianceEvent.Get();
 }
 
-// Of the event and of the season: "12|7".
+// Of the event and of the season, as "12|7".
 struct Names {
     std::string ids, names;
 };
@@ -64,12 +64,12 @@ Names NamesNow() {
     return {id(event) + "|" + id(season), name(event) + "|" + name(season)};
 }
 
-// The map that is played, where he stands on it.
+// Where the player is on the map.
 struct MapPlace {
-    std::string difficulty, node, wanted;  // the rating that it asks for
+    std::string difficulty, node, wanted;  // `wanted`: the recommended rating
     std::string target;                    // the difficulty as which it counts
-    bool isFirst = false;                  // of a way that the player has chosen
-    // In a war its own map.
+    bool isFirst = false;                  // the first node of a path that the player has chosen
+    // A war has a map of its own.
     static MapPlace Now() {
         const EventData* event = Coop();
         bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR;
@@ -97,7 +97,7 @@ std::string TeamRating() {
     return team ? NumberText(CharacterDetails::GetTeamRating(robots, robots, MapPosition::Mode())) : "";
 }
 
-// Whoever of it fights.
+// The player's whole team, not only the robots that fight.
 void SetTeam(Places& places) {
     std::string names, rarities, ratings;
     const Team* team = PlayerData::Instance->CurrentTeam();
@@ -112,7 +112,7 @@ void SetTeam(Places& places) {
     places.Set(15, "Robot").Set(16, names).Set(17, rarities).Set(18, ratings);
 }
 
-// ---- what it pays ----
+// ---- rewards ----
 
 std::string Each(const Rewards& items, std::string (*text)(const RewardItem&)) {
     std::vector<std::string> texts;
@@ -135,13 +135,13 @@ Rewards Those(const Rewards& rewards, Is is) {
 }
 
 struct Paid {
-    std::string event;  // its name
+    std::string event;  // name of the event
     Names of;
     MapPlace map;
     Rewards items;
 };
 
-// What the events of things begin with.
+// The first places of reports about items.
 Places HeadOf(const Paid& paid, const char* label) {
     return Places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {1, label},
@@ -156,7 +156,7 @@ auto Is(I category) {
 }
 
 void TellMaterials(const Paid& paid, const char* label, I category) {
-    // Three places for each kind, from these on.
+    // The place where each kind begins. A kind has three places.
     static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
     static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
     if (std::ranges::none_of(paid.items, Is(category))) return;
@@ -233,7 +233,7 @@ void TellSkillMaterials(const Paid& paid) {
     if (isAny) Send(paid.event, places);
 }
 
-// One event for each sum of money. `always`: without any, one that tells of the moment alone.
+// One report for each sum of money. With `always`, there is also one if the rewards contain no money.
 void TellMoney(const std::string& event, const Paid& paid, const EventData& season, bool always) {
     Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {2, OwnAlliance() ? Value(OwnAlliance()->memberCount) : ""},
@@ -266,7 +266,7 @@ void OnAllianceEventRewards(const std::string& moneyEvent, const Paid& paid, con
     TellSkillMaterials(paid);
 }
 
-// Only while a season runs.
+// Only while a season is running.
 void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, const Rewards& items, bool always,
                                    const MapPlace& map = MapPlace::Now()) {
     if (const EventData* season = AllianceSeasonNow(); season && Coop())
@@ -295,7 +295,7 @@ void Alliance_Event_Point_Multiplier() {
                                                    Places::Record));
 }
 
-// The event says where a robot came from.
+// The report says where a robot came from.
 void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
     if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
         Send("Alliance_PM_Gained", {{0, source},
@@ -306,7 +306,7 @@ void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id
                                     {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
 }
 
-// The story without end pays for its episodes only, also for a season's last one.
+// In an endless story only episodes have rewards, even the last one of a season.
 std::string StoryPlaceOf(MapEnd end) {
     StoryPlace place = StoryPlace::Now();
     if (!StoryModeManager::Instance().IsExtendedStory()) end = MapEnd::Episode;
@@ -360,7 +360,7 @@ void Alliance_Event_Difficulty_Begin() {
 void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
-    const auto& ways = progress.m_TraversedNodePathsStr;  // this one isn't among them yet
+    const auto& ways = progress.m_TraversedNodePathsStr;  // without the present path
     bool isNewWay = std::ranges::count(ways, progress.m_CurrentTraversingPath) == 0;
     Places now = Record(), places({{11, event.LeagueID() + "|"},
                                    {12, (event.league ? event.league->name : "") + "|"},
@@ -372,12 +372,13 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
                                    {22, map.wanted}},
                                   Places::Record);
     for (int place = 0; place <= 2; ++place) places.Set(place, now.At(place));
-    for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));  // how strong he is: one place lower
+    // The player's strength is one place lower in this report.
+    for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));
     Send("Alliance_Event_Path_Complete", places);
 }
 
-bool entersAllianceMap = false;  // and has yet to fight there
-MapPlace fought;                 // his way goes on before the end of the fight is told
+bool entersAllianceMap = false;  // the player has entered an alliance's map and hasn't fought there yet
+MapPlace fought;  // the player's place is stored, because he moves on before the end of the fight is reported
 
 const Topic allianceEvents([] {
     When(
@@ -390,7 +391,8 @@ const Topic allianceEvents([] {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     engine::OnReset([] { entersAllianceMap = false; });
-    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {  // or he has paid in an earlier run
+    // The player may also have paid in an earlier run of the game.
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersAllianceMap |= progress.Mode() == eGameMode::ALLIANCE_EVENT && IsBeforeFirstFight(progress);
     });
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
@@ -456,7 +458,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
-    // What the fight has brought before the alliance multiplied it.
+    // The points before the alliance's multiplier.
     auto plain = [&](int points) { return int(std::ceil(float(points) / won.PointsMultiplier - 0.001f)); };
     Places places = Record(FightXp());
     SetTeam(places);
@@ -475,13 +477,13 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
 
 static void TellAllianceFightRewards() {
     Rewards items = Before().certain;
-    if (Before().shards > 0)  // a war's fight brings none
+    if (Before().shards > 0)  // a fight in a war brings none
         items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
                                   fought);
 }
 
-// First what it has paid, as in versus; of a war's fight only that. Those on the maps of sets are told like all others.
+// The rewards are reported first, as in versus. For a fight in a war, only they are reported.
 void TellAllianceFightEnd(const FightResult& result) {
     if (result.won) TellAllianceFightRewards();
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);

@@ -6,13 +6,13 @@
 #include "engine/base/Text.h"
 #include "platform/manager/QVPluginsCPPManager.h"
 
-// Where the events go: a file in the player's folder, one line each, for whoever tunes the game. Nothing leaves the
-// machine. A full one becomes the old one, and another begins.
+// Writes the reports into a file in the player's folder, one line each, for developers who tune the game. Nothing
+// leaves the machine. A full file replaces the old one, and a new one begins.
 namespace {
 
 constexpr std::uintmax_t FullAt = 2'000'000;  // bytes
 
-// Time, name, values, and what money went along, between tabs.
+// Time, name, values, and three fields about money, separated by tabs.
 std::string LineOf(const QVPluginsCPPManager::AnalyticsEvent& event) {
     std::string line = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text();
     for (const std::string* text :
@@ -27,7 +27,7 @@ void Write(const QVPluginsCPPManager::AnalyticsEvent& event) {
     std::error_code none;
     auto size = std::filesystem::file_size(path, none);
     if (!none && size > FullAt) std::filesystem::rename(path, Files::DataFolder() + "/analytics.old.txt", none);
-    (void)Files::Append(path, LineOf(event));  // without a disk the game goes on
+    (void)Files::Append(path, LineOf(event));  // the game continues if it can't be written
 }
 
 [[maybe_unused]] const bool writes = (QVPluginsCPPManager::OnAnalyticsEvent.Add(Write), true);

@@ -28,7 +28,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 
-// The live events that are played on maps.
+// Reports about live events that are played on maps.
 
 namespace QVA {
 namespace {
@@ -54,9 +54,9 @@ std::string OpponentsOf(const EpisodeNode& node) {
     return robots.size() > 3 ? "" : GetCharacterInfo_(robots);
 }
 
-// ---- the way in ----
+// ---- entering ----
 
-// Who may come: "CLASS|COMBAT||RARITY|STAR_2".
+// Which robots may take part: "CLASS|COMBAT||RARITY|STAR_2".
 std::string RulesOf(const EventData& event) {
     std::string text;
     if (const ModeData* rules = event.modeData.Get()) {
@@ -75,7 +75,7 @@ std::string ReplaysOf(const EventData& event) {
     return event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO";
 }
 
-// Money that is another kind in every event goes by that kind's number.
+// Special currencies differ from event to event, so they are reported by the number of their kind.
 eCurrency KindOf(eCurrency currency) {
     const GameVariables& rules = GameVariables::Instance();
     return currency == eCurrency::Special    ? eCurrency(rules.m_SpecialCurrency.currencyId)
@@ -83,9 +83,8 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// Told when he enters, and when he goes into his first fight there with the robots that he has chosen: then `head` is
-// the place on the map. Only who enters has paid, not who is turned away or changes his team later, and nobody where it
-// costs 0.
+// Reported when the player enters the event, and again when he goes into his first fight there with his chosen robots.
+// Then `head` is his place on the map. Only entering costs money. A refused visit or a changed team doesn't.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -112,7 +111,7 @@ void OnEventsBegin(const EventData& event, Visit visit, const std::string& head,
 
 std::string HeadOf(const EventData& event) { return fmt::format("EV{}_{}", event.league->id, event.league->name); }
 
-// How often this difficulty was played, and how often it still may be.
+// Also reports how often the player has played this difficulty, and how often he still may.
 void OnTeamChosen(const EventData& event) {
     std::string replays = ReplaysOf(event);
     if (replays == "YES" && event.m_PvEMode) {
@@ -137,7 +136,7 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
     SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
 }
 
-// What the player has taken there, or what the node has for everybody.
+// The support that the player has chosen at this node, or the node's own.
 const EnhancementData& HelpAt(const EpisodeNode& node) {
     return node.GetUserChosenEnhancementValid() ? node.m_UserChosenEnhancement : node.GetEnhancement();
 }
@@ -166,13 +165,13 @@ void OnEvent_Exit_Episode(bool leaves) {
          {{0, GetPvEEventModeStatus()}, {1, leaves ? "Yes" : "Cancel"}, {6, GetXPLevel()}, {8, TeamSelect(Event())}});
 }
 
-// ---- what it pays ----
+// ---- rewards ----
 
 std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
-// For points: where he was then on the map, and on the board.
+// For point rewards: the player's place on the map and on the leaderboard.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
     return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(LastXpOf(rewards))}};
 }
@@ -185,7 +184,7 @@ void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards
     Send("Events_Rank_Reward", PrizeOf(event, rewards).Set(3, rank), money);
 }
 
-// A difficulty played to its end, or seen whole; once for each sum of gold or cash.
+// The player has finished a difficulty, or all of its nodes. One report for each sum of gold or cash.
 void TellEnd(const EventData& event, const std::string& place, bool all, const Rewards& rewards) {
     SendRewards(all ? "Events_Complete_100" : "Events_Difficulty", place, rewards, &event);
     const char* name = all ? "Event_Complete_100" : "Event_Difficulty_Complete";
@@ -214,7 +213,7 @@ void OnBoxOpened(const EventData& event, const std::string& place, eRewardBoxTie
     }
 }
 
-bool entersEvent = false;  // and has yet to fight there
+bool entersEvent = false;  // the player has entered an event and hasn't fought there yet
 
 const Topic events([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
@@ -224,7 +223,8 @@ const Topic events([] {
         if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
     engine::OnReset([] { entersEvent = false; });
-    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {  // or he has paid in an earlier run
+    // The player may also have paid in an earlier run of the game.
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
         entersEvent |= progress.Mode() == eGameMode::PVE_EVENT && IsBeforeFirstFight(progress);
     });
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
@@ -270,7 +270,7 @@ const Topic events([] {
         if (event.mode == eGameMode::PVE_EVENT) Send("Events_Milestone_Completed", PrizeOf(event, rewards));
     });
     When(PanelMenuEventsEvents::OnEventRunOut, [](EventData& event) {
-        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // that was told when he finished it
+        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // this was reported when the player finished it
         int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
         Send("Event_Complete_100",
              {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});
@@ -302,7 +302,7 @@ void TellNodeRules(const std::string& event, const std::string& place, const Epi
 
 void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node) {
     Places places{{0, place}, {1, OpponentsOf(node)}, {10, GetXPStatus(FirstXp(node))}};
-    const auto& groups = node.m_dynamicAbility.m_abilityGroupList;  // the first eight of them have a place
+    const auto& groups = node.m_dynamicAbility.m_abilityGroupList;  // the report has places for the first eight
     for (std::size_t i = 0; i < std::min<std::size_t>(groups.size(), 8); ++i)
         places.Set(int(i) + 2, Bars(groups[i]->m_ability, groups[i]->m_abilityTrigger));
     Send(event, places);
@@ -314,7 +314,7 @@ std::string NodesOf(const std::string& way) {
     return Join(nodes, "|");
 }
 
-// The place's own price where it has one: the episode's would tell of energy that nobody was asked for.
+// The node's own energy cost. The episode's cost would be wrong if the node has its own.
 int CostOf(const MapProgress& progress, const EpisodeNode& node) {
     return progress.GetCurrentEpisode()->GetEnergy(progress.m_currentDifficultyIndex, node.m_id);
 }
@@ -330,8 +330,8 @@ static std::string ChosenHelp() {
     return Bars(help.enhancementType, help.value, help.playerType);
 }
 
-// "20|20|G7": how many fight together, how many may, and which group it is. They needn't be of one alliance, so it
-// isn't the alliance that is counted.
+// "20|20|G7": number of players in the group, its maximum, and its id. The players needn't belong to one alliance, so
+// the alliance isn't counted.
 static std::string Company() {
     const QV_League& league = *Event()->league;
     if (!Event()->coopTargets || !league.groupInfo || league.groupConfigs.empty()) return {};
@@ -345,7 +345,7 @@ double HarmDone() {
     return target ? target->yourScore : -1;
 }
 
-// How many things it brought; of a fight together also the group, and what the player did for it.
+// The number of items that the fight has brought. In a co-operative event also the group, and the player's damage.
 static std::string Gain(std::size_t things) {
     std::string text = std::to_string(things);
     if (!Event()->coopTargets) return text;

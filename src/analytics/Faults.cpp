@@ -14,13 +14,13 @@
 #include "progression/alliance/IngameAccess.h"
 #include "progression/events/EventData.h"
 
-// What went another way than the player would expect, for those who develop the game. All but the refused fight only
-// while they want to hear it.
+// Reports for developers about things that went differently than the player would expect. Except for refused fights,
+// they are only written if the developers have switched them on.
 
 namespace QVA {
 namespace {
 
-// In the first four places: the event, and whose it is.
+// The first four places: the event, and the alliance it belongs to.
 Places League(const EventData& event) {
     return Places({{0, event.league ? event.league->name : ""},
                    {1, event.LeagueID()},
@@ -39,7 +39,7 @@ void RewardDebugQVA(const EventData& season, const std::string& board, const std
         Send("AS_REWARDS_DEBUG", League(season).Set(4, board.substr(0, 5)).Set(5, trace));
 }
 
-// In words: the numbered steps of older games don't exist here.
+// In words, because the numbered steps of older versions don't exist here.
 std::string TraceOf(const EventData& season, double rank, bool isPaid) {
     const AllianceSeason& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));
@@ -52,7 +52,7 @@ void DisqualifiedForRewards(const EventData& event, const GoalEvents::PlaceOnBoa
     RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
 }
 
-// ---- a fight refused, since the account is fighting elsewhere or nobody can be asked ----
+// ---- refused fights: the account is fighting on another device, or the service can't be asked ----
 
 std::string TimesOf(std::int64_t start, std::int64_t end) {
     std::int64_t now = GameClock::Seconds();
@@ -94,7 +94,8 @@ const Topic faults([] {
         RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
     });
     When(IngameAccess::OnRefused, AccessFailureQVA);
-    // His score for it begins at zero. A war has no such moment: its list has all who take part.
+    // The player's score in the season starts at 0. In a war nothing comparable happens, because its list already has
+    // all members.
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {
         if (const EventData* season = AllianceSeasonNow()) Send("SUBMIT_ZERO", League(*season));
     });

@@ -22,7 +22,7 @@
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 
-// The start and the end of every fight, told in the words of its mode.
+// Reports the start and the end of every fight. Each mode has its own form.
 
 namespace QVA {
 namespace {
@@ -31,7 +31,7 @@ FightBefore before;
 bool isFighting = false;
 std::vector<std::function<void()>> later;
 
-// Who presses two things at once may be led to the events as a fight of another kind begins.
+// A player who presses two buttons at the same time may have opened the events page while another kind of fight begins.
 eGameMode Mode() {
     const MapPosition& place = MapPosition::Current();
     return MapPosition::Mode() == eGameMode::PVE_EVENT && !place.m_PvEEvent ? eGameMode::NONE : MapPosition::Mode();
@@ -39,15 +39,15 @@ eGameMode Mode() {
 
 const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 
-// A win may bring one, which counts at once.
+// Reads the player's champion belts. A win may bring a new one, which counts at once.
 void ReadBelts() {
     const BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     before.hasBelt = belts.HasValidBelt(Mode());
     before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
 }
 
-// Where many wear an opponent down, a win pays for what it has taken from him, and a belt multiplies that. All of it is
-// told as it has come: whoever adds it up finds what players have.
+// If many players fight one opponent together, a win only pays for the damage that this player has done, and a belt
+// multiplies it. The rewards are reported as the player gets them, so that sums over the file are right.
 void KeepPaidPart() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
@@ -136,11 +136,11 @@ void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
     const CharacterDetails& robot = *of->CharacterDetailsRef();
     Send("Gameplay_Errors", {{0, what},
                              {1, of->IsUserRobot() ? "Player" : "AI"},
-                             {2, "NULL"},  // its move: only ring fights have moves, and they name no robot
+                             {2, "NULL"},  // the move: only ring fights have moves, and their errors name no robot
                              {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
 }
 
-void TellWhatWaits() {  // for the end of the fight
+void TellWhatWaits() {  // everything that was postponed until the end of the fight
     isFighting = false;
     for (auto& tell : std::exchange(later, {})) tell();
 }
@@ -165,7 +165,7 @@ const Topic fights([] {
     When(
         MapEvents::OnFightEnds,
         [] {
-            Remember();  // again: he may have paid for something between two rounds
+            Remember();  // again, because the player may have paid for something between two rounds
             RememberTeams();
         },
         true);
@@ -191,7 +191,7 @@ const Topic fights([] {
 
 const FightBefore& Before() { return before; }
 
-// With what he had then: one fight may pay several times.
+// The balances are stored, because one fight may pay several times.
 void AfterFight(std::function<void()> tell) {
     if (!isFighting) return tell();
     later.push_back([tell, gold = Money::BalanceOf(eCurrency::Gold), cash = Money::BalanceOf(eCurrency::Cash)] {

@@ -9,21 +9,21 @@
 
 enum class eRobotType : int;
 
-// What the reports of all fights have in common. Each mode has its own, which Fights.cpp calls.
+// What the reports about fights have in common. Fights.cpp calls the functions of each mode.
 namespace QVA {
 
-// The fight that is played, as it was before it paid anything and the way went on.
+// The player's situation before the fight has paid anything, and before he moves on.
 struct FightBefore {
     StoryPlace place;
     int eventNode = -1, eventDifficulty = -1;
     std::int64_t gold = 0, cash = 0;
-    Rewards certain, ofBelt;  // what a win gives, and what the player's belt adds to it
+    Rewards certain, ofBelt;  // the rewards of a win, and what the player's belt adds to them
     Rewards withBelt;         // what a belt would add
     bool hasBelt = false;
     int shards = 0;
-    Robots mine, theirs;  // as it has left them: behind a map's last place all of them are whole again
-    double harmDone = 0;  // to the opponent whom a group takes down together
-    std::string avenges;  // the lost fight for which a rival is attacked
+    Robots mine, theirs;  // as they were at the end of the fight, since a map's end repairs all robots
+    double harmDone = 0;  // to the opponent that a group fights together
+    std::string avenges;  // the lost fight that the player avenges by attacking a rival
 };
 const FightBefore& Before();
 
@@ -32,18 +32,19 @@ inline const char* WordFor(const FightResult& result) { return result.quit ? "Qu
 
 std::string OpponentsMinds();   // "BALANCED|AGGRESSIVE"
 std::string OpponentsSkills();  // "40|55"
-std::string BeltsHeld();        // "1|YES": how many, and whether one counts here
-Rewards FightRewards();         // that a win has brought
+std::string BeltsHeld();        // "1|YES": the number of belts, and whether one counts here
+Rewards FightRewards();         // of a win
 int FightXp();
 std::string MinutesFought();
 
-// Once for gold and once for cash, with the balance that each of them leads to; else once without.
+// One report for gold and one for cash, each with the new balance. If the fight has paid neither, one report without
+// money.
 void SendFightEnd(std::string_view name, const Places& places, bool won);
 
 Places StoryFightStart(int count), StoryFightEnd(const FightResult&result, int count);
 Places EventFightStart(int count), EventFightEnd(const FightResult&result);
 
-double HarmDone();  // to him until now; -1: the fight is another one
+double HarmDone();  // total damage to the common opponent; -1: this fight has none
 
 void TellEpisodeBegin();
 void TellStoryFightStart(bool byItself);
@@ -57,10 +58,11 @@ void TellRivalFightEnd(const FightResult& result);
 void TellAllianceFightStart();
 void TellAllianceFightEnd(const FightResult& result);
 
-void TellRoundStart(bool isLate);  // the player has let the break run out
+void TellRoundStart(bool isLate);  // `isLate`: the player didn't answer before the break was over
 void TellRoundEnd(eRobotType winner);
 
-// Lessons are told before what happens in them, the steps of the first tour behind its own events.
+// Reports about lessons come before those about the events within them. The steps of the first tour come after its own
+// events.
 void TellLessonFightStart();
 void TellLessonFightEnd(const FightResult& result);
 void TellLessonCase(const GachaItem& item, GachaType type);
@@ -70,7 +72,7 @@ void TellFirstTourNode();
 void TellFirstTourFightStart();
 void TellFirstTourFightEnd(const FightResult& result);
 
-// What a fight brings at its end is told after the fight itself.
+// Postpones a report until the end of the fight was reported, because its rewards belong behind it.
 void AfterFight(std::function<void()> tell);
 
 // ---- nodes, on the maps of all modes

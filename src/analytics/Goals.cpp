@@ -23,7 +23,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-// What the player sets out to do: quests, the season's tasks, achievements.
+// Reports about goals: quests, the season's tasks, achievements.
 
 namespace QVA {
 namespace {
@@ -34,7 +34,7 @@ bool HasSeasonPass() { return PlayerData::Instance->m_PlayerInventory->GetSeason
 
 std::string QuestId(const EventData& event) { return Bars("Solo", event.league ? event.league->id : ""); }
 
-// Done several times at once, it brings its points as often.
+// If the player finishes a task several times at once, he gets its points several times.
 void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions) {
     bool isDone = completions > 0;
     Send("Quest_Sub_Task", {{0, QuestId(quest.Event())},
@@ -47,7 +47,7 @@ void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions)
 
 void OnQuest_Complete(const EventData& event) {
     const Quest& quest = *event.m_ThisEventQuest;
-    // Also those that go on and on.
+    // also counts tasks that can be repeated forever
     auto done = std::ranges::count_if(quest.m_QuestTasks, [](const TaskBase& task) { return task.Completions() > 0; });
     auto date = [](std::int64_t time) { return DateTime::FromUnixSeconds(time).Text("MM/dd/yyyy HH:mm"); };
     Send("Quest_Complete", {{0, QuestId(event)},
@@ -58,14 +58,15 @@ void OnQuest_Complete(const EventData& event) {
                             {9, GetXPStatus()}});
 }
 
-// For a place on the board, or for points.
+// Rewards for a place on the leaderboard, or for points.
 void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t number, const Rewards& rewards) {
     auto tell = [&](const std::string& name, const std::string& list) {
         if (!list.empty()) SendText(name, fmt::format("{};{}{}", QuestId(event), list, number));
     };
     std::string base = isMilestone ? "Quest_Milestone" : "Quest_Rank";
     tell(base + "_Reward_Others", GetParamList_RewardOthers(rewards));
-    tell(base + (isMilestone ? "" : " ") + "_Level_Up_Rewards", GetParamList_RewardLvlUp(rewards));  // its name has it
+    // This report's name has a blank.
+    tell(base + (isMilestone ? "" : " ") + "_Level_Up_Rewards", GetParamList_RewardLvlUp(rewards));
     tell(base + "_Rank_Up_Rewards", GetParamList_RewardRankUp(rewards));
     SendForMoney("Quest",
                  {{0, QuestId(event)}, {1, number}, {2, isMilestone ? "Milestone" : "Rank"}, {9, GetXPStatus()}},
@@ -74,7 +75,7 @@ void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t numbe
 
 // ---- the season's tasks ----
 
-// Where the task stands among all.
+// The task's place among all tasks.
 Places SeasonTask(const Quest& quest, const TaskBase& task) {
     const auto& tasks = quest.m_QuestTasks;
     auto index = std::size_t(task.TaskIndex);
@@ -92,7 +93,7 @@ Places SeasonTask(const Quest& quest, const TaskBase& task) {
                   Places::Record);
 }
 
-// In five places from that one on.
+// The reward needs five places, beginning with `place`.
 void SetReward(Places& places, int place, const RewardItem& item, std::size_t count) {
     places.Set(place, item.m_ItemCategory)
         .Set(place + 1, InboxMessage::GetType1(item.m_ItemCategory, item.m_subType1))
@@ -127,7 +128,7 @@ void OnSeasonTasksUnlocked(const Quest& quest, int before, int now) {
     }
 }
 
-// When there is money in it, only that is told.
+// If the reward contains money, only the money is reported.
 void OnSeasonPassRewardClaim(const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
     auto isMoney = [](const RewardItem& item) { return item.IsMoney(); };
     Rewards items = (isBonus ? task.m_TaskDefn.m_BonusRwds : task.m_TaskDefn.m_BasicRwds).m_ItemList;
@@ -144,7 +145,7 @@ void OnSeasonPassRewardClaim(const Quest& quest, const TaskBase& task, bool isBo
     }
 }
 
-// ---- their screen ----
+// ---- the season's page ----
 
 void SeasonPassIcon(bool buys) {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
@@ -173,7 +174,7 @@ void OnAchievementCompleted(const AchivementBase& goal) {
          {{0, GetCurrentScreen(true)}, {1, goal.AchivementType}, {6, GetXPStatus()}, {7, "Gold"}, {8, goal.goldRwd}});
 }
 
-// Places of events that are over, before their prizes are looked up.
+// Places in finished events, before their rewards are determined.
 void ProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     std::string text;
     for (const auto& place : places)

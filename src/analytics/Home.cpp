@@ -32,12 +32,13 @@
 #include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/settings/GameSettingsData.h"
 
-// The home screen and what hangs beside it: news, messages, the daily present, the bag, the settings.
+// Reports about the home screen and what can be reached from it: news, messages, the daily reward, the inventory, the
+// settings.
 
 namespace QVA {
 namespace {
 
-std::string shownTab;  // of the bag, while that is open
+std::string shownTab;  // tab of the inventory, while it is open
 
 void OnSettings(std::string_view page) {
     if (page != "SETTINGS") return SendText("Settings", std::string(page));
@@ -59,7 +60,7 @@ void OnSettings(std::string_view page) {
                       {10, settings.ResoultionFactor * 100}});
 }
 
-// When he comes and when he turns to another tab, not each time that it is filled anew.
+// Reported when the player opens the inventory or another tab, but not each time that the list is filled again.
 void OnLootSectionTab(std::string_view page) {
     std::string tab(page.substr(0, page.find('|')));
     if (tab == shownTab) return;
@@ -70,14 +71,14 @@ void OnLootSectionTab(std::string_view page) {
     SendText("Inventory", tab);
 }
 
-// What the home screen advertises: all of it at first, then what has come since.
+// The offers on the home screen: first all of them, later only new ones.
 void OnVARDOOffers() {
-    constexpr std::size_t Most = 10;
+    constexpr std::size_t MaxOffers = 10;
     static std::set<std::string> told;
     [[maybe_unused]] static const bool once = (engine::OnReset([] { told.clear(); }), true);
     std::string text;
     auto offers = StoreDataManager::Instance->GetAllStoreDataItemVARDO();
-    for (const auto& offer : offers | std::views::take(Most)) {
+    for (const auto& offer : offers | std::views::take(MaxOffers)) {
         if (!told.insert(offer->m_ItemID).second) continue;
         const PricingItem* sheet = offer->m_StoreItemRef.Get();
         const int quantity = sheet ? sheet->quantity : 0;
@@ -134,7 +135,7 @@ void OnInboxNav(const InboxMessage& message, bool isFollowed) {
     Send("Inbox_Nav", places);
 }
 
-// ---- presents ----
+// ---- rewards ----
 
 void OnDailyReward(const std::string& calendar, int day, const RewardItem& item) {
     Places places{{0, calendar}, {1, GetItemNameQty(item)}, {2, item.m_ItemCategory}, {3, day},
@@ -144,7 +145,7 @@ void OnDailyReward(const std::string& calendar, int day, const RewardItem& item)
     Send("Daily_Reward", places, Source(currency, item.m_quantity));
 }
 
-// There was more than his purse holds.
+// The player got more money than his wallet can hold.
 void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
     Send("Currency_Overflow",
          Places(
@@ -155,7 +156,7 @@ void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
 
 const Topic home([] {
     When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
-        if (feed->category == UIFeedCategory::FEATURE) return;  // a robot stands for it, and is told by itself
+        if (feed->category == UIFeedCategory::FEATURE) return;  // this banner shows a robot, which has its own report
         if (feed->newFeed) return SendText("News_Feed", fmt::format("Banner;{}", feed->newFeed->feedId));
         SendText("News_Feed", "Banner;0" + (feed->tag.empty() ? "" : ";" + feed->tag));
     });
@@ -169,11 +170,11 @@ const Topic home([] {
     When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
         if (isOffered) OnVARDOOffers();
     });
-    // The seconds that its card shows: a deal of one weekday has no end time of its own.
+    // Reports the seconds that the offer's card shows, because a deal for one weekday has no end time.
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });
-    // Who lets the choice go has made none: he is asked again, and the makers hear of it once he has chosen.
+    // If the player closes the choice without an answer, nothing is reported. He is asked again later.
     When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
     When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
@@ -182,7 +183,7 @@ const Topic home([] {
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() != UIManager::MenuState::LOOT) shownTab.clear();
     });
-    // Of the two lists of letters one line, for the page that he looks at: opening one says nothing of the other.
+    // The page has two lists of messages. Only the list that the player looks at is reported.
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "SETTINGS") OnSettings(page);
         if (screen == "LOOT") OnLootSectionTab(page);

@@ -25,13 +25,13 @@
 #include "screens/frame/UIManager.h"
 #include "screens/squad/PanelPopupRepair.h"
 
-// Money and things: what comes, from where, and what becomes of it.
+// Reports about money and items: where they come from, and how they are used.
 
 namespace QVA {
 
 static PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Of every kind of thing that can be counted, wherever it is told.
+// The number of units that the player has, wherever they are stored.
 int GetItemQuantity(const ItemInfo& item) {
     const ItemInventory& items = *Inventory().m_ItemsInventory;
     const auto& stash = Inventory().m_StashInventory->GetStashList();
@@ -61,7 +61,7 @@ void Currency_Conversion(const Money& money) {
     Send("Currency_Conversion", {{0, "Insufficient_Coin"}, {6, GetXPLevel()}, {8, GetSourceScreen()}}, money);
 }
 
-// ---- what comes ----
+// ---- gains ----
 
 void On_Ad_Clicked(const RewardItem& item, FilmReward::Kind kind) {
     Value label = kind == FilmReward::Kind::Time      ? Value("Skip Timer")
@@ -96,7 +96,7 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
-// What came out, of a robot too how strong it is.
+// What came out of a loot case; for a robot also its strength.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
     TellLessonCase(item, draw.type);
     I category = item.m_ItemCategory;
@@ -172,9 +172,9 @@ void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
                 Places::Record));
 }
 
-// ---- what is used ----
+// ---- use ----
 
-// Where he was, how many he had at hand (what lies in the stash can't be used), and how many he took.
+// Where the player was, how many he had at hand (items in the stash can't be used), and how many he has used.
 Places Used(Robot robot, Value what, int held, int used) {
     return {{0, GetCharacterInfo(robot)},
             {1, "Use"},
@@ -184,14 +184,14 @@ Places Used(Robot robot, Value what, int held, int used) {
             {6, GetXPLevel()}};
 }
 
-// An alliance's own kits count neither here nor among those that are bought.
+// The alliance's own repair kits are left out here, and also among purchases.
 void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
     if (kit.Item != I::HEAL_REVIVE_KIT) return;
     std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
 }
 
-// A lesson gives one to a player who has none; it costs nothing.
+// A lesson gives the player a free kit if he has none.
 void OnLessonKit(eHealKitType kit) {
     bool revives = kit >= eHealKitType::REVIVE_KIT;
     Places places{{1, "Buy"}, {2, Bars(GetSourceScreen(true), GetModePlace())}, {3, kit}};
@@ -199,7 +199,7 @@ void OnLessonKit(eHealKitType kit) {
     SendText(revives ? "Revive" : "Heal", places.Text(), Money::Free());
 }
 
-// Who stands where boosts are started beside the kits; none in the bag.
+// The robot in the repair popup, where boosts are started, too. Null in the inventory.
 Robot ChosenRobot() {
     if (PopupManager::Instance)
         for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())
@@ -221,7 +221,7 @@ void OnBoostUse(const BoostBase& boost) {
 
 // ---- the stash ----
 
-// One event for each kind, as the entries were sold: from the last to the first.
+// One report for each kind, in the order in which the items were sold: from last to first.
 void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     static constexpr I told[] = {
         I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT,      I::BOOSTS,
@@ -245,7 +245,7 @@ void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     auto nameOf = [](const ItemInfo& item) {
         const std::string name = GetItemNames(item.Item, item.Subtype1, item.Subtype2);
         if (item.Item == I::CHAR_LEVELUP_MATERIAL || item.Item == I::CHAR_RANKUP_MATERIAL) {
-            const std::size_t bar = name.find('|');  // here its class stands before its tier
+            const std::size_t bar = name.find('|');  // in this report, the class stands before the tier
             return bar == name.npos ? name : name.substr(bar + 1) + "|" + name.substr(0, bar);
         }
         return IsMaterial(item.Item) ? Bars(item.Item, name) : name;

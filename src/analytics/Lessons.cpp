@@ -21,7 +21,7 @@
 #include "ui/events/PanelMenuStoryEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// The first hours: each step that a new player gets past. All of these events are named "FTUE".
+// Reports about a new player's first hours: each step that he completes. All of them are named "FTUE".
 
 namespace QVA {
 namespace {
@@ -40,8 +40,8 @@ std::string Shards(int won) {
     return Bars("STORY", won, items.GetGachaShards(GachaType::STORY_SHARDS));
 }
 
-// What the player has done in the first fight, where no blow is held back. Single steps are told when the makers ask
-// for them.
+// Reports what the player does in his first fight, where nothing is forbidden. Only if the developers have switched on
+// single steps.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
     using enum eTutorialControlState;
     if (BlockGameQVA) return;
@@ -51,7 +51,7 @@ void OnFTUE_Intro_Fight1(eTutorialControlState state) {
     else if (state == HPBUTTON) Tell("Intro_Fight1;Swipe_Right2");
 }
 
-// Each sum by itself, with the balance that it leads to.
+// One report for each sum of money, with the balance after it.
 void SendPrize(const Places& places) {
     std::int64_t gold = Before().gold, cash = Before().cash;
     bool isPaid = false;
@@ -115,7 +115,8 @@ void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents:
          Sink(eCurrency::Cash, upgrade.cost));
 }
 
-// The first episode and the first season of the default story. That ends with its last episode, however many it has.
+// The end of the first episode and of the first season of the default story. The season ends with its last episode,
+// however many it has.
 void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     std::string what = end == MapEnd::Season ? "Season1" : "Episode1";
     SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards, Purses::All);
@@ -126,10 +127,10 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
 
 // ---- the first tour, until its lesson is over ----
 
-// He goes to its first fight. The lesson that leads him there is over before the fight begins.
+// The player is on the way to the tour's first fight. The lesson that leads him there is over before the fight begins.
 bool isInFirstFight = false;
 
-// Whoever holds a loot case has no lesson about it.
+// A player who already has a loot case gets no lesson about it.
 bool IsTourNew() {
     const auto* episode =
         StoryModeProgressionData::Of(0) ? StoryModeProgressionData::Of(0)->GetEpisodeData(0, 0) : nullptr;
@@ -141,7 +142,7 @@ bool IsAtFirstFight() {
            place.node == 0;
 }
 
-// With the first two of the squad.
+// With the first two robots of the squad.
 Places TourStep(const char* step) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto robot = [&](std::size_t i) -> std::string {
@@ -154,17 +155,17 @@ void TellTourStep(const char* step, int place, const std::string& value) {
     if (isInFirstFight) Send("FTUE", TourStep(step).Set(place, value));
 }
 
-// On the screens of that tour, whichever story he plays.
+// For the screens of that tour, whichever story the player is in.
 void TellLook(int story, const char* step) {
     if (story == 0 && IsTourNew()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
 
-// How long he has read what classes are.
+// How long the player has read the explanation of robot classes.
 void On_FTUE_Extn_ClassBonus_PopUp(double seconds) {
     Send("FTUE", TourStep("Class_Bonus_Pop_Up").Set(6, float(seconds)).Set(8, GetXPLevel()));
 }
 
-// The first two of the squad, whoever of them fights, and between them the opponent.
+// The first two robots of the squad, whoever of them fights, and between them the opponent.
 Places TourFight(const char* step, std::string (*info)(Robot), int count = Places::Record) {
     Team* team = PlayerData::Instance->CurrentTeam();
     Robots squad = team ? team->GetCharacterListForTeam() : MyTeam();
@@ -202,7 +203,7 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
     });
-    // Behind the end of the map itself: whoever reads the file finds first what was won.
+    // After the report about the map's end, so that readers of the file first find what was won.
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
         StoryPlace place = StoryPlace::Now();
@@ -249,7 +250,7 @@ void TellFirstTourFightEnd(const FightResult& result) {
     if (!std::exchange(isInFirstFight, false)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
     Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
-    // With what his belt adds: that is what he gets.
+    // including the bonus of the player's belt
     places.Set(6, GetXPStatus(result.won ? FightXp() : 0)).Set(9, Shards(result.won ? Before().shards : 0));
     SendFightEnd("FTUE", places, result.won);
 }

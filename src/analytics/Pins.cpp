@@ -10,7 +10,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 
-// No event carries the pins. They stand in the log, for whoever looks into one fight.
+// Pins in ring fights. No report contains them. They are only written into the log, for developers who look into a
+// single fight.
 
 namespace QVA {
 

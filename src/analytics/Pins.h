@@ -4,17 +4,17 @@
 
 namespace QVA {
 
-// How a pin in a ring fight has ended, as seen by who has pinned.
+// The result of a pin in a ring fight, from the side of the robot that pins.
 struct PinStatus {
-    std::string prefix;  // "P" for the player's robot, "O" for his opponent's
-    int playerIdx = 0;   // in its team
+    std::string prefix;  // "P" for the player's robot, "O" for the opponent's
+    int playerIdx = 0;   // its place in the team
     bool success = false;
-    float healthAmount = 0;   // that it had itself
-    bool isForcePin = false;  // the other one had no health left
+    float healthAmount = 0;   // its own health
+    bool isForcePin = false;  // the pinned robot had no health left
 
     std::string Format() const;  // "P1T:Success|812.5"
 };
 
-extern std::vector<PinStatus> listOfPinStatus;  // since the program's start
+extern std::vector<PinStatus> listOfPinStatus;  // since the start of the program
 
 }  // namespace QVA

@@ -75,7 +75,7 @@ std::string GetCharInfoString(Robot robot) {
                 robot->m_characterColors, robot->m_ShowType, robot->m_OverDriveLevel);
 }
 
-// Of up to three, as far as the first empty place.
+// For up to three robots, until the first empty place.
 template <class Text>
 static std::string OfTeam(const Robots& team, const char* separator, Text text) {
     std::vector<std::string> texts;
@@ -149,8 +149,8 @@ static std::string WithMode(std::string_view mode, const std::string& text) {
 StoryPlace StoryPlace::Now() {
     auto* story = StoryModeProgressionData::Current();
     if (!story) return {};
-    // While a season's prizes are given, he has left its last episode, and there is no next one. What comes on the way,
-    // a robot too, belongs to the episode that he plays and not to the one before.
+    // While the rewards of a season are given, the player has already left its last episode, and there is no next one.
+    // Other rewards belong to the episode that he is playing.
     const SeasonProgressionData* season = story->GetSeasonData(-1);
     const bool isOver = season && story->m_currentEpisodeIndex >= int(season->m_episodes.size());
     return {story->m_currentSeasonIndex, isOver ? story->m_prevEpisodeIndex : story->m_currentEpisodeIndex,
@@ -192,7 +192,8 @@ std::string GetPvEEventModeStatus(std::string_view mode, int node, int difficult
 }
 
 std::string GetPVPModeStatus(eVersusMode mode, Form form) {
-    const Ptr<EventData>& played = VersusBout::Current().event;  // also when he has gone on to events on maps
+    // Of the versus fight, even if the player has gone on to another event.
+    const Ptr<EventData>& played = VersusBout::Current().event;
     std::string name(NameOf(mode)), event = played ? played->LeagueID() : "";
     const char* join = form == Form::Short ? "_" : "|";
     if (mode == eVersusMode::SINGLE)
@@ -218,7 +219,7 @@ Ptr<EventData> PlayedEvent() {
                                                        : VersusBout::Current().event;
 }
 
-// The factions of the first two shows have short names in the reports.
+// The first two shows have short names in the reports.
 std::string GetShowTypeString() {
     static constexpr const char* factions[] = {"Duv", "Ve"};
     int show = Number(ThePlayer().m_PlayerTeamSystem->GetMySelectedShowType());

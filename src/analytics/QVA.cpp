@@ -12,7 +12,7 @@ bool BlockAllQVA = false, BlockGameQVA = true;
 
 engine::Tracked& Listener() {
     struct Ear : engine::Tracked {};
-    static Ear* ear = new Ear;  // events outlive whatever ends with the program
+    static Ear* ear = new Ear;  // never deleted, because some events are raised while the program ends
     return *ear;
 }
 
@@ -45,7 +45,7 @@ Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amoun
 void SendText(std::string_view name, const std::string& text, const Money& money) {
     bool moves = money.currency != eCurrency::None || !money.amount.Text().empty();
     bool isFree = money.currency == eCurrency::Max && money.balance < 0;
-    bool isReal = money.currency == eCurrency::InApp && money.amount.Text().empty();  // a price of the platform's store
+    bool isReal = money.currency == eCurrency::InApp && money.amount.Text().empty();  // a price in the platform's store
     QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
                                       !moves             ? ""
                                       : isFree || isReal ? "-1"

@@ -13,23 +13,24 @@
 #include "engine/base/Event.h"
 #include "engine/base/Text.h"
 
-// What the makers hear of the game: what players do, and what it brings them. The game does not know that it is
-// watched. Each source of this folder listens to the events that the game raises anyway, and writes down those of one
-// topic: a name, and values in their places. Names, places and words are fixed: whoever evaluates them relies on them.
+// Reports for the developers about what players do and what it brings them. Each source file of this folder listens to
+// events that the game raises anyway, and writes reports about one topic. A report has a name, and values in numbered
+// places. Names, places and words never change, because scripts that evaluate them rely on them.
 //
 //   When(StoryEvents::OnRivalChosen, [](SquadInfo rival) {
 //       Send("PVE_Select_Rival", {{0, Place()}, {1, Bars(rival.ID, rival.Rarity)}, {6, GetXPLevel()}});
 //   });
 namespace QVA {
 
-// ---- when
+// ---- when to report
 
-extern bool BlockAllQVA;   // the makers want silence
-extern bool BlockGameQVA;  // and no single steps of the guided fights
-bool IsHeard();            // there is a game with a player
+extern bool BlockAllQVA;   // the developers have switched off all reports
+extern bool BlockGameQVA;  // the developers have switched off reports about single steps of lessons
+bool IsHeard();            // the game is running and has a player
 engine::Tracked& Listener();
 
-// Hears that moment for as long as the program runs.
+// Calls `told` whenever the event is raised, as long as the program runs. With `always`, even if reports are switched
+// off.
 template <class... Args>
 void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(Args...)>> told, bool always = false) {
     const_cast<Event<Args...>&>(moment).Add(&Listener(), [told = std::move(told), always](Args... args) {
@@ -37,14 +38,15 @@ void When(const Event<Args...>& moment, std::type_identity_t<std::function<void(
     });
 }
 
-// One a source: subscribes before the program begins.
+// Each source file has one. It subscribes to the events before `main`.
 struct Topic {
     explicit Topic(void (*listen)()) { listen(); }
 };
 
-// ---- what
+// ---- what to report
 
-// Enumerations go by their names, numbers in the "C" form. For yes and no each event has words of its own.
+// A value as text: enumerations by their names, numbers with a decimal point. For yes and no each report has its own
+// words.
 class Value {
 public:
     Value(std::string text) : text_(std::move(text)) {}
@@ -60,7 +62,7 @@ private:
     std::string text_;
 };
 
-// Several values in one place: "12|250|40120". Nothing when all are empty.
+// Joins several values in one place: "12|250|40120". Empty if all values are empty.
 std::string JoinBars(std::initializer_list<Value> values);
 template <class... T>
 std::string Bars(const T&... values) {
@@ -69,8 +71,8 @@ std::string Bars(const T&... values) {
 inline const char* YesNo(bool value) { return value ? "Yes" : "No"; }
 inline const char* BoolEvaluator(bool value) { return value ? "YES" : "NO"; }
 
-// An event has eleven places, a record of many values 26. They count from 0; those that nobody names stay empty. The
-// game's version, the network and the time are no part of it: they never went along, and the file has its own clock.
+// The values of a report. Usually it has 11 places, a large one (`Record`) 26. They count from 0, and places without a
+// value stay empty.
 class Places {
 public:
     static constexpr int Record = 26;
@@ -89,8 +91,8 @@ private:
     std::vector<std::string> values_;
 };
 
-// Money that goes along: which, how much, and what the player has now. The word that tells whether it came or went
-// stands in the event's place for it, 10.
+// Money in a report: the currency, the amount, and the player's new balance. `word` says whether he got it or paid it,
+// and stands in place 10.
 struct Money {
     eCurrency currency = eCurrency::None;
     Value amount = "";
@@ -98,17 +100,19 @@ struct Money {
     std::int64_t balance = BalanceOf(currency);
 
     static std::int64_t BalanceOf(eCurrency currency);
-    struct AsItWas {  // while it stands, that is the balance
+    struct AsItWas {  // as long as the object exists, these are the reported balances
         AsItWas(std::int64_t gold, std::int64_t cash);
         ~AsItWas();
     };
-    static Money Free() { return {eCurrency::Max, -1, "", -1}; }  // three times "-1": a present in a buyer's place
+    // "-1" three times: a gift in a report about purchases.
+    static Money Free() { return {eCurrency::Max, -1, "", -1}; }
 };
 Money Source(eCurrency currency, Value amount);
 Money Sink(eCurrency currency, Value amount);
 
 void Send(std::string_view name, const Places& places);
 void Send(std::string_view name, Places places, const Money& money);
-void SendText(std::string_view name, const std::string& text, const Money& money = {});  // in a form of its own
+// For reports with a form of their own.
+void SendText(std::string_view name, const std::string& text, const Money& money = {});
 
 }  // namespace QVA

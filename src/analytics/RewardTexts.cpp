@@ -14,7 +14,7 @@ namespace QVA {
 
 using I = eItemCategory;
 
-// ---- one thing ----
+// ---- one item ----
 
 static std::string Name(I category, bool first, int number) {
     if (category == I::REWARD_BOX) return Value(eRewardBoxTier(number)).Text();
@@ -83,7 +83,7 @@ std::string GetItemNameQtyFull(const RewardItem& item) {
             return kind;
         default: {
             if (IsMaterial(category)) return kind + "_" + first + "|" + kind + "_" + second + count;
-            std::string text = GetItemNameQty(item);  // "Cash|500", or the category alone
+            std::string text = GetItemNameQty(item);  // "Cash|500", or only the category
             std::size_t bar = text.rfind('|');
             return bar == text.npos ? text : text.insert(bar, "|");
         }
@@ -141,14 +141,14 @@ std::string ListOf(const Rewards& rewards, Kinds kinds) {
     return Join(texts, "||");
 }
 
-// Group after group.
+// One group after the other.
 std::string ListOfAll(const Rewards& rewards, std::initializer_list<Kinds> groups) {
     std::vector<std::string> texts;
     for (Kinds kinds : groups) texts.push_back(ListOf(rewards, kinds));
     return Joined(texts, "||");
 }
 
-// Materials of one class, the same ones together.
+// The materials of one class. Equal ones are added up.
 std::string Materials(const Rewards& rewards, I category, int kind) {
     std::vector<std::string> texts;
     for (int tier = 1; tier <= 5; ++tier) {
@@ -204,7 +204,7 @@ std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* e
     return Ended(fields);
 }
 
-// ---- of versus ----
+// ---- versus ----
 
 static std::vector<std::string> VersusFields(const Rewards& rewards) {
     std::vector<std::string> fields(8);
@@ -261,7 +261,7 @@ std::string GetParamList_RewardRankUp_TagNew(const Rewards& rewards, const Event
     return Ended(fields);
 }
 
-// ---- of lessons and boxes ----
+// ---- lessons and boxes ----
 
 std::string GetParamList_RewardAll_FTUE(const Rewards& rewards) {
     std::vector<std::string> fields;
@@ -287,7 +287,7 @@ void SendBox(const std::string& base, const std::string& head, eRewardBoxTier ti
     if (!Join(loot, "").empty()) SendText(base + "_Gacha", box + Ended(loot) + ";;" + xp + ";");
 }
 
-// ---- events ----
+// ---- reports ----
 
 void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event,
                  bool always) {

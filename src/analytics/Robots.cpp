@@ -17,7 +17,7 @@
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 
-// The player's robots, and his own level.
+// Reports about the player's robots, and his own level.
 
 namespace QVA {
 namespace {
@@ -53,7 +53,7 @@ void OnTopHeadLiners() {
     Send("Top_Headliners", places);
 }
 
-// "A|B|C" into these places.
+// Puts the parts of "A|B|C" into these places.
 void Spread(Places& places, const std::string& text, std::initializer_list<int> at) {
     std::vector<std::string> parts = Split(text, "|");
     for (std::size_t i = 0; i < std::min(parts.size(), at.size()); ++i) places.Set(at.begin()[i], parts[i]);
@@ -64,7 +64,7 @@ void SetRobot(Places& places, const CharacterDetails& robot) {
     places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
 }
 
-// The screen on which the player got the robot, and the kind of the case that it was in.
+// The screen on which the player got the robot, and the kind of loot case that it was in.
 std::string WayOfRobot(GachaType emptied) {
     std::string screen = GetCurrentScreen();
     return screen.starts_with("LOOT|GACHA") && emptied != GachaType::MAX ? Bars(screen, emptied) : screen;
@@ -86,7 +86,7 @@ void On_Character_Added(const CharacterDetails& robot, bool isOwned, GachaType e
 
 void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
     int used = upgrade.materials;
-    if (upgrade.isRank && robot.m_currentRank > 0)  // what the rank before has asked for
+    if (upgrade.isRank && robot.m_currentRank > 0)  // plus the materials of the last rank
         for (auto& need : robot.RankAt(robot.m_currentRank - 1)->m_rankUpReq) used += need.m_quantity;
     Places places({{0, robot.m_eNames},
                    {1, upgrade.isRank ? "Rank_Up" : "Level_Up"},
@@ -101,7 +101,7 @@ void OnHeadLinerUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgr
     Send("Robot_Upgrade", places, Sink(eCurrency::Cash, upgrade.cost));
 }
 
-// ---- a look at a robot ----
+// ---- looking at a robot ----
 
 std::string Strength(const CharacterDetails& robot) {
     const RobotStats stats = StatsOf(robot);
@@ -168,7 +168,7 @@ void On_Player_Level_Achieved(const Rewards& rewards) {
     SendRewards("Player_Level_Achieved", GetXPLevel(), rewards, nullptr, true);
 }
 
-// A page about the robot that he looks at.
+// The player has opened a page about the robot that he is looking at.
 void OnPageOpened(const std::string& popup, const CharacterDetails& robot) {
     if (popup == "PanelPopupSynergy") OnHeadliners_Info(robot, "Synergy");
     if (popup == "PanelPopupAbility") OnHeadliners_Info(robot, "Abilities");
@@ -195,13 +195,14 @@ const Topic robots([] {
     });
     static SquadInfo shown;
     When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) {
-        shown = robot.Info();  // when he is opened: who comes back to the page finds nothing new
+        shown = robot.Info();  // only when the robot's page is opened, not when the player comes back to it
         if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
     });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (UIManager::StateMenu() != UIManager::MenuState::SQUAD) return;
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(shown.ID, shown.Rarity);
-        if (!robot) robot = CharMasterCollection::Instance().GetCharacter(shown.ID, shown.Rarity);  // he may want it
+        // A robot that the player doesn't own.
+        if (!robot) robot = CharMasterCollection::Instance().GetCharacter(shown.ID, shown.Rarity);
         if (robot) OnPageOpened(popup.Object().name, *robot);
     });
     When(EconomyEvents::OnRobotDoubled, OnCharacter_Overdrive);

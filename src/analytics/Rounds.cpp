@@ -14,7 +14,7 @@
 #include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
 
-// Fights in several rounds: each round is told by itself, and what the player has bought in the break before it.
+// Reports about fights with several rounds: each round, and what the player has bought in the break before it.
 
 namespace QVA {
 namespace {
@@ -36,13 +36,13 @@ Currency PaidInBreak() {
     return paid;
 }
 
-// Timed rounds are told as those of a tour in all stories, with places as a tour has them.
+// In all stories, timed rounds are reported in the form of a tour.
 Places AsOfTour(Places places) {
     const std::string& place = places.At(0);
     return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
 }
 
-// A boost that he could have bought has neither a name nor a price here.
+// Boosts that the player could have bought aren't reported.
 void SendRound(const std::string& name, Places places, bool isLate) {
     const Fight& fight = Fight::Current();
     int round = fight.rounds.m_currentRoundNumber;
@@ -93,8 +93,8 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    // As a loss; only where the player chose a show it stays one. What he does for his group is told with the whole
-    // fight.
+    // The round is reported as a loss, which is replaced by "NR" unless the player had to choose a show. His damage
+    // for the group is reported at the end of the whole fight.
     Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }

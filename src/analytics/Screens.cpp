@@ -12,26 +12,26 @@
 #include "ui/PanelBase.h"
 #include "ui/events/MenuEvents.h"
 
-// Which screen the player sees, and what he sees on it.
+// Keeps track of the screen that the player sees, and of the page on it.
 
 namespace QVA {
 namespace {
 
 using Menu = UIManager::MenuState;
 
-std::map<std::string, std::string, std::less<>> pages;  // that each screen has shown last
-Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` also while it is still coming
-std::string pageLeft;                                   // of `cameFrom`, as the player has left it
+std::map<std::string, std::string, std::less<>> pages;  // the last page of each screen
+Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` is already set while the screen is opening
+std::string pageLeft;                                   // the page of `cameFrom` when the player left it
 
-// In front of a map stands the choice of who fights.
+// In front of a map, the player may be choosing his team.
 std::string PageOf(Menu menu) {
     const UIManager& ui = *UIManager::Instance;
     bool isMap = menu == Menu::STORY || menu == Menu::EVENTS;
     if (isMap && ui._pnlMenuSquadSelectTeam && ui._pnlMenuSquadSelectTeam->Active()) return "SELECT_TEAM";
     if (isMap && ui._pnlMenuSquadSelect && ui._pnlMenuSquadSelect->Active()) return "SELECT_SQUAD";
     const std::string& page = pages[std::string(NameOf(menu))];
-    if (page == "SELECT_DIFFICULTY") return "SELECT_EPISODE";  // it belongs to it: the makers have no word of its own
-    return page == "SELECT_BATTLEGROUP" ? "" : page;           // he is on no map there
+    if (page == "SELECT_DIFFICULTY") return "SELECT_EPISODE";  // the difficulty has no name of its own in the reports
+    return page == "SELECT_BATTLEGROUP" ? "" : page;           // the player isn't on a map there
 }
 
 const Topic follow([] {
@@ -50,7 +50,8 @@ std::string EventPlace(bool onlyName) {
     if (!event || !event->league) return {};
     const MapProgress* progress = event->PvEModeData().Get();
     std::string place = "EV" + event->league->id;
-    if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;  // he has chosen no way yet
+    // The player has chosen no difficulty yet.
+    if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;
     return fmt::format("{}_NODE{}_{}", place, progress->m_currentNodeIndex,
                        Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
 }
@@ -83,9 +84,10 @@ std::string GetCurrentScreen(bool onlyName) {
 
 std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
-    // Also from his bag and from his tasks, which have no pages here: where he is now is told beside it.
+    // Also from the inventory and the tasks, which have no pages here. The player's present place is reported beside
+    // it.
     if (cameFrom > Menu::INTRO) return Describe(cameFrom, pageLeft, onlyName, form);
-    // At the start and after a fight there was none.
+    // after the start of the game and after a fight there is none
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();
 }
 

@@ -42,12 +42,12 @@
 #include "ui/events/PanelMenuHomeEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
-// A start of the game, and what the player has when he sits down.
+// Reports about the start of the game, and about what the player has at that moment.
 
 namespace QVA {
 namespace {
 
-// What the makers want to hear. Any other number leaves a switch as it is.
+// The switches for reports that the developers can set. Numbers other than 0 and 1 change nothing.
 void ReadSwitches() {
     auto read = [](const char* name, bool& blocks, bool otherwise) {
         std::string text = PluginsManager::GetVariableValue(name);
@@ -65,7 +65,7 @@ void SendLanguage() {
     Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetSystemLanguage()}});
 }
 
-// This start is the next one, and not counted yet.
+// The number of this start isn't counted yet.
 void OnFirstLaunchAfterUpdate() {
     if (Player().m_buildVersion.empty() || Player().m_buildVersion == GameVersion) return;
     Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
@@ -98,7 +98,7 @@ void OnStashBalance() {
     SendText("Stash_Balance", fmt::format("{};{}", Player().m_sessionCount + 1, stashed));
 }
 
-// How many robots there are of each strength, and how many of them are female.
+// The number of robots of each rarity, and how many of them are female.
 void OnCharacter_In_Deck() {
     static constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3,
                                            eRarity::STAR_4, eRarity::STAR_5, eRarity::HERO};
@@ -157,8 +157,8 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened. Told once a
-// start: nothing changes them in between, and whoever adds them up would count them twice.
+// The materials for ranks by kind and tier, and the loot cases that can be opened. Only once in each run, because
+// anybody who adds up the reports would count them twice.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {
@@ -185,21 +185,21 @@ void OnLogIn() {
                    {9, GetXPStatus()}});
 }
 
-// Who the player is at the service.
+// The player's names on the online service.
 std::string NamesOf(const QV_Player& player) {
     return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
 }
-std::string Account(const QV_Player& player) {  // and when
+std::string Account(const QV_Player& player) {  // with the time
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
-// Also while nothing is told: what is told later is his.
+// Also while reports are switched off, so that later ones have the right account.
 void OnAccount(const Ptr<QV_Player>& player) { QVPluginsCPPManager::SetOBUserId(player->ob_id); }
 
 void OnServiceChosen() {
     if (std::string host = OBManager::HostURL(); !host.empty()) SendText("SERVER_BASE_URL", host);
 }
 
-// Whether the sums of gold and cash may begin, and with what they did.
+// Whether the game may begin to add up gold and cash, with the version numbers that decide it.
 void OnVersionCompare() {
     if (Player().m_hasUpdatedSources) return;
     SendText("VersionCompare",
@@ -208,7 +208,8 @@ void OnVersionCompare() {
 }
 
 const Topic session([] {
-    LaunchEvents::OnVariablesReady.Add(&Listener(), ReadSwitches);  // a save that is read may have news already
+    // Before the save is loaded, which may already cause reports.
+    LaunchEvents::OnVariablesReady.Add(&Listener(), ReadSwitches);
     QV_AsyncMultiplayer::OnCreateLoginSuccessEvent.Add(&Listener(), OnAccount);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(&Listener(), OnAccount);
     When(LaunchEvents::OnLoaded, [](float seconds) {
@@ -258,7 +259,7 @@ const Topic session([] {
     When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&, const std::string& before, bool) {
         SendText("USERNAME_CHANGED", NamesOf(*QV_AsyncMultiplayer::Player()));
         constexpr auto Signs = RegexPatternType::pattern_alphabet_numbers_some_specials;
-        if (RegexCheck::IsInputValidForPattern(before, Signs)) OnLogIn();  // else an unfit name was corrected
+        if (RegexCheck::IsInputValidForPattern(before, Signs)) OnLogIn();  // otherwise an invalid name was corrected
     });
     When(AsyncLoginHandler::OnProfileGone, [](const std::string& name, const std::string& nameInSave) {
         if (nameInSave.empty()) SendText("PROFILE_NOT_FOUND", name + ";");
@@ -271,9 +272,10 @@ const Topic session([] {
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
-                      Online();  // else it stays
+                      Online();  // without a connection the popup stays open
         if (goesOn) SendText("Profile_Selection", "Continue");
-        const bool isLater = UIManagerEvents::InitializationComplete;  // that of the start is told when it opens
+        // At the start, this is reported when the popup opens.
+        const bool isLater = UIManagerEvents::InitializationComplete;
         if (popup.callbackTag == "Offline" && isLater && !Online()) SendText("Network_Error", "Network_Disconnected");
     });
     When(RateUsManager::OnAnswered, [](RateUsAnswer answer) { SendText("RateUS", Value(answer).Text()); });

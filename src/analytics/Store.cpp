@@ -31,7 +31,7 @@
 #include "ui/events/PanelMenuStoreEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// What the player looks at in the store, and what he buys there or elsewhere.
+// Reports about what the player looks at in the store, and what he buys there or elsewhere.
 
 namespace QVA {
 namespace {
@@ -40,8 +40,8 @@ namespace {
 
 struct Offer {
     std::string event = "Store";
-    std::string tag;      // of its own kind
-    std::string section;  // of the store's shelf; empty for what stands on none
+    std::string tag;      // depends on the kind of offer
+    std::string section;  // of the store; empty for offers that belong to none
 };
 
 std::string ShownSection(std::string_view shown = GetPage("STORE")) {
@@ -51,17 +51,17 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
-// What the home screen advertised when he pressed it last: by its robot, and by a banner.
+// The offers that the player has last opened from the home screen: one that shows a robot, and one on a banner.
 std::string featured, onBanner;
 
-// An offer of the moment may be a choice of two.
+// A limited offer may let the player choose between two products.
 bool IsOneOfTwo(const StoreDataItem& item) {
     const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     auto offer = std::ranges::find(offers, item.m_OfferTag, [](auto& it) { return it->Tag(); });
     return offer != offers.end() && (*offer)->m_lstStoreDataItem.size() > 1;
 }
 
-// Whatever an offer sells, it counts as that offer.
+// The kind of offer decides, not the product that it sells.
 Offer KindOf(const StoreDataItem& item) {
     bool isFeatured = !featured.empty() && item.m_ItemID == featured;
     if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)
@@ -73,13 +73,13 @@ Offer KindOf(const StoreDataItem& item) {
         int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
         return {"Subscription", std::to_string(days), ""};
     }
-    // Elsewhere he hasn't come from any section of the store.
+    // Outside the store, the player comes from no section.
     return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
 }
 
 constexpr const char* Banner = "BANNER_OFFER_newsfeed";
 
-// Whatever a banner sells, it counts as an offer of the moment.
+// Everything that is sold on a banner counts as a limited offer.
 Offer OfferOf(const StoreDataItem& item) {
     bool fromBanner = !onBanner.empty() && item.m_ItemID == onBanner;
     return fromBanner ? Offer{"InGame_Offers", Banner, ""} : KindOf(item);
@@ -94,7 +94,7 @@ const SavedSubscription* SubscriptionOf(const StoreDataItem& item) {
 
 std::string WayHere() { return GetSourceScreen(false, Form::Short); }
 
-// The way that led here has five places of its own.
+// The way to this page has five places.
 void SetWay(Places& places, const std::string& way) {
     static constexpr int slots[] = {8, 11, 12, 13, 14};
     std::vector<std::string> steps = Split(way, '|');
@@ -110,8 +110,8 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// The offer that comes when the lessons are over: so none of them is asked for, the last one neither. It is sold for
-// gold here, so it is told of every kind of money.
+// Reports the starter pack, an offer at the end of the lessons. It has a report for each currency, because it is sold
+// for gold here.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
@@ -120,7 +120,7 @@ void TellStarterPack(const StoreDataItem& item, const char* status) {
             return Send("FTUE", {{0, "StarterPack"}, {1, status}, {8, GetXPLevel()}});
 }
 
-// ---- a look ----
+// ---- looking ----
 
 void StoreTabButtonClicks(std::string_view section) {
     Places places({{0, ShownSection(section)}, {6, GetXPLevel()}}, Places::Record);
@@ -128,8 +128,8 @@ void StoreTabButtonClicks(std::string_view section) {
     Send("Store", places);
 }
 
-// One popup, whether it explains one product or offers a choice of two. A look and its end stand under the same event,
-// so that closes can be set against openings.
+// One popup, whether it explains one product or offers a choice of two. Opening and closing it have the same report
+// name, so that they can be compared.
 void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool isClosed) {
     if (shown.empty()) return;
     const StoreDataItem& item = *shown.front();
@@ -149,9 +149,9 @@ void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
     Send(IsOfMoment(OfferOf(item)) ? "InGameOffer" : "Store", places);
 }
 
-// ---- what was bought ----
+// ---- purchases ----
 
-enum class Sale { Game, Bundle, Real };  // for the game's money, as one of several things, for real money
+enum class Sale { Game, Bundle, Real };  // bought with the game's money, as part of a pack, or with real money
 
 bool IsNamedIn(Sale sale, eItemCategory category) {
     using I = eItemCategory;
@@ -160,7 +160,7 @@ bool IsNamedIn(Sale sale, eItemCategory category) {
     return category == I::ITEM_BUNDLE || IsNamed(category);
 }
 
-// Of several offers in one, the one that he has taken is told: it is a product by itself.
+// If the player has chosen one of several products, the report names the chosen one.
 std::string WhatIs(const ItemInfo& item, Sale sale) {
     using I = eItemCategory;
     if (!IsNamedIn(sale, item.Item)) return {};
@@ -182,7 +182,7 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
     }
 }
 
-// Of a kit how much it heals, of a boost how much it brings.
+// How much a repair kit heals, or a boost brings.
 std::string StrengthOf(const ItemInfo& item) {
     if (item.Item == eItemCategory::HEAL_REVIVE_KIT) return std::to_string(item.Value);
     auto boost = item.Item == eItemCategory::BOOSTS ? BoostCollection::GetBoostByKey(eBoostID(item.Subtype1)) : nullptr;
@@ -203,13 +203,13 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
     return isCounted ? std::to_string(GetItemQuantity(item)) : "";
 }
 
-// Money that was bought comes to the player; the places tell that, too.
+// Money that the player has bought is also marked as a gain.
 void SendBought(const std::string& event, Places places, const ItemInfo& item, int count) {
     if (!item.IsMoney()) return Send(event, places);
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
-// How long an offer still stands, which a banner doesn't say; of a subscription which one it is.
+// How long the offer is still available, except on a banner. For a subscription: which one it is.
 std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     if (IsOfMoment(offer)) return offer.tag == Banner ? "" : std::to_string(item.GetState().secondsLeft);
     if (!IsSubscription(offer)) return "";
@@ -217,7 +217,7 @@ std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     return Bars(saved ? fmt::format("{}_{}", saved->productId, saved->purchasedTimeInSec) : "", offer.tag);
 }
 
-// An offer beside the player's name ("vardo") has no tag of its own that would follow the product's name.
+// Offers next to the player's name ("vardo") have no tag that would follow the product's name.
 Places Bought(const Offer& offer, const std::string& product, const ItemInfo& item, int count, Sale sale) {
     return Entry(offer, product, true)
         .Set(2, "Successful")
@@ -227,14 +227,14 @@ Places Bought(const Offer& offer, const std::string& product, const ItemInfo& it
         .Set(7, OwnedOf(item, sale));
 }
 
-// Everything that was in a pack, one by one.
+// Reports everything in a pack, one by one.
 void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bought) {
     bool isChoice = bought.Item == eItemCategory::CONTAINER;
     if (!isChoice && bought.Item != eItemCategory::ITEM_BUNDLE) return;
     int type = isChoice ? bought.Value : bought.Subtype1;
     auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(type);
     if (!pack) return;
-    // What was in a chosen pack is told as the store's, on no shelf, wherever the choice was offered.
+    // the contents of a chosen pack are reported as bought in the store, wherever the choice was offered
     const Offer seen = isChoice ? Offer{"Store", offer.tag, ""} : offer;
     for (const auto& part : pack->GetBundleItemList()) {
         Places places = Bought(seen, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
@@ -256,20 +256,20 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
               {5, bonus.m_quantity}});
 }
 
-// The store's page may lie below it.
+// Another popup may cover it.
 bool IsOpen(std::string_view name) {
     return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [name](auto& popup) {
                return popup && popup->Object().name == name;
            });
 }
 
-// Help that is bought where it is needed, and not in the store. True when it was: then it is told here, and nowhere
-// else.
+// Help that was bought where it is needed, and not in the store. Returns true if this was the case, because then no
+// other report follows.
 bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    // What has left his purse for all of them, and not a rounded price times their number: the makers add it up.
+    // the amount that was really paid for all units, so that sums over the reports are right
     Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
     const bool isEnergy = item.Item == I::ENERGY_REFILLS;
     const bool isOnTheWay =
@@ -314,7 +314,7 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
 
 // ---- real money ----
 
-std::optional<PurchaseDetails> refusal;  // of the platform's store, when it was asked last
+std::optional<PurchaseDetails> refusal;  // the platform store's last refusal
 
 void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& info, const char* status) {
     int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
@@ -352,7 +352,7 @@ void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count, int choice) {
 void On_ItemPurchasedFailed(const StorePurchase& purchase) {
     const bool isReal = purchase.price.Type == eCurrency::InApp;
     const auto why = std::exchange(refusal, std::nullopt);
-    if (!purchase.order.item || (isReal && !why)) return;  // that store was never asked
+    if (!purchase.order.item || (isReal && !why)) return;  // the platform's store was never asked
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
     TellStarterPack(item, "Failed");
@@ -390,10 +390,10 @@ void OnHelpOffer(const PanelPopupUpgradeOffer& popup, PopupButtonClick answer) {
          isBought ? Sink(eCurrency::Gold, offer.CostTotal) : Money{});
 }
 
-// ---- money of a limited time ----
+// ---- currencies for a limited time ----
 
 void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManager::Slot& slot) {
-    // The first event names the money by its own number: of the two purses many kinds have used each.
+    // This report names the currency by its own number, because many special currencies share two wallets.
     SendText("Special_Currency_Conv_From",
              Places{{0, slot.convertedName}, {1, slot.startTime}, {2, slot.endTime}, {10, "Sink"}}.Text(),
              {eCurrency(slot.currencyId), slot.oldAmt, "", Money::BalanceOf(currency)});
@@ -401,7 +401,7 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
          Source(slot.convertedCurrency, slot.convertedAmt));
 }
 
-std::vector<Ptr<StoreDataItem>> seen;  // in the popup that explains it; of a choice both
+std::vector<Ptr<StoreDataItem>> seen;  // products in the open popup; two if it offers a choice
 
 void Explain(std::vector<Ptr<StoreDataItem>> items) {
     seen = std::move(items);
@@ -418,7 +418,8 @@ const Topic store([] {
         if (!purchase.isPurchased) refusal = purchase;
     });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        auto tell = [page = std::string(page)] {  // who is led to a product passes the last one in the same frame
+        // If a link opens a product, the last page appears for one frame and must not be reported.
+        auto tell = [page = std::string(page)] {
             if (page == GetPage("STORE")) StoreTabButtonClicks(page);
         };
         if (screen == "STORE") MainThread::Post(tell);
@@ -449,7 +450,7 @@ const Topic store([] {
         if (!purchase.Bought()) On_ItemPurchasedFailed(purchase);
         else if (!isReal) On_ItemPurchasedGameCurrency(purchase);
     });
-    // What was paid with real money may come at a later start.
+    // The reward for a purchase with real money may only arrive at a later start.
     When(PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent,
          [](const Ptr<StoreDataItem>& item, int count, int choice) {
              if (item->GetItemCost(false).Type == eCurrency::InApp) On_ItemPurchasedGameIAP(*item, count, choice);

@@ -17,7 +17,8 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// The story: its maps, its fights and its ends. Of the default one events begin with "PVE_", of the tours with "SPVE_".
+// Reports about the story: its maps, fights and ends. Their names begin with "PVE_" for the default story and "SPVE_"
+// for tours.
 
 namespace QVA {
 namespace {
@@ -41,12 +42,12 @@ std::string EpisodeText() {
 
 // ---- the map ----
 
-// An episode that the player has entered. It is told with his team, which is settled when the first fight begins.
+// The episode that the player has entered. It is reported with his team, so not before his first fight there.
 std::string entered;
-// What he said there to the warning that his team is too weak: "Continue" or "Edit_Team".
+// The player's answer to the warning that the team is too weak: "Continue" or "Edit_Team".
 std::string toWarning;
 
-// Who goes, place by place.
+// Contains the team, place by place.
 void OnPveBeginEpisode(const MapProgress& progress) {
     std::string text = GetStoryModeStatus();
     if (const Team* team = PlayerData::Instance->CurrentTeam())
@@ -71,7 +72,7 @@ void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
     if (!first || !first->IsMoney() || first->m_subType1 > Number(eCurrency::Cash))
         return Send(Named("Node_Selection"), places);
     Money money = Source(eCurrency(first->m_subType1), first->m_quantity);
-    money.balance += first->m_quantity;  // all of it, also of who has more than an int holds
+    money.balance += first->m_quantity;  // the whole balance, even if it doesn't fit into an int
     Send(Named("Node_Selection"), places, money);
 }
 
@@ -83,7 +84,8 @@ void OnPVE_Select_Rival(const StoryModeProgressionData& story) {
     Places places{{0, fmt::format("SEO{}_EP{}", story.m_currentSeasonIndex, story.m_currentEpisodeIndex)},
                   {1, Bars(story.m_currentRivalCharacter, story.m_currentRivalRarity)},
                   {6, GetXPLevel()}};
-    // The two that he has left; of a small pool one may be the same robot. Who had no choice has left none.
+    // The two rivals that the player didn't choose. In a small pool they may be the same robot. Without a choice, the
+    // places stay empty.
     auto others = story.m_currentRivalData.Choices;
     auto chosen = std::ranges::find(others, story.m_currentRivalCharacter, &SquadInfo::ID);
     if (chosen == others.end()) others.clear();
@@ -101,7 +103,8 @@ void OnSPVE_WayExtended(const std::string& way, bool byFight, bool ends) {
 
 // ---- ends ----
 
-// At the end of an act or a tour the last episode has been left already, and he may stand on another difficulty.
+// The place of the reached end. At the end of an act or a tour, the player has already left the last episode, and may
+// be on another difficulty.
 std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
     int tour = StoryModeManager::Instance().m_storyIndex;
     return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,
@@ -109,8 +112,8 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
                 eDifficulty(isLeft ? story.m_prevDifficultyIndex : story.m_currentDifficultyIndex));
 }
 
-// What is reached, and what it pays; one event for each sum of gold or cash. An end without a prize is told as well,
-// the first time too: else nobody could count who has come there.
+// Reports an end and its rewards, with one report for each sum of gold or cash. An end without rewards is reported as
+// well, so that players who come that far can be counted.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;
@@ -141,7 +144,7 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        // Also of who has paid and gone again before his first fight there.
+        // The player may have paid and left before his first fight there.
         if (map && (map->m_status != eStatus::ACTIVE || IsBeforeFirstFight(progress)))
             entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
@@ -202,7 +205,7 @@ Places StoryFightStart(int count) {
 }
 
 void TellEpisodeBegin() {
-    // The very first fight is entered from no map.
+    // the very first fight doesn't begin on a map
     if (entered != EpisodeText() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return;
     entered.clear();
     OnPveBeginEpisode(*StoryModeProgressionData::Current());

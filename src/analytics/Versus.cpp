@@ -39,7 +39,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 
-// Fights against other players' teams: one against one, in events for teams, and along a rival's line.
+// Reports about fights against other players' teams: one against one, events for teams, and fights against rivals.
 
 namespace QVA {
 namespace {
@@ -48,13 +48,13 @@ const VersusBout& Bout() { return VersusBout::Current(); }
 bool IsTag() { return Bout().mode == eVersusMode::TAG && Bout().event; }
 PvPProgressionData& Records() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
 
-// Which event: league, group and robots a side; "1V1" without one.
+// The event: league, group and robots on each side. "1V1" without an event.
 std::string Header(const EventData* event) {
     return event ? fmt::format("{}|{}|{}", event->LeagueID(), event->group, event->m_TagPlayerCount) : "1V1";
 }
 std::string Side(const EventData& event) { return event.m_TagPlayerCount == 2 ? "2v2" : "3v3"; }
 
-// The group among those that the event's players are divided into; -1 without one.
+// The player's group in the event; -1 if there are no groups.
 std::string GroupOf(const EventData& event) {
     const QV_League& league = *event.league;
     bool isGrouped = league.bIsGroupingBased && league.bIsUserGroupingBased && league.groupInfo && event.bIsSelected &&
@@ -62,7 +62,7 @@ std::string GroupOf(const EventData& event) {
     return isGrouped ? league.groupInfo->id : "-1";
 }
 
-// The best streak, wins, losses, and all fights.
+// Longest winning streak, wins, losses, and all fights.
 std::string GetMatchStatsParam(const EventData* event) {
     if (!event) {
         const PvPStatsData& stats = Records().m_PvPStatsData;
@@ -86,7 +86,7 @@ std::string Each(const Robots& robots, const char* separator, Text text) {
 
 // ---- before the fight ----
 
-// The letters of the rarities that may come.
+// Letters of the rarities that may take part.
 std::string GetRarityString(const EventData& event) {
     std::vector<std::string> letters;
     if (event.modeData)
@@ -100,7 +100,7 @@ std::string GetRarityString(const EventData& event) {
     return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
 }
 
-// It is paid once for each event; a sponsor wants no money.
+// The entry fee is paid once for each event. Sponsored events have none.
 void OnPVP_Enter(const EventData& event) {
     const ModeData* rules = event.modeData.Get();
     std::string rarities = GetRarityString(event);
@@ -121,7 +121,7 @@ void OnPVP_Add_Headliner() {
     Send(IsTag() ? "PvP_Add_Robot" : "PvP1_Add_Robot", places);
 }
 
-// With what he has paid, whoever was found.
+// A search has found an opponent. The report has the cost of the search.
 void OnPVP_FindMatch(bool again) {
     const EventData* event = Bout().event.Get();
     Places places{{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},
@@ -135,7 +135,7 @@ void OnPVP_FindMatch(bool again) {
          Sink(cost.Type, int(cost.Amount)));
 }
 
-// The rivals' page begins no bout: the last one has nothing to do with it.
+// The rivals' page starts no versus fight, so the last one must not count there.
 eVersusMode ModeHere() { return MapPosition::Mode() == eGameMode::PVP_RIVAL ? eVersusMode::RIVALS : Bout().mode; }
 
 void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, int price) {
@@ -154,7 +154,8 @@ PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
 const char* AttackKind(const std::string& avenges) { return avenges.empty() ? "Find" : "Revenge"; }
 
-// Fights that the player's own line has won without him. Not the score "x8": that counts his invitations to alliances.
+// Fights that the player's defence team has won while he was away. The score "x8" isn't that number: it counts
+// invitations to alliances.
 int GuardsWins() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     return player && player->profileScores ? player->profileScores->pWins : 0;
@@ -217,9 +218,9 @@ void OnRivalFightBegin() {
     Send("Rival_Fight_Begin", places);
 }
 
-// ---- what an event or the season pays ----
+// ---- rewards of events and the season ----
 
-// It may come while something else is played: the show is told when its own event asks for one.
+// The reward may arrive while the player is in another event, so the show comes from the reward's own event.
 void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
     const auto& all = event.progressRewards();
     auto limit = [&](int of) { return of >= 1 && of <= std::ssize(all) ? all[std::size_t(of - 1)]->Limit() : 0; };
@@ -255,10 +256,10 @@ void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards)
 void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewards& rewards) {
     const auto& all = season.progressRewards();
     auto last = std::size_t(std::clamp<std::ptrdiff_t>(season.progressRewardIndex, 0, std::ssize(all) - 1));
-    bool isOn = season.Status() == QV_LeagueStatus::Started;  // else it is told without how far he is
+    bool isOn = season.Status() == QV_LeagueStatus::Started;  // otherwise the report lacks the progress
     double score = std::floor(std::max(0.0, season.Score()));
     double step = all[last]->Limit() > score ? -1 : all[last]->Limit() - (last > 0 ? all[last - 1]->Limit() : 0);
-    std::string mode = GetPVPModeStatus(ModeHere());  // without its name
+    std::string mode = GetPVPModeStatus(ModeHere());  // without the mode's name
     SendForMoney("PvP_Global_Milestone",
                  {{0, mode.substr(mode.find('|') + 1)},
                   {1, season.LeagueID()},
@@ -288,7 +289,7 @@ void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Re
 const Topic versus([] {
     When(PanelMenuVersusEvents::OnVersusEntered, [](const Ptr<EventData>& event) {
         if (event && event->Status() == QV_LeagueStatus::Started)
-            OnPVP_Enter(*event);  // else he only hears that it is over
+            OnPVP_Enter(*event);  // otherwise the player only sees a message that it is over
     });
     When(
         PanelMenuVersusEvents::OnVersusEntered,
@@ -302,7 +303,7 @@ const Topic versus([] {
     });
     When(PanelMenuVersusEvents::OnDefenseShown, OnRivalDefense);
     When(PanelMenuVersusEvents::OnIncomeTaken, OnRivalTeamIncomeCollect);
-    // Once he goes with them: what he only tries in the list says nothing about whom he sends.
+    // Reported when the player goes into the fight, because he may try other teams before.
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::PVP_EVENT) OnPVP_Add_Headliner();
     });
@@ -358,7 +359,7 @@ static std::string SingleRobot(Robot robot) {
     return Bars(robot->m_eNames, robot->m_characterRarity, StatsOf(*robot).rating, robot->m_currentRank,
                 robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
 }
-// As strong as their mates have made them. The opponent's robots don't know each other.
+// With the bonus that the robots get from their team mates. The opponent's robots have none.
 static std::string TagRobots(Robots robots, const Robots& mates) {
     robots.resize(3);
     return Each(robots, "||", [&](Robot robot) -> std::string {
@@ -368,7 +369,7 @@ static std::string TagRobots(Robots robots, const Robots& mates) {
     });
 }
 
-// The squad as it was, which is empty by now.
+// The player's squad as it was at the start, because it is empty by now.
 static Robots Fighters() {
     Robots robots;
     for (const SquadInfo& robot : Bout().fighters)
@@ -386,7 +387,7 @@ void TellVersusFightEnd(const FightResult& result) {
         if (auto list = GetParamList_RewardLvlUp(rewards); !list.empty())
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         const auto& rounds = Fight::Current().rounds;
-        const bool hasRounds = rounds.IsBestOfNRoundMatch();  // then the last one is told, in a place of its own
+        const bool hasRounds = rounds.IsBestOfNRoundMatch();  // then this is the last round, which has its own place
         Places places({{0, "1v1"},
                        {1, SingleRobot(At(mine, 0))},
                        {2, SingleRobot(At(Opponents(), 0))},
@@ -398,7 +399,7 @@ void TellVersusFightEnd(const FightResult& result) {
         if (hasRounds) places.Set(15, rounds.m_currentRoundNumber);
         return SendForMoney("PvP1_Fight_End", places, rewards, Purses::All);
     }
-    if (result.won && !Bout().IsCounted()) return;  // it has brought nothing
+    if (result.won && !Bout().IsCounted()) return;  // the win has brought nothing
     std::string head = Bars(event->LeagueID(), event->group, GroupOf(*event), Side(*event), PvP_Tag_FightCount);
     auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     SendForMoney("PvP_Fight_End",
@@ -426,7 +427,7 @@ void TellRivalFightStart() {
                                {7, GetActiveBoosts()}});
 }
 
-// The robot that fought last, as the fight has left it.
+// The robot that fought last, with its health at the end of the fight.
 static Robots OnFloor(const ZELTTagTeam* team, const Robots& left) {
     std::size_t last = team ? std::size_t(std::max(0, team->GetPlayerIndex())) : left.size();
     return last < left.size() ? Robots{left[last]} : Robots();

@@ -22,7 +22,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The inbox has the invitations that can be accepted, of each alliance the latest.
+// Puts all invitations into the inbox that can be accepted. If an alliance has sent several, only the latest.
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!InboxMessage::TakesInvites()) return;
@@ -35,11 +35,12 @@ static void BringInvites() {
         if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
             message.m_RefRewardMsg->SetIsRewardCollected(true);
     std::string news;
-    const bool wantsAny = AllianceManager::Instance->ReceiveInvites();  // a leader may have heard too late that not
+    // A leader's game may not know yet that the player wants no invitations.
+    const bool wantsAny = AllianceManager::Instance->ReceiveInvites();
     for (auto& invite : invites.inviteList) {
         if (!wantsAny || !isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
-        // Who invites him is named, where the service tells it: he may know him.
+        // names the member who has sent the invitation, because the player may know him
         const bool isSigned = !invite->sender.empty();
         const std::string text =
             isSigned ? Localize("k_ALLIANCE_INVITE_FROM", name, MachineSign::InText(invite->sender, invite->senderName))
@@ -56,7 +57,7 @@ static void BringInvites() {
     if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
 }
 
-// One that came before alliances were open to him waits until they are.
+// Alliances are open to the player now. Fetches invitations that came before.
 static void AskAgain() {
     const bool isOpenNow =
         std::ranges::count(PlayerData::Instance->m_XpLevels->levelUpModes, eGameMode::ALLIANCE_EVENT);
@@ -68,6 +69,6 @@ AsyncAllianceNotices::AsyncAllianceNotices() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [](auto&&...) { BringInvites(); });
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) {
         BringInvites();
-        PanelNotificationEvents::Forget("Invite");  // he has made his choice
+        PanelNotificationEvents::Forget("Invite");  // the player has chosen an alliance
     });
 }

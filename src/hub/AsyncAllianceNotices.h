@@ -3,10 +3,10 @@
 
 class QV_Clan;
 
-// Brings the alliances' invitations into the player's inbox.
+// Puts invitations of alliances into the player's inbox.
 class AsyncAllianceNotices : public engine::Tracked {
 public:
-    static inline Event<const QV_Clan&> OnInvitedEvent;  // the inbox has it
+    static inline Event<const QV_Clan&> OnInvitedEvent;  // an invitation was put into the inbox
     AsyncAllianceNotices();
     ~AsyncAllianceNotices() { ExpireMark(); }
 };

@@ -18,9 +18,9 @@ AsyncChatNotices::AsyncChatNotices() {
 void AsyncChatNotices::Update() {
     bool isAny = false;
     for (auto& message : std::exchange(untold_, {})) {
-        if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
+        if (!message->bIsNew || message->bHistory) continue;  // for older messages there is a badge
         isAny = true;
-        using enum QV_ChatChannel::ChannelType;  // of those whom the game plays he only hears
+        using enum QV_ChatChannel::ChannelType;  // a bot's message in the alliance's room only makes a sound
         if (message->msgType == UserToUser)
             PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
         if (message->msgType == Clan && !MachineSign::IsOn(message->fromName))

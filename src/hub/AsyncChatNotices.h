@@ -4,12 +4,12 @@
 
 struct QV_ChatMessage;
 
-// Tells the player of texts that came while he was looking at something else.
+// Shows a notice when a chat message arrives while the player is looking at something else.
 class AsyncChatNotices : public engine::Tracked {
 public:
     AsyncChatNotices();
     ~AsyncChatNotices() { ExpireMark(); }
-    void Update();  // a moment later: a chat that is open has shown them meanwhile
+    void Update();  // runs a moment after the message, so that an open chat has marked it as read
 
 private:
     List<QV_ChatMessage> untold_;

@@ -37,7 +37,8 @@
 
 AsyncFriendNotices::AsyncFriendNotices() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice);
-    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {  // they call him so at once
+    // The friends' games show the new name at once.
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {
         for (auto& each : QV_Friends::Own().friendList)
             if (each->user) QV_AsyncChat::Ring(each->user->userName);
     });
@@ -57,7 +58,7 @@ void AsyncFriendNotices::OnLoggedIn() {
     if (!reached.goal.empty()) AskService(reached);
 }
 
-// He is the same friend: that is known before the lists are there again.
+// Changes the friend's name in the lists at once, because fetching them again takes a moment.
 static void FollowNewName(const std::string& before, const std::string& now) {
     QV_Friends& own = QV_Friends::Own();
     if (Ptr<QV_Friend> known = own.Find(before); known && known->user) known->userName = known->user->userName = now;
@@ -67,7 +68,7 @@ static void FollowNewName(const std::string& before, const std::string& now) {
     QV_AsyncChat::Instance->FollowNewName(before, now);
 }
 
-// A notice only says that there is something new: the lists come from the service.
+// A notice only says that something is new. The data itself is fetched from the service.
 void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& details = notice.details();
     auto from = engine::FromJson<Ptr<QV_User>>(notice.from()).Or(nullptr);
@@ -75,7 +76,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     auto tell = [from](const std::string& text, std::function<bool()> isNews = {}) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
-    auto tellOfChallenge = [&](const char* key, bool isDecided) {  // unless he has seen it meanwhile
+    auto tellOfChallenge = [&](const char* key, bool isDecided) {  // unless the player has already seen it
         auto find = [id = details["sessid"].Text(), isDecided] {
             Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;
             return now && now->result.empty() != isDecided ? now : nullptr;
@@ -89,7 +90,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
-        auto waits = [user = from->userName] {  // he may have agreed on the other one's page
+        auto waits = [user = from->userName] {  // false if the player has meanwhile accepted on the other user's page
             return QV_SignedIn::IsInitialized() && QV_FriendRequests::Own().Find(user);
         };
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WANTS", waits); }});
@@ -97,10 +98,11 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
         if (details["action"].Text() == "renamed") FollowNewName(details["before"].Text(), from->userName);
-        if (details["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
+        // The end of a friendship isn't announced.
+        if (details["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
-        auto wishes = [user = from->userName] {  // others may have given it meanwhile
+        auto wishes = [user = from->userName] {  // false if others have meanwhile given the item
             return QV_SignedIn::IsInitialized() && QV_GiftRequests::Own().GetGiftRequest(user);
         };
         AskService(GetPendingGiftRequests{QV_SignedIn::Me()}, {this, [=](auto&) { tell("k_FRIENDS_WISH", wishes); }});
@@ -117,13 +119,13 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }
 
-// ---- What others read of him ----
+// ---- What others can read about the player ----
 
 static void Tell(const char* type, const TextMap& data) {
     if (QV_SignedIn::IsInitialized()) AskService(PostActivity::Own(type, data));
 }
 
-// All that is done of a quest, never a difference.
+// Always reports the total number of finished tasks.
 void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
     const std::string& id = quest.Event().LeagueID();
     int done = 0;
@@ -134,7 +136,7 @@ void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
                                                                           }});
     if (quest.IsDone()) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
 }
-// What the service didn't hear, without a connection or because the program has ended.
+// Reports progress that the service doesn't know yet, because there was no connection or the program has ended.
 void AsyncFriendNotices::TellOfQuests() {
     if (!EventManager::Instance) return;
     for (auto& event : EventManager::Instance->GetEvents(eGameMode::QUEST, QV_LeagueStatus::None))
@@ -158,7 +160,7 @@ void AsyncFriendNotices::ListenToDeeds() {
     });
     GameParts::Quests().m_OnRankUp.Add(this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
         TextMap data = robot(name, rarity);
-        data["rank"] = std::to_string(rank + 1);  // players count from one
+        data["rank"] = std::to_string(rank + 1);  // players count from 1
         if (rank > 1) Tell("ROBOT_RANK", data);
     });
     GameParts::Quests().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {

@@ -8,14 +8,14 @@
 class Quest;
 struct OBNotificationMessage;
 
-// Keeps the player's friends current, and tells him in short lines what they want of him. His friends hear of what he
-// has done.
+// Keeps the list of friends up to date, and shows short notices when friends want something. Also publishes what the
+// player has achieved, for his friends to read.
 class AsyncFriendNotices : public engine::Tracked {
 public:
     AsyncFriendNotices();
     ~AsyncFriendNotices() { ExpireMark(); }
     void OnLoggedIn();
-    static void AskForAll();  // friends, and whatever waits between them and the player
+    static void AskForAll();  // fetches the friends and all open requests and challenges
 
 private:
     void OnNotice(const OBNotificationMessage& notice);
@@ -23,6 +23,7 @@ private:
     void TellOfQuest(const Quest& quest);
     void TellOfQuests();
 
-    std::map<std::string, int> tasksTold_;  // by the quests' events: as many as the service has heard of in this run
+    // By event: the number of finished tasks that the service knows, in this run of the program.
+    std::map<std::string, int> tasksTold_;
     bool isListening_ = false;
 };

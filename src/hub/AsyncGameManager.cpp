@@ -69,7 +69,8 @@ void AsyncGameManager::Start() {
     StartRoutine("chat", JoinChat());
 }
 
-// The service answers faster than the game loads: what it says about the save must find one.
+// The service answers faster than the game loads. Its answer about the saved data needs a loaded save, so the service
+// only starts afterwards.
 Routine AsyncGameManager::StartService() {
     co_await engine::Until([] { return GameManager::State() >= eGameState::INITIALIZATION; });
     ConfigureSettings();
@@ -78,7 +79,7 @@ Routine AsyncGameManager::StartService() {
     S::Init({this, &AsyncGameManager::OnServiceStarted});
 }
 
-// Who has lost his settings is still known by his save.
+// If the settings are lost, the save still has the player's name.
 void AsyncGameManager::RememberLogin() {
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !Settings::Has("QV_AM_userName")) S::SaveLogin(saved->userName, "", QV_Login_Type::UserName);
@@ -89,7 +90,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
     if (!error) return loginHandler_->OnAsyncSuccess();
     if (!GameManager::Instance) return;
     S::TellFailure(*error);
-    if (S::IsLoginCreated())  // his account may be further than this machine
+    if (S::IsLoginCreated())  // the account may have more progress than this machine
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);
     GameManager::IsLocalProfile = true;
@@ -103,19 +104,19 @@ bool AsyncGameManager::CanPlayHere() {
     return saved && S::IsMatched(saved->userName, S::userName);
 }
 
-// What the service may still answer is nobody's from now on. At the next start he signs in as always, and there it is
-// settled which save counts.
+// Signs the player out and continues with the local save. The next start signs him in again, and then it is decided
+// which save counts.
 void AsyncGameManager::PlayHere() {
     std::string user = S::userName;
     S::Instance->Logout();
     S::SaveLogin(user, "", QV_Login_Type::UserName);
-    S::userName = user, S::loginType = QV_Login_Type::UserName;  // his saves say whose they are
+    S::userName = user, S::loginType = QV_Login_Type::UserName;  // saving needs the name
     playsHere_ = GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete();
 }
 
-// In the chat others ring when they have done something that concerns the player. Elsewhere he looks himself, and once
-// more when he comes in.
+// In the chat, other games notify the player of everything that concerns him. Without the chat, the game asks the
+// service every few seconds, and once more when the chat is connected.
 Routine AsyncGameManager::JoinChat() {
     constexpr int Look = 5;  // seconds
     bool wasThere = false;
@@ -156,7 +157,8 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    // His mail waits until his newest save is there: it comes only once (GameManager::BeginOnlineSession).
+    // Don't fetch the mailbox yet: its notices come only once, so the newest save must be loaded first.
+    // GameManager::BeginOnlineSession does it.
     friendNotices_->OnLoggedIn();
     socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());
@@ -183,9 +185,9 @@ bool AsyncGameManager::CheckNetworkAvailable() {
     return false;
 }
 
-// ---- Starting anew ----
+// ---- Starting with another profile ----
 
-// Who has signed in on one of these pages wanted to play there.
+// A player who has signed in on one of these pages wants to return to it.
 static void ComeBackHere() {
     using enum UIManagerEvents::MenuState;
     auto page = UIManagerEvents::StateMenu();
@@ -203,7 +205,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
     Relaunch("");
 }
 
-// What the one who leaves has achieved goes to the service first, if it answers within a moment.
+// Sends the progress of the leaving player to the service, but waits for at most a few seconds.
 Routine AsyncGameManager::SendWhatIsDone() {
     UIManagerEvents::OnShowLoadingEvent(true);
     PlayerSaveData& save = *PlayerSaveData::Instance;
@@ -212,8 +214,8 @@ Routine AsyncGameManager::SendWhatIsDone() {
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
 }
 
-// Another one plays in a folder of his own: what lies in this one stays as it is. He is in once he sits there, and
-// without room for that nothing has changed.
+// Another player gets a folder of his own on this machine, and this player's folder stays as it is. If the new folder
+// can't be written, everything stays as before.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
     const std::string folder = PlayerSaveData::FolderOf(userName);
@@ -234,12 +236,13 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_NO_ROOM", sits.Error()));
 }
 
-// Without an answer he stays: else this machine could still speak for him. Should the program end before he has got up,
-// the service refuses him at the next start, and then he gets up.
+// Signs a visitor out, and gives the machine back to its owner. Without an answer of the service the visitor stays,
+// because this machine could still use his account. If the program ends before he has left his folder, the service
+// refuses him at the next start, and he leaves it then.
 Routine AsyncGameManager::SignOut() {
     co_await SendWhatIsDone();
     LeaveSocial leaving = SocialBridge::Leaving(true);
-    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // also when his token has ended, or is lost
+    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // the visitor's token may have expired or be lost
     const bool isIn = !leaving.user.id.empty();
     Asking left(leaving);
     if (isIn) co_await left;
@@ -255,7 +258,7 @@ Routine AsyncGameManager::SignOut() {
 void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = *PlayerSaveData::Instance;
     if (!userName.empty()) save.Save(SaveTo::Disk);
-    save.Close();  // after the logout nobody could tell whose it is
+    save.Close();  // after the logout, the save's owner would be unknown
     S::Instance->Logout();
     if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();
     Settings::Save();

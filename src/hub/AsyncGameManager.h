@@ -21,8 +21,8 @@ class QV_Login;
 class QV_User;
 struct OBException;
 
-// Brings the online layer up with the game: writes its settings, starts the service and the login, opens the popups
-// that they ask for, and starts the game anew when the player changes the profile.
+// Connects the game with the online service: sets it up, starts the service and the login, opens their popups, and
+// starts the game again when the player changes his profile.
 class AsyncGameManager : public Component, public PlayerNames {
 public:
     AsyncGameManager();
@@ -35,27 +35,27 @@ public:
 
     // --- who plays
     static std::string User(const QV_Login& login);
-    // Whether there is an account; else the login popup opens, and `whenNamed` is called once there is a name.
+    // True if the player has an account. Otherwise opens the login popup, and calls `whenNamed` once he has one.
     bool IsLoginCreated(Callback<> whenNamed = {});
-    static bool CheckNetworkAvailable();  // says so when it is not
+    static bool CheckNetworkAvailable();  // shows a message if there is no connection
 
     void ShowLoginPopUp(bool hideFacebookButton);
-    // Starts the game anew inside the program, with another profile; with none, as on the first day. Nothing of this
-    // device is deleted before the other profile is there.
+    // Starts the game again with another profile, inside the same process. With an empty name, it starts like a new
+    // game. Local data are only deleted once the other profile is loaded.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
-    // Who can't be signed in now may play with his own save of this machine.
+    // If the player can't be signed in at the moment, he may play with the local save.
     static bool CanPlayHere();
     void PlayHere();
-    void AskToSignIn();  // who does so
+    void AskToSignIn();  // for a player who plays with the local save
     bool PlaysHere() const { return playsHere_; }
 
     // --- for the login
     void OpenLoginPopup(bool isUpdate);
     bool IsAskingForName() const { return bool(loginPopup_); }
     void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
-    void Offer(Ptr<QV_Login> profile);              // one that this device has had
-    void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to
+    void Offer(Ptr<QV_Login> profile);              // a profile that was used on this device before
+    void SyncSocialAccount(Ptr<QV_Login> profile);  // a profile that is linked with the social account
 
     AsyncLoginHandler& Login() const { return *loginHandler_; }
     AsyncSocialLogin& SocialLogin() const { return *socialLogin_; }
@@ -69,7 +69,7 @@ private:
     Routine StartService();
     static void RememberLogin();
     void OnServiceStarted(const OBException* error);
-    Routine JoinChat();  // as soon as the player may
+    Routine JoinChat();  // as soon as the player is allowed to
     Routine LeaveFor(std::string userName);
     Routine SignOut();
     Routine SendWhatIsDone();

@@ -1,4 +1,4 @@
-// The popups that the login asks for, and what their buttons do.
+// The popups that the login needs, and what their buttons do.
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
@@ -22,18 +22,19 @@ constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_Creat
                      *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
 
 void AsyncGameManager::ListenToRequests() {
-    // He may have got his name elsewhere while the cover stood: then the button leads on.
+    // If the player has got a name meanwhile, the button continues without a popup.
     PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
         if (IsLoginCreated([answer] { answer(true); })) answer(true);
     });
 }
 
-// Who closes it stays on his page; only the alliance, which needs another name, leads home then.
+// If the player closes the popup, he stays on his page. Only the alliance page, which needs a new name, then leads
+// home.
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};
     if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO", loginsettings.loginsetting.minimumCharacters);
-    PopupManager::Close(loginPopup_.Get());  // he is asked once
+    PopupManager::Close(loginPopup_.Get());  // never two popups for the name
     loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
 }
 
@@ -47,7 +48,7 @@ void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
     offered_ = profile;
     RestartRoutine("offer", OfferProfile());
 }
-// The service has let this machine in already.
+// The service has already allowed this machine to use the account, so this must be undone.
 static void LeaveSocialAccount() {
     AskService(SocialBridge::Leaving(true));
     SocialBridge::Logout();
@@ -68,7 +69,7 @@ void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
-// The player chooses it or a new one, once the terms are accepted.
+// The player chooses between this profile and a new one, after he has accepted the terms.
 Routine AsyncGameManager::OfferProfile() {
     auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
     co_await engine::Until(accepted);
@@ -108,12 +109,13 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
     const bool leaves = goesBack || (tag == OtherProfile && !left);
-    // It stays until there is a connection, and says so each time; back he may always go.
+    // These buttons need a connection, and the popup stays open until there is one. The player can always go back.
     if (!leaves && !CheckNetworkAvailable())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
-    else if (tag == NewConfirm && right) {  // he begins on this machine, and gets an account with his name
+    // The new game begins on this machine only; it becomes an account when the player chooses a name.
+    else if (tag == NewConfirm && right) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = false;
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete();

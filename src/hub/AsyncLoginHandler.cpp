@@ -56,7 +56,7 @@ void AsyncLoginHandler::OnAsyncSuccess() {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted();
     if (S::IsUserLoggedIn || AsyncGameManager::Instance->PlaysHere()) return;
     if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
-    // A game without an account goes on as it is, whatever profiles this device or a social account has had.
+    // A game without an account continues as it is, even if this device or a social account has had other profiles.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile();
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}), {this, [this](auto& found) {
@@ -69,16 +69,16 @@ void AsyncLoginHandler::SignIn(const std::string& userName, QV_Login_Type type) 
     S::Instance->Login(userName, type, {this, &AsyncLoginHandler::OnLoginFailed});
 }
 
-// Has he been told, or has he left?
+// True if the player already knows about the error, or has signed out.
 static bool IsKnown(const OBException& error) {
     return error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut ||
            error.err_str == "E_PROFILE_LOCKED" || error.isMaintenance;
 }
 
-// The start goes no further: the player may try again.
+// Shows the error. The start stops here, and the player can try again.
 void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
-    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // otherwise it was shown already
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }
@@ -102,7 +102,8 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
         Log::Debug("Online", "found: {}", engine::PrintJson(*profile));
         if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
     }
-    if (!ValidLoginDetails.empty()) {  // one that is his is offered, whoever else stands behind it in the answer
+    // One of the player's own profiles is offered, even if the answer has others behind it.
+    if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
     }
@@ -150,13 +151,13 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
     profile.gameData->userName = userName;
-    profile.roles = {"Normal"};  // "Test" would be one of a build for the makers alone, which there is not
+    profile.roles = {"Normal"};  // the other role, "Test", would be for a version that only developers have
     if (guest) profile.roles.push_back("Guest");
     profile.skipAutoLogin = skipAutoLogin;
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});
 }
 
-// A profile of this machine has become an account. The player is signed in where he stands, and keeps what he has.
+// A game of this machine has become an account. The player is signed in and continues where he is.
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
     PlayerSaveData::Instance->BecomeAccount();
@@ -169,13 +170,13 @@ void AsyncLoginHandler::FinishAccount(const std::string& userName) {
                                               else SayFailed(error);
                                           }});
 }
-// This service doesn't know the old one. What he has played is nobody's for a moment, and goes with him to the new one.
+// The service doesn't know the player's former account. His progress is kept and moves to a new account.
 void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
     S::Instance->Logout();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     CreateLogin(userName, false, true);
 }
-// The service speaks in codes: they are for the log, not for the player.
+// The service's error codes go into the log. The player gets a readable message.
 void AsyncLoginHandler::SayFailed(const OBException& error) {
     PanelConnectingEvents::OnHideConnectEvent();
     if (IsKnown(error)) return;
@@ -200,7 +201,7 @@ void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     else SayFailed(error);
 }
 
-// ---- Signed in ----
+// ---- After the login ----
 
 void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (!GameManager::Instance) return;
@@ -208,7 +209,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     triedLocalName_ = triedOtherName_ = false;
     if (std::exchange(hasOtherName_, false)) PlayerSaveData::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
-    for (auto& other : ValidLoginDetails)  // they are no longer played here
+    for (auto& other : ValidLoginDetails)  // the other profiles aren't used on this device any more
         if (!S::IsMatched(other->userName, player->userName))
             AskService(UpdateProfile{{"username", other->userName}, {{"device_id", ""}}});
     ValidLoginDetails.clear();
@@ -220,8 +221,9 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);
 }
 
-// The saved login may be unknown to the service: another name may still lead to the progress. Else what is here begins
-// there under the same name, as with somebody who has played alone and joins a friend's service.
+// The service doesn't know the saved login. First tries the name in the save. If that fails, too, the progress
+// continues in a new account with the same name. This happens, for example, to a player who has played alone and joins
+// a friend's service.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (LooksForOtherName(error)) return;
@@ -234,10 +236,11 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
-    else StartOnLocalProfile();  // nothing of him is left, here or there: an error would come at each start
+    // Neither the service nor this machine has a profile. If this were an error, the game would never start again.
+    else StartOnLocalProfile();
 }
 
-// Two services may know the player by two names, because his name was taken at the second one. Not for a visitor: his
+// The player may have two names on two services, because his name was taken on the second one. Not for a visitor: his
 // settings began as a copy of the owner's, so the search would find the owner.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
@@ -258,14 +261,15 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     return true;
 }
 
-// The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.
+// The key that proves who owns the account may be lost. The player can continue with his local progress in a new
+// account.
 void AsyncLoginHandler::AskWithoutKey() {
     if (Seats::IsVisitor()) return LeaveWithoutKey();
     auto answer = [](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
         PopupManager::Close(popup);
         S::Instance->Logout();
-        Settings::SetText("QV_AM_userName", "");  // his save is nobody's from now on
+        Settings::SetText("QV_AM_userName", "");  // the save has no owner any more, so the next account takes it over
         GameManager::Instance->RelaunchGame();
     };
     PopupManager::Ask("PanelPopupYesNo", "KeyLost",
@@ -277,7 +281,7 @@ void AsyncLoginHandler::AskWithoutKey() {
                       PopupCallback(this, answer));
 }
 
-// He has signed out here, or the key is lost: with his password he comes back to his folder.
+// The visitor has signed out here, or his key is lost. With his password he can return to his folder.
 void AsyncLoginHandler::LeaveWithoutKey() {
     auto leave = [](const std::string&, PopupButtonClick, PopUpBase* popup) {
         PopupManager::Close(popup);
@@ -302,26 +306,26 @@ void AsyncLoginHandler::Rename(const std::string& userName) {
                                               else OnRenameFailed(renamed.Error());
                                           }});
 }
-// Also who has only corrected his name hears of it, and goes on with what has asked for one.
+// Continues with the action that needed a name.
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
     std::string told =
         Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown));
-    if (AsyncSocialLogin::IsLinked())  // whose name stays
+    if (AsyncSocialLogin::IsLinked())  // the social account's own name doesn't change
         told += "\n" + Localize("k_SOCIAL_STILL", UILabel::Plain(SocialBridge::Account().name));
     Say(told);
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-// He has pressed a button and waits: no failure passes in silence.
+// The player has pressed a button and is waiting, so he must hear of every error.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
     isTaken ? SayTaken() : SayFailed(error);
 }
 
-// The name belongs to somebody else; the player may try another one at once.
+// The name belongs to somebody else. The player can try another one at once.
 void AsyncLoginHandler::SayTaken() {
     PanelConnectingEvents::OnHideConnectEvent();
     std::string why = Localize("k_POP_LOGIN_FAIL_N");

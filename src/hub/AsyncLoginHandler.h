@@ -11,29 +11,31 @@ class QV_Player;
 class QV_User;
 struct OBException;
 
-// Decides who the player is: the login saved on this device, a profile that the service knows of this device, or a
-// profile of this machine only, until the player wants an account.
+// Decides who the player is: the login that was saved on this device, a profile that the service knows for this device,
+// or a local profile without an account.
 class AsyncLoginHandler : public engine::Tracked {
 public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess();              // the service is there: the decision begins
-    void Login(Ptr<QV_Login> profile);  // one that was offered
+    void OnAsyncSuccess();              // the service is available: starts the decision
+    void Login(Ptr<QV_Login> profile);  // with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
-    // With this name as far as it can be one, else with that which the player chooses.
+    // Creates an account with this name. If it isn't allowed, the player chooses another one.
     void CreateNamed(const std::string& wanted, Callback<> whenNamed);
-    void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
+    // From the login popup: creates an account or changes the name.
+    void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);                         // once more, for the last caller
-    Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }  // by who gets him one in another way
-    bool VerifyUser(const QV_Login& profile) const;                       // belongs to this player
+    void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again for the last caller
+    // For code that gets the player a name in another way.
+    Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
+    bool VerifyUser(const QV_Login& profile) const;  // whether the profile belongs to this player
 
-    static List<QV_Login> ValidLoginDetails;                        // this device's, found by the last search
-    static inline Event<const std::string& /*why*/> OnNameRefused;  // while the player is asked for one
+    static List<QV_Login> ValidLoginDetails;  // profiles of this device that the last search has found
+    static inline Event<const std::string& /*why*/> OnNameRefused;  // while the login popup is open
 
-    // The service doesn't know the saved login any more, nor the name that the save holds.
-    static inline Event<const std::string& /*login*/, const std::string& /*in the save*/> OnProfileGone;
+    // The service knows neither the saved login nor the name in the save.
+    static inline Event<const std::string& /*saved login*/, const std::string& /*name in the save*/> OnProfileGone;
 
 private:
     void OnProfilesFound(const List<QV_User>& users);

@@ -39,12 +39,13 @@ void AsyncSaveData::OnFetchFailed(const OBException& error) {
     if (hasNone) return OnFetched({});
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
-    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // otherwise it was shown already
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }
 
-// Its answer ends the start. Without it the game goes on, too: only presents need it.
+// The answer completes the start of the game. Even without the catalogue the game continues, because only gifts need
+// it.
 void AsyncSaveData::LoadCatalogue() {
     AskService(GetCatalogue(), {this, [](auto&) {
                                     QV_AsyncInventory::Instance->LoadUserInventory();

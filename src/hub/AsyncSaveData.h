@@ -4,7 +4,7 @@
 
 struct OBException;
 
-// While the game starts, the answer about the player's saved data decides how the start goes on.
+// Handles the answer about the player's saved data while the game starts, and decides how the start continues.
 class AsyncSaveData : public engine::Tracked {
 public:
     AsyncSaveData();

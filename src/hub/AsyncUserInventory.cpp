@@ -18,7 +18,7 @@ static RewardItem GiftIn(const QV_Item& item) { return RewardItem::FromItemName(
 
 AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncInventory::MayTake = [] { return !AllianceManager::IsMultipleConnectionDetected; };
-    // Whoever plays a newer version may send what only that one can give him.
+    // Players of a newer version may send items that this version doesn't know.
     QV_AsyncInventory::Knows = [](const QV_Item& item) { return GiftIn(item).m_ItemCategory != eItemCategory::NONE; };
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [] { QV_AsyncInventory::Instance->LoadUserInventory(); });
@@ -27,7 +27,7 @@ AsyncUserInventory::AsyncUserInventory() {
     });
 }
 
-// The service's own players sign with their account, too.
+// The signature of a bot has its account name and its display name.
 static std::string NameOfGiver(const std::string& signature) {
     const std::vector<std::string> names = Split(signature, '\t');
     return MachineSign::InText(names.front(), names.back());
@@ -43,7 +43,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     for (std::string& name : names) name = NameOfGiver(name);
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
-    // It may be from several, and the title names one or counts them.
+    // The gift may be from several players. The title then has their number.
     std::string message =
         names.empty() ? Localize("k_INBOX_GIFT_MESSAGE") : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     std::string giver = names.size() == 1 ? names[0] : "";

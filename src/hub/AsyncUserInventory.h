@@ -3,7 +3,7 @@
 
 class QV_Item;
 
-// What others have sent to the player goes into his inbox.
+// Puts items that others have sent into the player's inbox.
 class AsyncUserInventory : public engine::Tracked {
 public:
     AsyncUserInventory();

@@ -15,12 +15,13 @@
 namespace ClosedReminders {
 namespace {
 
-int evening = 22, morning = 9;          // hours of the player's clock
-constexpr int LongestWait = 12 * 3600;  // for a click on what is shown
+int evening = 22, morning = 9;          // hours on the player's clock
+constexpr int LongestWait = 12 * 3600;  // seconds to wait for a click on the notification
 
 struct Kept {
     std::vector<Reminder> reminders;
-    std::string night = fmt::format("{}-{}", evening, morning);  // who tells them knows no makers
+    // Saved, because the program that shows the reminders doesn't load the developers' settings.
+    std::string night = fmt::format("{}-{}", evening, morning);
     FIELDS(reminders, night)
 };
 
@@ -68,10 +69,10 @@ int Tell() {
     Leave({later, all.end()});
     if (due.empty()) return 0;
 
-    // After days away the last one says enough.
+    // If several are due after some days, the last one is enough.
     Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
     Notices::Show({due.back().title, due.back().text, due.back().wish, true});
-    auto isNeeded = [end = now + LongestWait] {  // not by whoever plays already
+    auto isNeeded = [end = now + LongestWait] {  // false when the game is running
         return Notices::Count() > 0 && std::time(nullptr) < end && !SecondStart::IsHeard(Files::DataFolder());
     };
     while (isNeeded()) {

@@ -8,19 +8,19 @@
 struct Reminder {
     std::int64_t time = 0;  // seconds since 1970
     std::string title, text;
-    std::string wish;  // what a click asks for
+    std::string wish;  // the screen that opens after a click
     FIELDS(time, title, text, wish)
 };
 
-// What calls the player while the game is closed: a list in his folder, and a timer that wakes the program for the next
-// of it. At night nobody is called: from 22 to 9 o'clock, unless the makers say otherwise.
+// Reminders while the game is closed: a list in the player's folder, and a timer that starts the program for the next
+// one. At night there are none: from 22 to 9 o'clock, unless the developers set other hours.
 namespace ClosedReminders {
 
-void Leave(std::vector<Reminder> all);  // when the game ends
-void Forget();                          // when it has started: it tells them itself
-int Tell();                             // `--remind`: shows what is due and waits for the click
+void Leave(std::vector<Reminder> all);  // call it when the game ends
+void Forget();                          // call it when the game starts, as it then shows the reminders itself
+int Tell();                             // for `--remind`: shows what is due and waits for a click
 
-void SetNight(const std::string& hours);  // "22-9"; "0-0" for none; any other text changes nothing
-std::int64_t Awake(std::int64_t time);    // that moment, or the next morning
+void SetNight(const std::string& hours);  // "22-9"; "0-0": no night; any other text changes nothing
+std::int64_t Awake(std::int64_t time);    // the same time, or the next morning if it is at night
 
 }  // namespace ClosedReminders

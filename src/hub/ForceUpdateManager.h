@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// Stops the start when the makers require a newer version, or asks when they only offer one.
+// If the developers require a newer version, stops the start of the game. If they only offer one, asks the player.
 class ForceUpdateManager : public engine::Tracked {
 public:
     void InitForceUpdate();
 
-    void Decide(bool isWhole);  // whether its pictures and texts are there
+    void Decide(bool isWhole);  // `isWhole`: the popup's pictures and texts are loaded
 
     bool m_GameUpdateCheckCompleted = false;
 

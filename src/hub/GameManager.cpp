@@ -49,17 +49,17 @@ void GameManager::Created() {
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] {
         CountStart();
-        // Which special money runs now is in no save.
-        if (!UIManagerEvents::InitializationComplete) return;  // it is looked at then
+        // The save doesn't say which special currencies are valid now.
+        if (!UIManagerEvents::InitializationComplete) return;  // the start of the game will check it
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     });
-    // Nobody is reminded of a starter pack that he has.
+    // Updates the reminders, because the player may have bought the starter pack.
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent.Add(
         this, [this](auto&&...) { AttemptSetStarterPackPushNotification(); });
 }
 
-// Each manager may look at those made before it; none loads anything yet.
+// Each manager may use those that are created before it. None loads anything yet.
 void GameManager::InitBasicManagers() {
     PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());

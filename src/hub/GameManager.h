@@ -35,15 +35,16 @@ enum class eItemCategory : int;
 enum class GachaType : int;
 enum class PopupButtonClick : int;
 
-// The one long-lived hub of the running game. It makes the managers of every subsystem, which are found by their own
-// Instance, leads the program from state to state, and reads the remote switches. This header includes no manager.
+// The hub of the running game. It creates the managers of all subsystems, leads the program from state to state, and
+// reads the switches that the developers can set remotely. Other code gets a manager by its own Instance, so this
+// header includes none.
 class GameManager : public Component, public GameSwitches, public LaunchEvents {
 public:
     GameManager();
     ~GameManager() override;
 
     static Ref<GameManager> Instance;  // tests may set it
-    void BecomeAccount();              // the player has made one for the game that he plays, and goes on with it
+    void BecomeAccount();              // the player has created an account for his present game, and continues with it
 
     // --- the story
     void UpdateProgression(eItemCategory item, int subType, float count);
@@ -52,24 +53,24 @@ public:
     // --- start, network and launch
     bool m_checkInternetWhileStart = false;
     float m_intitalLoadingTime = 0;
-    bool m_isTimerUpdate = false;            // the server's time has arrived at least once
-    static inline Event<> OnSourcesUpdated;  // the sums of gold and cash begin
+    bool m_isTimerUpdate = false;            // the server's time is known
+    static inline Event<> OnSourcesUpdated;  // the sums of earned and spent money begin now
     bool m_waitingForProfileSelectionPopup = false;
-    std::string DeviceToken;  // of a platform's push service; the desktop has none
+    std::string DeviceToken;  // for push notifications of a platform; a desktop has none
 
-    // --- plain values shared by many screens
+    // --- values that many screens use
     bool m_updateVersionLaunch = false;  // the first run of a newer version
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void InitializationComplete();     // of a player without an account
-    void OnInitializationCompleted();  // the services have nothing more to say
+    void InitializationComplete();     // for a player without an account
+    void OnInitializationCompleted();  // the online services have finished their part of the start
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
-    void SetPushNotifications();                  // reminders, asked for whenever the player leaves
+    void SetPushNotifications();                  // the reminders; they are set whenever the player leaves
     void AttemptSetStarterPackPushNotification();
 
     void Created() override;
@@ -81,7 +82,7 @@ public:
     void Quitting() override;
 
 private:
-    // Owned in this order; the names are those that the managers' own code uses.
+    // In the order of their creation. The names are those that the managers use in their own code.
     Ptr<ForceUpdateManager> m_forceUpdateMgr;
     Ptr<GameVariables> m_gameVariables;
     Ptr<Warehouse> m_wareHouse;
@@ -121,7 +122,7 @@ private:
     void SettleUnfinishedFights();
     void CheckAndUpdateCurrencySource();
 
-    // network and starting over: GameManager_Network.cpp
+    // network and restart: GameManager_Network.cpp
     void WatchNetwork();
     void CheckBalancingFileUpdate(bool pause);
     void OnWake();
@@ -130,9 +131,10 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background, by the machine's clock
-    std::int64_t m_seenAt = 0;           // the last frame, by the same: the machine may sleep after it
-    bool m_bootDone = false;             // the state may become INITIALIZATION
-    bool m_completionWaiting = false;    // the services were faster than the boot
-    Ref<PopUpBase> networkErrorPopup;    // the start's offline popup while it is open
+    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background, on the machine's clock
+    // Time of the last frame, on the machine's clock; after the machine's sleep it is far back.
+    std::int64_t m_seenAt = 0;
+    bool m_bootDone = false;           // the state may become INITIALIZATION
+    bool m_completionWaiting = false;  // the services were ready before the boot
+    Ref<PopUpBase> networkErrorPopup;  // shown while the start waits for a connection
 };

@@ -39,8 +39,8 @@
 #include "ui/panels/PanelSplash.h"
 #include "ui/settings/GameSettingsData.h"
 
-// From the hub's first frame to the state INITIALIZATION: the remote variables, the content files, every catalogue,
-// the save. Login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
+// The start from the first frame to the state INITIALIZATION: the remote variables, content files, catalogues and the
+// save. The login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
 
 using MenuPage = UIManagerEvents::MenuState;
 
@@ -48,10 +48,10 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        // One that was played for him has shown him nothing to rate; he may have lost it all the same.
+        // Only fights that the player has fought to the end count fully.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
-    // Not when he comes from a fight: the map tells first what that has changed.
+    // Not directly after a fight, because the map first shows what the fight has changed.
     UIManagerEvents::OnScreenChangeEvent.Add(this, [this](MenuPage from, MenuPage to) {
         if (to == MenuPage::STORY && from > MenuPage::INTRO && from != MenuPage::RESULTS) AskForRating();
     });
@@ -65,9 +65,9 @@ void GameManager::AskForRating() {
 }
 
 void GameManager::OnBalancingReady() {
-    static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
+    static_cast<GameSwitches&>(*this) = GameSwitches();  // sets the switches again, now that the variables are loaded
     OnVariablesReady();
-    if (ProjectManager::IsServiceShared()) QVInternet::Watch();  // whoever runs it may end it
+    if (ProjectManager::IsServiceShared()) QVInternet::Watch();  // its owner may end it at any time
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }
 
@@ -81,11 +81,12 @@ Routine GameManager::EveryTimeExecution() {
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
     for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
-        if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // its pictures may never come
-    PricingPlugin::Instance().RefreshPricingItems(5);  // the start waits no longer: then those of the last time count
+        if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // the popup's pictures may never arrive
+    // Waits for at most 5 seconds; after that the last known prices are used.
+    PricingPlugin::Instance().RefreshPricingItems(5);
     const double since = Time::Unscaled(), patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() &&
-           Time::Unscaled() < since + patience)  // else the next time
+           Time::Unscaled() < since + patience)  // otherwise the files are used at the next start
         co_await NextFrame();
     Log::Info("GameManager", "waited {:.1f} of {} s for the makers' files; {}", Time::Unscaled() - since, patience,
               GameVariableAPI::IsAllRequiredFilesDownload() ? "all are there" : "some are missing");
@@ -128,7 +129,7 @@ void GameManager::RefreshOnlineLocalizationData() {
     for (const char* name : {"LocalizationData/LocalizationCSV.csv", "LocalizationData/LocalizationLiteCSV.csv"})
         if (Result<std::string> csv = CSVFileReader::ReadCSVfile(GameVariableAPI::GetFilePath(name)))
             sent.push_back(*std::move(csv));
-    Localization::Reload();  // a start within the program may still have texts that the service has withdrawn
+    Localization::Reload();  // after a restart within the program, the texts may be outdated
     for (const std::string& texts : sent)
         if (!Localization::Merge(texts)) return Log::Error("GameManager", "the service's texts are no table");
 }
@@ -143,7 +144,7 @@ void GameManager::LoadStories() {
     m_storyModeMgr->CheckForNewExtStories();
 }
 
-// Also in a save that takes the place of this one: it may come from another machine, or from an older version.
+// Also counts for a save that replaces the present one, because it may come from another machine or an older version.
 void GameManager::CountStart() {
     if (m_playerData->m_buildVersion != GameVersion) {
         m_updateVersionLaunch |= !m_playerData->m_buildVersion.empty();

@@ -26,8 +26,8 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
-// is loaded, however fast the services answer.
+// What follows the login, or the decision to play without one. It runs once in each run of the program, and never
+// before the save is loaded.
 
 void GameManager::InitializationComplete() {
     if (IsLocalProfile) OnInitializationCompleted();
@@ -46,7 +46,7 @@ void GameManager::OnInitializationCompleted() {
         IsLocalProfile = false;
         BeginOnlineSession();
     }
-    SettleUnfinishedFights();  // first: a night repairs their robots, too
+    SettleUnfinishedFights();  // comes first, because the nightly repair must also repair the robots of these fights
     SetDates();
     OnSessionBegins();
     if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged
@@ -66,7 +66,7 @@ void GameManager::OnInitializationCompleted() {
 
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
-    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // signing up doesn't change it
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // creating an account doesn't change it
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     NightlyRepair::Update();
     m_playerData->m_launchDate = now;
@@ -76,15 +76,15 @@ void GameManager::SetDates() {
 void GameManager::SettleUnfinishedFights() {
     auto& fights = *m_progressionData->m_unFinishedFightData;
     const int paid = fights.m_paidWarEnergy;
-    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // what it costs, and that it is settled, in one
+    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // saves the cost and the settlement together
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
-    VersusResult::LoseUnfinished(fights);  // that has a price of its own
+    VersusResult::LoseUnfinished(fights);  // a lost versus fight has its own costs
     const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus() &&
                         !fights.m_isBeforeFirstBlow;
     if (isHurt) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
-    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // the robots are repaired already
     if (fights.m_untold.empty()) return;
     PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
         PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();
@@ -92,8 +92,8 @@ void GameManager::SettleUnfinishedFights() {
     });
 }
 
-// The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to
-// players who come from certain versions. A limit that isn't a version, such as "0", doesn't count.
+// Starts to count all earned and spent money, with the player's present amounts as the first entry. The developers can
+// limit this to players who come from certain versions. A limit that isn't a version, such as "0", is ignored.
 void GameManager::CheckAndUpdateCurrencySource() {
     PlayerData& player = *m_playerData;
     std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;

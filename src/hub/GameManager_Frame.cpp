@@ -27,7 +27,7 @@ void GameManager::Update() {
     m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
-    // In a fight nobody sees how a war goes, and no question about it may cost the fight a picture.
+    // During a fight nobody sees the state of a war, and requests about it could cost the fight a frame.
     if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(GameClock::Seconds());
     if (m_state == eGameState::MENU || m_state == eGameState::GAME) m_allianceManager->Update(GameClock::Seconds());
 }
@@ -37,10 +37,10 @@ void GameManager::LateUpdate() {
     m_saveData->LateUpdate();
 }
 
-// Nothing that the player has done may hang on how the program ends.
+// Everything must be saved now, because the program may end at any time.
 void GameManager::SaveEverything() {
     if (!m_bootDone) return;
-    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();  // only the menu keeps it up to date
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();  // outside the menu it isn't kept up to date
     m_saveData->Save(SaveTo::Disk);
     m_saveData->Flush();
     m_gameSettingsData->Save();
@@ -53,7 +53,7 @@ void GameManager::Paused(bool paused) {
     CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
-// Behind other windows the game goes on, but he is away.
+// The game continues behind other windows, but the player is away.
 void GameManager::Focused(bool focused) {
     CheckBalancingFileUpdate(!focused);
     if (focused || !m_bootDone) return;
@@ -61,21 +61,23 @@ void GameManager::Focused(bool focused) {
     SetPushNotifications();
 }
 void GameManager::Quitting() {
-    if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits
+    // From now on, the service keeps chat messages until the player returns.
+    if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();
     SaveEverything();
     if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
         SaveEverything();
     }
-    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // else those of the last time still hold
+    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // otherwise the reminders of the last run stay
 }
 
-// The service's time has arrived; the first time the inbox is asked for.
+// The service has sent its time. The first time, this also fetches the inbox.
 void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(Inbox::Instance().isAsked, true)) return;
     auto arrived = [](const Inbox::Rewards&, bool) {
-        if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();  // too late for the start to do it
+        // The start was over before the inbox came.
+        if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();
     };
     Inbox::RefreshServerInboxData(arrived, Localization::CurrentLanguage());
 }

@@ -17,7 +17,8 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// While the game starts, a missing network is said at once, and the start goes on by itself when it is back.
+// If there is no connection while the game starts, shows a popup. The start continues by itself when the connection is
+// back.
 void GameManager::WatchNetwork() {
     if (!m_checkInternetWhileStart) return;
     if (networkErrorPopup && Online()) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
@@ -33,7 +34,7 @@ void GameManager::WatchNetwork() {
 void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
     if (Online()) return PopupManager::Instance->DeactivatePopup(popup);
     if (IsCallPending("connecting")) return;
-    QVInternet::Watch();  // looks at once
+    QVInternet::Watch();  // checks the connection at once
     SetNetworkPopupText("k_POP_NETWORK_CONNECT");
     CallLater("connecting", 1, [this] { SetNetworkPopupText("k_POP_NETWORK_INACTIVE"); });
 }
@@ -42,9 +43,8 @@ void GameManager::SetNetworkPopupText(const char* key) {
     if (auto* popup = dynamic_cast<PanelPopupOk*>(networkErrorPopup.Get())) popup->AnimateBodyText(Localize(key));
 }
 
-// Starts over inside the process: everything is taken down between two frames and the first scene loaded anew. The
-// save is written before, so that nothing is lost. The player stays signed in, and nothing asks him to wait: the next
-// picture is that of the start.
+// Restarts the game inside the process: between two frames everything is destroyed, and the first scene is loaded
+// again. The save is written before. The player stays signed in.
 void GameManager::RelaunchGame() {
     SaveEverything();
     engine::Loop::AfterFrame([] {
@@ -54,13 +54,14 @@ void GameManager::RelaunchGame() {
     });
 }
 
-// Only the start may be begun anew by an error; later the game goes on with what it has.
+// After an error, only the start can begin again. Later the game continues with what it has.
 void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// A player who comes back to the menu after a while plays with what the makers have changed meanwhile. The machine's
-// clock says how long that was: the game's own stands still while the machine sleeps, until the service has answered.
+// Called with `pause` when the player leaves, and without it when he returns. After a long absence, the game loads what
+// the developers have changed meanwhile. The machine's clock measures the absence, because the game's own clock stops
+// while the machine sleeps.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
@@ -78,15 +79,15 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
 
-// With the window open, or in the background: the pause's own time counts then.
+// The machine has slept. If the game was in the background before, its absence is measured already.
 void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;
     CheckBalancingFileUpdate(false);
-    m_SleepTimeInMenu = 0;  // also when he was in a fight: else the next sleep would pass for the same one
+    m_SleepTimeInMenu = 0;  // also after a fight; otherwise the next sleep would be measured from this time
 }
 
-// The answer may come when he fights already: then it waits for the next time that he is away.
+// If the answer comes during a fight, it is ignored until the player's next absence.
 void GameManager::OnBalancingFilesChecked(bool changed) {
     if (!changed || m_state != eGameState::MENU) return;
     auto begin = [this] {

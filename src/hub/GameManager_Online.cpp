@@ -22,7 +22,7 @@
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// ---- what the login brings with it ----
+// ---- After the login ----
 
 void GameManager::BecomeAccount() {
     IsLocalProfile = false;
@@ -33,17 +33,17 @@ void GameManager::BecomeAccount() {
 void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
-        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has fought against the player's line of defence
-    if (!m_allianceManager->ReceiveInvites())                  // others learn it from the answer
-        AskService(GetPendingClanInvites{QV_SignedIn::Me()});
+        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // fights of others against the player's defence team
+    // The answer updates the score by which others see that the player wants no invitations.
+    if (!m_allianceManager->ReceiveInvites()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
         SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});
 }
 
-// ---- gates ----
+// ---- Conditions ----
 
-// Who has friends writes to them there, and hears of them, whatever his level.
+// A player with friends can always use the chat, whatever his level.
 bool GameManager::CanJoinChatServer() const {
     if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
@@ -52,7 +52,7 @@ bool GameManager::CanJoinChatServer() const {
            AllianceManager::HasViewedAlliance() || !QV_Friends::Own().friendList.empty();
 }
 
-// Not while an answer is awaited, and not again soon after one.
+// Does nothing while an answer is pending, or shortly after one.
 void GameManager::CheckForNewEvents(bool bStartedOnly) {
     std::int64_t& answeredAt = m_eventManager->answeredAt;
     if (answeredAt < 1 || GameClock::Seconds() - GameClock::Past(answeredAt) <= m_EventsRefreshIntervalSec) return;

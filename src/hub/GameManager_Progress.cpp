@@ -11,7 +11,7 @@
 #include "player/items/XpLevels.h"
 #include "save/PlayerSaveData.h"
 
-// ---- how far the player has come ----
+// ---- How far the player has come ----
 
 namespace {
 
@@ -20,7 +20,7 @@ float WeightOfMoney(eCurrency currency) {
     return std::ranges::count(Currencies::All, currency) ? 0.005f : 0;
 }
 
-// Cases for robots of a high rarity count double.
+// Loot cases with robots of a high rarity count double.
 bool IsRareCase(int type) {
     return type >= Number(GachaType::STAR3_SHARDS) && type <= Number(GachaType::PREMIUM_SUPER_SHARDS);
 }
@@ -55,8 +55,8 @@ float WeightOf(eItemCategory item, int subType) {
 
 void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
     bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
-    // An account that is far ahead of this machine: what is played here must not pass for the newer progress. Who has
-    // gone back to an earlier day is behind because he wanted it.
+    // The account is far ahead of this machine. Progress that is made here must not replace it. This doesn't concern a
+    // player who has restored an earlier save on purpose.
     if (signedIn && !m_saveData->HasMetService() &&
         QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_saveData->m_fOverAllGameProgressionCount = 0;

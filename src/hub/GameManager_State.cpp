@@ -9,19 +9,20 @@
 #include "ui/settings/GameSettingsData.h"
 #include "ui/settings/QualityLevel.h"
 
-// What a scene has loaded stays: all pictures of the game together take some 150 MB, and the next fight begins sooner.
+// Loaded files stay in memory: all pictures of the game together need about 150 MB, and the next fight starts sooner.
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
     m_state = newState;
     bool saver = m_gameSettingsData->IsBatterySaverOn;
     switch (newState) {
         case eGameState::GAME:
-            Window::SetTargetFrameRate(saver ? 30 : 0);  // a desktop's screen may show more than 60
+            // 0: no limit, as a desktop's screen may have more than 60 frames a second.
+            Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
-            IngameAccess::Instance().ReleaseAccess();  // after a start the one of a fight that was cut off
-            // Lists glide better with all pictures, and there is power for them. A processor that draws them itself has
-            // better to do than sixty of a menu.
+            IngameAccess::Instance().ReleaseAccess();  // a fight that was interrupted may still hold it
+            // Lists scroll better with the full frame rate. Without a graphics chip the processor draws the frames, so
+            // 30 are enough.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");
             return Settings::Save();

@@ -1,5 +1,5 @@
 #pragma once
-// Managers that the hub owns, and records of the save, for the few sources that deal with all of them.
+// The managers that the hub owns, and records of the save. For the few sources that need all of them.
 #include "hub/LocalPushNotificationManager.h"
 #include "hub/RateUsManager.h"
 #include "player/QuestCallbackManager.h"

@@ -17,7 +17,7 @@ Event<LocalPushNotificationManager::LP_TYPE> LocalPushNotificationManager::OnNot
 
 namespace {
 
-// Where the player finds what he is reminded of.
+// The screen that a reminder is about.
 UIFeedNavigation ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
     using enum LocalPushNotificationManager::LP_TYPE;
     using Screen = UIFeedNavigation;
@@ -38,7 +38,7 @@ UIFeedNavigation ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
             return Screen::STORE_OFFERS;
         case ENERGY_REFILL:
             return Screen::STORY;
-        default:  // home tells of it
+        default:  // the home screen shows it
             return Screen::NONE;
     }
 }
@@ -55,7 +55,7 @@ UIFeedNavigation LocalPushNotificationManager::Open(std::string_view name) {
 void LocalPushNotificationManager::SetNotification(LP_TYPE type, std::int64_t timeInSeconds,
                                                    const std::string& notificationTitle,
                                                    const std::string& notificationmsg) {
-    scheduled.erase(type);  // also when nothing new is to be told: what it speaks of has come, or is gone
+    scheduled.erase(type);  // even if no new reminder follows, the old one is outdated
     if (timeInSeconds < 1 || !IsEnabled(type) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     scheduled[type] = {GameClock::Seconds() + timeInSeconds, notificationTitle, notificationmsg};
 }
@@ -84,7 +84,8 @@ void LocalPushNotificationManager::Update() {
 
 void LocalPushNotificationManager::LeaveToDesktop() const {
     if (!Permission::IsGranted(Permission::Kind::Reminders)) return;
-    const std::int64_t ahead = GameClock::Seconds() - std::time(nullptr);  // of the machine, whose timer wakes us
+    // Difference to the machine's clock, on which the timer runs.
+    const std::int64_t ahead = GameClock::Seconds() - std::time(nullptr);
     std::vector<Reminder> all;
     for (const auto& [type, notice] : scheduled)
         all.push_back({notice.time - ahead, notice.title, notice.text, std::string(NameOf(type))});

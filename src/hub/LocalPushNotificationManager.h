@@ -10,9 +10,9 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// Reminders of what waits for the player. One that is due while the game runs behind other windows calls him by the
-// desktop's notifications and from the task bar; a closed game only when he has said yes to that. Beside each stands
-// the game's own sign, by which he knows at once who calls: desktops show any other picture no larger.
+// Reminders about things that wait for the player. If one is due while the game runs in the background, it appears as a
+// desktop notification, and the game's entry in the task bar asks for attention. When the game is closed, reminders
+// only appear if the player has allowed it. They have the game's icon as their picture.
 class LocalPushNotificationManager : public OneARun<LocalPushNotificationManager> {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,
@@ -25,16 +25,16 @@ public:
     };
 
     static Event<LP_TYPE> OnNotificationOpened;
-    // Where a click on what was shown leads, by the type's name; it tells who listens.
+    // Called after a click on a reminder, with the name of its type. Returns the screen to open, and raises the event.
     static UIFeedNavigation Open(std::string_view type);
 
-    // In place of the one of that type. None for less than a second, for a type that is switched off, or for somebody
-    // who has just begun.
+    // Replaces the reminder of this type. There will be none if `timeInSeconds` is below 1, the type is switched off,
+    // or the player has just begun the game.
     void SetNotification(LP_TYPE type, std::int64_t timeInSeconds, const std::string& notificationTitle,
                          const std::string& notificationmsg);
-    void LoadConfig();  // which types are on
+    void LoadConfig();  // which types are switched on
     void Update();
-    void LeaveToDesktop() const;  // when the game ends
+    void LeaveToDesktop() const;  // for the time when the game is closed
 
     std::map<LP_TYPE, Notification> scheduled;
 
@@ -46,7 +46,7 @@ private:
         FIELDS(lpType, enabled)
     };
     struct LPConfigList {
-        std::vector<LpConfig> lpConfigs;  // all others are on
+        std::vector<LpConfig> lpConfigs;  // types that aren't listed are on
         FIELDS(lpConfigs)
         static constexpr bool MayBeEmpty = true;
     };

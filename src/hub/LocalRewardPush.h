@@ -1,14 +1,14 @@
 #pragma once
 #include <string>
 
-// A one-off gift that the makers offer by a variable, LOCAL_REWARD_PUSH: for whom it is, until when, and what it gives.
-// It comes into the inbox, once for each of its ids.
+// A one-time gift that the developers offer in the variable LOCAL_REWARD_PUSH. The variable says who gets it, until
+// when, and what it contains. It is put into the inbox, once for each id.
 //
 //   id,from,until,install days from,to,level from,to,player type,spent from,to,country tiers,gift,title key,text key
 //
-// -1 is no limit; times are seconds since 1970; a gift is written as in messages: "CURRENCY;Gold;;20".
+// -1 means no limit. Times are seconds since 1970. The gift is written as in messages: "CURRENCY;Gold;;20".
 class LocalRewardPush {
 public:
     static void CheckForRewardAvailability();        // at the first menu of each start
-    static void Offer(const std::string& campaign);  // such a variable's value
+    static void Offer(const std::string& campaign);  // `campaign`: the variable's value
 };

@@ -2,15 +2,15 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// What the player lets the game do outside its window. He is asked once, when it first matters, and can change his mind
-// in the settings.
+// What the game may do outside its window. The player is asked once, when it is first needed, and can change it in the
+// settings.
 namespace Permission {
 
-ENUM(Kind, Reminders, Place)  // call him while the game is closed; know where he is
+ENUM(Kind, Reminders, Place)  // show reminders while the game is closed; use the player's location
 
 bool IsGranted(Kind kind);
 bool WasAsked(Kind kind);
 void Set(Kind kind, bool granted);
-void Ask(Kind kind, Callback<bool> answer = {});  // at once when he has answered before
+void Ask(Kind kind, Callback<bool> answer = {});  // answers at once if the player was asked before
 
 }  // namespace Permission

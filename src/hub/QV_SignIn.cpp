@@ -6,7 +6,8 @@
 namespace {
 
 std::map<QV_SignIn::Provider, QV_SignIn::SignInProvider*>& Providers() {
-    static auto* all = new std::map<QV_SignIn::Provider, QV_SignIn::SignInProvider*>;  // as early as anybody registers
+    // Created on the first use, because providers may register before `main`.
+    static auto* all = new std::map<QV_SignIn::Provider, QV_SignIn::SignInProvider*>;
     return *all;
 }
 

@@ -5,8 +5,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// Accounts of the platform on which the game runs. A desktop has none: whoever builds the game for one that has them
-// derives from SignInProvider and registers it. Who asks for an account that nobody keeps hears so at once.
+// Accounts of the platform on which the game runs. A desktop has none. A version for a platform with accounts derives
+// from SignInProvider and registers its provider. Without a provider, each request fails at once.
 class QV_SignIn {
 public:
     MEMBER_ENUM(Provider, Apple)
@@ -18,13 +18,13 @@ public:
         UserDetectionStatus userDetectionStatus = UserDetectionStatus::LikelyReal;
         FIELDS(userId, email, displayName, idToken, error, userDetectionStatus)
     };
-    struct LogOutResult {  // who asks reads the fields: nothing stores or sends a result
+    struct LogOutResult {  // without FIELDS, as results are neither saved nor sent
         std::string errorMsg;
         bool IsError() const { return !errorMsg.empty(); }
     };
     struct LoginValidationResult : LogOutResult {
         UserCredentialState credentialState = UserCredentialState::Authorized;
-        // Whoever could not be asked has confirmed nothing.
+        // An error means that nothing was confirmed.
         bool IsLoginValid() const { return !IsError() && credentialState == UserCredentialState::Authorized; }
     };
     struct LogInResult : LoginValidationResult {
@@ -40,8 +40,8 @@ public:
         virtual void IsLoginValid(Callback<const LoginValidationResult&> answer) = 0;
     };
 
-    static void Register(Provider name, SignInProvider* provider);  // null: it is gone
-    static SignInProvider* GetProvider(Provider name);              // or null
+    static void Register(Provider name, SignInProvider* provider);  // null: removes it
+    static SignInProvider* GetProvider(Provider name);              // null if there is none
     static bool IsProviderAvailable(Provider name);
     static void Login(Provider name, Callback<const LogInResult&> answer);
     static void Logout(Provider name, Callback<const LogOutResult&> answer);

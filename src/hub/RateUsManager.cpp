@@ -37,7 +37,7 @@ void RateUsManager::Save() const {
 
 void RateUsManager::UpdateBackendVars() {
     const GameSwitches& switches = GameSwitches::Now();
-    auto take = [](auto& configured, auto set) {  // below 0 it means nothing: what is configured holds
+    auto take = [](auto& configured, auto set) {  // a negative value means that nothing is set
         if (set >= 0) configured = set;
     };
     take(timePeriodBetweenInSeconds, switches.m_RateUsSeconds);
@@ -56,7 +56,7 @@ void RateUsManager::CountFight(bool won, bool isLeft) {
 }
 
 bool RateUsManager::ShowPopup() {
-    // A longer rest than he can have was begun while the clock was ahead.
+    // A longer pause than possible was begun while the clock was ahead, and is ignored.
     const std::int64_t rest = rateUsTimer - GameClock::Seconds();
     if (hasJustLost || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ||
         (rest > 0 && rest <= timePeriodBetweenInSeconds) || fightCounterPerSession < fightCountPerSession ||
@@ -81,7 +81,7 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
         Settings::SetInt(saveKeyNoThanks, 1);
         OnAnswered(RateUsAnswer::NoThanks);
     } else {
-        AskLater();  // also when he only closes it
+        AskLater();  // also if the player only closes the popup
     }
     PopupManager::Close(popup);
 }

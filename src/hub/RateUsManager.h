@@ -9,8 +9,8 @@ class PopUpBase;
 enum class PopupButtonClick : int;
 ENUM(RateUsAnswer, RateUs, MayBeLater, NoThanks)
 
-// When to ask the player for a rating: after some fights, again when he puts it off, never again once he has answered.
-// The page for it is RATEUS_STORE_URL, without one that of the service.
+// Decides when to ask the player for a rating: after some fights, again if he postpones it, and never again after he
+// has answered. The page for it is RATEUS_STORE_URL, or a page of the service if that is empty.
 class RateUsManager : public engine::Tracked {
 public:
     static inline Event<RateUsAnswer> OnAnswered;
@@ -18,18 +18,18 @@ public:
 
     void Load();
     void Save() const;
-    void UpdateBackendVars();  // what the makers have set; after Load
-    void DeletePrefs();        // a newer version may be asked about anew
+    void UpdateBackendVars();  // applies the developers' settings; call it after Load
+    void DeletePrefs();        // after an update the player may be asked again
 
-    void CountFight(bool won, bool isLeft = false);  // one that he gives up tells him little of the game
-    // True when it asks; never after a defeat, when he would rate that.
+    void CountFight(bool won, bool isLeft = false);  // `isLeft`: the player gave up, and saw little of the fight
+    // True if the popup opens. It never does after a defeat, when the rating would be bad.
     bool ShowPopup();
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void AskLater();
 
-    int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may put it off, and has
+    int rateLaterCount = 5, rateLaterCounter = 0;  // how often the player may postpone it, and has postponed it
     std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;
     int fightCountPerSession = 2, fightCounterPerSession = 0;
     bool hasJustLost = false;

@@ -3,10 +3,10 @@
 
 #include "engine/base/Event.h"
 
-// A page of the service in the player's browser.
+// Opens a page of the service in the player's browser.
 namespace ServicePage {
 
-// False where no browser opens, or the service has none.
+// The result is false if no browser opens or the service has no such page.
 void Open(const std::string& page, Callback<bool> opened);
 
 }  // namespace ServicePage

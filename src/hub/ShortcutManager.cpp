@@ -21,8 +21,8 @@ void Come(const std::string& screen, const std::string& token) {
     ShortcutManager::SetLaunchScreen(screen);
     Window::ToFront(token);
 }
-// The player is in the menu, and neither a question nor a lesson waits for him. In the middle of a talk, or before he
-// has read what a fight has brought, his wish waits.
+// Whether the player can be led to another screen now: he is in the menu, and no popup or lesson is open. Otherwise his
+// request waits.
 bool MayLeave() {
     bool isMenu = UIManagerEvents::State() == UIManagerEvents::UIState::MENU &&
                   UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO &&
@@ -41,7 +41,7 @@ void ShortcutManager::Update() {
     Notices::Handle();
     if (Window::HasFocus()) Notices::Clear();
     if (launchValue.empty()) return;
-    // Who knows where to go needs no touch on the first picture.
+    // the title screen needn't wait for a touch
     if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
     if (MayLeave() && CheckForNavigation()) OnNavigate(target);
 }

@@ -1,4 +1,4 @@
-// What players have done, for others to read.
+// What players have done, published for others.
 #include <algorithm>
 #include <set>
 
@@ -22,30 +22,31 @@ constexpr std::size_t DeedsKept = 20;  // of each player
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
-// What an alliance has done since somebody last looked at it is made up for first.
+// First simulates the players' alliances up to now, so that the latest activities are there.
 std::vector<std::string> UpToNow(State& state, std::vector<std::string> players) {
     std::set<std::string> alliances;
     for (const std::string& number : players) alliances.insert(AllianceOf(state, number));
     alliances.erase("");
-    for (const std::string& alliance : alliances) LiveOn(state, alliance);
+    for (const std::string& alliance : alliances) CatchUp(state, alliance);
     return players;
 }
 
-Json OfFriends(State& state, const GetActivityInbox& call) {
-    return Deeds(state, UpToNow(state, FriendsOf(state, state.Account(call.user))), call.start, call.limit, "friends");
+Json FriendsActivities(State& state, const GetActivityInbox& call) {
+    return ActivitiesOf(state, UpToNow(state, FriendsOf(state, state.Account(call.user))), call.start, call.limit,
+                        "friends");
 }
-Json OfHimself(State& state, const GetActivityOutbox& call) {
-    return Deeds(state, UpToNow(state, {state.Account(call.user)}), call.start, call.limit, "app");
+Json OwnActivities(State& state, const GetActivityOutbox& call) {
+    return ActivitiesOf(state, UpToNow(state, {state.Account(call.user)}), call.start, call.limit, "app");
 }
-Json OfEverybody(State& state, const GetAppActivity& call) {
-    return Deeds(state, state.Accounts(), call.start, call.limit, "app");
+Json AllActivities(State& state, const GetAppActivity& call) {
+    return ActivitiesOf(state, state.Accounts(), call.start, call.limit, "app");
 }
-// Whom he has beaten stands there by his number, and is told by the name that he has now.
+// A beaten opponent is stored by his account number, so that his present name is shown.
 Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
     if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
-        data.Set("name", Called(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
-        data.Set("username", state.Record(beaten).UserName());  // the service's own show another one
+        data.Set("name", DisplayNameOf(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
+        data.Set("username", state.Record(beaten).UserName());  // a bot's display name isn't its user name
     }
     data.Remove("beaten");
     return data;
@@ -53,7 +54,7 @@ Json DataOf(const State& state, const Json& deed) {
 Done Post(State& state, const PostActivity& call) {
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
-    NoteDeed(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
+    AddActivity(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
     return {};
 }
 
@@ -64,8 +65,8 @@ struct Deed {
 
 }  // namespace
 
-Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
-           std::string_view audience) {
+Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
+                  std::string_view audience) {
     constexpr std::int64_t News = 30 * 86400;
     std::vector<Deed> all;
     auto isNews = [&](const Json& deed) {
@@ -89,11 +90,11 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
     return Json::Object({{"activities", page}});
 }
 
-void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes,
-              std::int64_t time) {
+void AddActivity(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes,
+                 std::int64_t time) {
     auto kept = state.store.Below(DeedsOf(number));
     std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
-    for (auto& [key, deed] : kept)  // only the last level is news
+    for (auto& [key, deed] : kept)  // only the last reached level is worth keeping
         if (type == "LEVEL_REACHED" && (*deed)["type"].Text() == type) state.store.Remove(key);
     if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
     state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},
@@ -106,7 +107,7 @@ void NoteDeed(State& state, const std::string& number, const std::string& type, 
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time) {
     Json data = Json::Object({{"robot", std::string(NameOf(robot.ID))}, {"rarity", std::string(NameOf(robot.Rarity))}});
     if (rank > 0) data.Set("rank", std::to_string(rank));
-    NoteDeed(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
+    AddActivity(state, number, rank > 0 ? "ROBOT_RANK" : "ROBOT_WON", data, "all", time);
 }
 
 std::int64_t LastRise(const State& state, const std::string& number) {
@@ -116,7 +117,8 @@ std::int64_t LastRise(const State& state, const std::string& number) {
     return last;
 }
 
-// A robot that has other stars in this version of the game is no news any more.
+// The robot's star count may be different in this version of the game. Activities that the bot's robots don't match any
+// more are deleted.
 static void ForgetRobotsHeLacks(State& state, const std::string& number, const PlayerRecord& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
         const Json& told = (*deed)["data"];
@@ -127,7 +129,8 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const P
     }
 }
 
-// His best robots came from somewhere. What his alliance did last, before a player met it, comes after that.
+// Invents activities from before a player first met this bot: some of its best robots must have come from somewhere.
+// They are older than the alliance's latest activities.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
     const PlayerRecord account = state.Record(number);
@@ -147,7 +150,8 @@ void NotePast(State& state, const std::string& number) {
 }
 
 const std::vector<Route>& ActivityRoutes() {
-    static const std::vector<Route> routes{On<OfFriends>(), On<OfHimself>(), On<OfEverybody>(), On<Post>()};
+    static const std::vector<Route> routes{On<FriendsActivities>(), On<OwnActivities>(), On<AllActivities>(),
+                                           On<Post>()};
     return routes;
 }
 

@@ -3,9 +3,10 @@
 #include "online/backend/CallFields.h"
 #include "online/backend/OBAppState.h"
 
-// Handlers that get a call as the very struct that the client filled, and return the record that it reads:
+// Turns a function into a handler for a call. The function gets the call as the struct that the client filled, and
+// returns the record that the client reads, or that record as Json:
 //   QV_Wallet Credit(State& state, const CreditWallet& call);
-// or that record as Json. In the list of routes stands On<Credit>(). Sources of localservice/ only.
+// The list of routes then contains On<Credit>(). Only for sources of localservice/.
 namespace localservice {
 
 template <class T>
@@ -63,9 +64,9 @@ Route On(Reply (*)(State&, const Asked&)) {
     return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
                 const Asked asked = Read<Asked>(call);
                 if constexpr (!requires { Asked::IsPublic; }) {
-                    if constexpr (requires { UserId(asked.user); }) state.MustBeHis(asked.user);
-                    else if constexpr (requires { UserId(asked.owner); }) state.MustBeHis(asked.owner);
-                    else if constexpr (requires { asked.mode, asked.id; }) state.MustBeHis({asked.mode, asked.id});
+                    if constexpr (requires { UserId(asked.user); }) state.RequireCaller(asked.user);
+                    else if constexpr (requires { UserId(asked.owner); }) state.RequireCaller(asked.owner);
+                    else if constexpr (requires { asked.mode, asked.id; }) state.RequireCaller({asked.mode, asked.id});
                 }
                 Json answer;
                 if constexpr (std::is_same_v<Reply, Json>) answer = Answer(state, asked);

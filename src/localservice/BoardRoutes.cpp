@@ -1,4 +1,4 @@
-// The boards of live events, and that of all alliances.
+// The leaderboards of live events, and that of all alliances.
 #include <algorithm>
 #include <cmath>
 #include <functional>
@@ -22,16 +22,17 @@ namespace localservice {
 namespace {
 
 struct Row {
-    std::string number;  // of the account; an alliance's id
+    std::string number;  // of the account, or an alliance's id
     double score;
 };
 struct Board {
     std::string key;
     std::vector<Row> rows;  // the best first
-    std::string asker;      // whose row is "you"
+    std::string asker;      // the account or alliance whose row is "you"
     bool ofAlliances = false;
     double total = 0;
-    // Of both sides of a duel when they are equal: the first while it runs, the second at its end. Nobody has won.
+    // The place of both sides of a duel if they have equal points: 1 while it runs, 2 at its end, because nobody has
+    // won.
     int sharedPlace = 0;
 
     const Row* You() const {
@@ -45,7 +46,7 @@ struct Board {
     }
 };
 
-// "user.attrib.event_group_id" splits a board: only who has that very value stands in this part of it.
+// "user.attrib.event_group_id" divides a leaderboard. Only players with exactly this value are in this part of it.
 bool IsInPart(const PlayerRecord& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
         if (record.attribs[name].Text() != value) return false;
@@ -58,7 +59,7 @@ double FightsScore(const Json& fights, bool adds) {
     return adds ? sum : last;
 }
 
-// What a player has on a board; nothing for who never scored there.
+// The player's score on a leaderboard. Null if he never scored there.
 std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardPlan& plan, const std::string& number) {
     if (plan.lb_field.starts_with("session.data")) {
         const Json* fights = state.store.Find("fights/" + turn.Id() + "/" + number);
@@ -71,7 +72,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardP
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
-// The service's own players take the sides of an event in turn.
+// Divides the bots among the sides of an event, and removes those that belong to another side than the requested one.
 void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
     std::vector<std::string> sides;
     for (const Json& block : turn.plan["config"].Items())
@@ -82,7 +83,8 @@ void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::stri
         std::erase_if(bots, [&](auto& number) { return std::size_t(ParseLong(number)) % sides.size() != side; });
 }
 
-// A board of groups shows the one that is asked for, else that of the player himself; any other shows everybody.
+// The players and bots on a leaderboard. If it has groups, those of the requested group, or of the player's own.
+// Otherwise everybody.
 Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
                   const std::string& asker) {
     constexpr const char* ByGroup = "user.segment.segment_id";
@@ -101,18 +103,18 @@ Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, c
     return all;
 }
 
-// How strong the alliances are together.
+// Ranks all alliances by their strength.
 Board ReadAlliances(State& state, const std::string& asker) {
     Board board{"hp", {}, AllianceOf(state, asker), true};
     for (const std::string& id : Clan::All(state)) {
-        LiveOn(state, id);
+        CatchUp(state, id);
         if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
             board.rows.push_back({id, score});
     }
     return board;
 }
 
-// Of the group that is asked for, else of the asker's own.
+// The alliances of the requested group, or of the player's own.
 std::vector<std::string> ClansOfGroup(const State& state, const Turn& turn, const Call& call,
                                       const std::string& alliance) {
     const std::string* asked = call.Find(ByClanGroup);
@@ -126,8 +128,9 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     const std::vector<std::string> clans = isDuel                        ? DuelOf(state, turn, board.asker)
                                            : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
                                                                          : Clan::All(state);
-    for (const std::string& id : clans) LiveOn(state, id);  // who has gone meanwhile wins no more for it
-    if (isDuel) CountForWhoIsBehind(state, turn, clans);
+    for (const std::string& id : clans)
+        CatchUp(state, id);  // members who have left meanwhile win no more points for it
+    if (isDuel) AddDuelBonus(state, turn, clans);
     for (const std::string& id : clans) {
         double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
@@ -135,8 +138,8 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Ca
     return board;
 }
 
-// The members of the player's alliance among themselves, and who has left it since. Where alliances compete in groups,
-// those of the whole group.
+// Ranks the members of the player's alliance, with those who have left it since. If alliances compete in groups, the
+// members of all alliances of the group.
 Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
@@ -145,18 +148,20 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (alliance.empty()) return board;
     const std::vector<std::string> clans =
         plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, alliance) : std::vector{alliance};
-    for (const std::string& clan : clans) LiveOn(state, clan);
-    if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));
+    for (const std::string& clan : clans) CatchUp(state, clan);
+    if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            auto known = std::ranges::find(board.rows, number, &Row::number);  // he has changed over to a rival
+            // The member has changed to the rival during the event.
+            auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;
         }
     return board;
 }
 
-// Where somebody has just begun to play, the others haven't played for long either: he can still catch up.
+// If the first player of the group has just started, the bots haven't played for long either, so that he can still
+// catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
@@ -165,13 +170,13 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     return turn;
 }
 
-// Each win in versus counts, and those of the better ones more.
+// Each win in versus counts. Better bots get more points for one.
 double VersusScore(const State& state, const Turn& played, const BoardPlan& plan, const std::string& bot) {
     const double perWin = plan.bots.per_hour * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
 }
 
-// What the service's own players have by now: the experienced most, as far as their luck allows.
+// The scores of the bots by now. Experienced ones get more, and luck changes the order a little.
 std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
     constexpr float Luck = 12;  // in levels
     std::vector<std::pair<float, std::string>> order;
@@ -222,7 +227,7 @@ Board ReadBoard(State& state, const std::string& id, const Call& call, const std
     return board;
 }
 
-// An alliance is told by the attributes that tell it from a player.
+// Describes a player or an alliance. An alliance has attributes that no player has.
 Json Whose(const State& state, const Board& board, const std::string& number) {
     if (board.ofAlliances) {
         Json record = state.store.Get("clan/" + number), attributes = record["attributes"];
@@ -233,7 +238,7 @@ Json Whose(const State& state, const Board& board, const std::string& number) {
     Json profile = state.Profile(number), user = Json::Object();
     for (const char* name : {"attribs", "is_bot", "deleted", "locked", "profile_scores"}) user.Set(name, profile[name]);
     std::string alliance = profile["is_bot"].Bool() ? AllianceOf(state, number) : "";
-    if (alliance.empty()) return user;  // a player's own game tells of his
+    if (alliance.empty()) return user;  // a player's own game sends his alliance's tag
     Json attributes = user["attribs"], tag = state.store.Get("clan/" + alliance)["attributes"]["tag"];
     attributes.Set("extras", attributes["extras"].Text() + fmt::format("`{}`", tag.Text()));
     user.Set("attribs", attributes);
@@ -258,7 +263,7 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
 bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
     return row.number == board.asker || AreFriends(state, board.asker, row.number);
 }
-// With their places among all.
+// With their places among all players.
 Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
@@ -267,7 +272,7 @@ Json FriendRows(const State& state, const Board& board) {
     return rows;
 }
 
-// A change of place is told only to who took part.
+// Only players who took part get a change of place.
 Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();
@@ -275,7 +280,8 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));  // he may be in another one by now
+    // The player may be in another alliance by now.
+    if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }
 
@@ -285,9 +291,9 @@ Json BoardPage(const Board& board, Json members) {
     return Json::Object({{"leaderboards", Json::Object({{board.key, members}})}});
 }
 
-// The player's row in the middle, as far as there are enough on both sides.
+// Shows the player's row in the middle, if there are enough rows on both sides.
 Json Nearby(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.parts[2], call, number);
     const Row* row = board.You();
@@ -302,7 +308,7 @@ Json Nearby(State& state, const Call& call) {
                                           {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);
@@ -311,7 +317,8 @@ Json OfUser(State& state, const Call& call) {
                                           {"friends", FriendRows(state, board)}}));
 }
 
-// Takes everybody's score off a board, or sets it anew; the service's own players go on as before.
+// Removes all scores from a leaderboard, or sets all to the same value. The bots' scores are calculated, so they don't
+// change.
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));

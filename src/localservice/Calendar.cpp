@@ -13,7 +13,7 @@ constexpr std::int64_t Turns = 10000;
 
 std::int64_t FloorDiv(std::int64_t a, std::int64_t b) { return a / b - (a % b < 0); }
 
-// Days begin at midnight where the service runs: Monday's event is Monday's.
+// Days begin at midnight in the time zone of this machine, so that Monday's event really runs on Monday.
 std::int64_t ZoneOffset(std::int64_t seconds) {
     std::time_t moment = std::time_t(seconds);
     std::tm local{};
@@ -23,12 +23,12 @@ std::int64_t ZoneOffset(std::int64_t seconds) {
 std::int64_t DayOf(std::int64_t seconds) { return FloorDiv(LocalSeconds(seconds), Day); }
 std::int64_t BeginOf(std::int64_t day) {
     std::int64_t roughly = day * Day - ZoneOffset(day * Day);
-    return day * Day - ZoneOffset(roughly);  // the clocks may have been changed between the two
+    return day * Day - ZoneOffset(roughly);  // the clocks may change between the two (summer time)
 }
 
 std::int64_t PeriodOf(const Json& plan) { return std::max<std::int64_t>(plan["every_days"].Long(7), 1); }
 
-// A long text may stand in lines.
+// A long text may be stored as a list of lines.
 Json Joined(const Json& text) {
     if (!text.IsList()) return text;
     std::string whole;
@@ -36,8 +36,8 @@ Json Joined(const Json& text) {
     return whole;
 }
 
-// An event that is bound to a place finds it where the players are: everybody has it near him. Only the time zone's
-// city is known, and he may live at the zone's other end: the event reaches that far. Without a city it is open to all.
+// An event with a location takes place wherever the player is. Only the city of his time zone is known, and he may live
+// far from it, so the event's radius covers the whole zone. Without a city, the event is open to everybody.
 void BindToPlace(Json& custom) {
     const Json& rules = custom["modeData"]["eligibility"];
     if (!rules["location"].IsNumber()) return;
@@ -49,8 +49,9 @@ void BindToPlace(Json& custom) {
     custom.Set("modeData", std::move(mode));
 }
 
-// "turns" lists what changes from one turn to the next: texts, days, values of the "custom" block. Where it says null,
-// the event is left out. One that was added later says "from" which number on: earlier events stay what they were.
+// The plan of one turn. "turns" lists what changes from one turn to the next: texts, days, values of the "custom"
+// block. If an entry is null, the event doesn't take place. An entry that was added later has "from", the first turn
+// that knows it, so that earlier turns stay as they were.
 Json PlanOf(const Json& plan, std::int64_t number) {
     const Json& turns = plan["turns"];
     const auto known = std::size_t(
@@ -99,7 +100,7 @@ Json Boards(const std::string& league, const Json& plans) {
     return boards;
 }
 
-// The plan names the moments within an event in hours since it began.
+// Turns the plan's times, which are hours since the event's start, into seconds since 1970.
 Json Moments(const Json& plan, std::int64_t start) {
     Json moments = plan;
     for (auto& [name, hours] : plan.Members())
@@ -191,7 +192,7 @@ std::string BoardPlan::ScoreName() const {
     return from < to ? lb_field.substr(from + 1, to - from - 1) : "";
 }
 
-// The pass of this season, and the next one for whoever plays on into it.
+// The pass of this season, and of the next one, for players who play on into it.
 MadeFile SeasonPasses(const State& state) {
     Json passes = Json::List();
     for (const Turn& turn : TurnsBetween(state, state.now() + 1, state.now() + 28 * Day))

@@ -12,9 +12,9 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t ChallengeLasts = 86400;
-constexpr std::int64_t ResultStays = 30 * 86400;  // who has fought reads it, however long he was away
+constexpr std::int64_t ResultStays = 30 * 86400;  // long enough for a player who was away for some time
 constexpr std::int64_t NoFightStays = 3 * 86400;
-constexpr std::int64_t FightTakes = 600;  // who has begun his answer in time is waited for
+constexpr std::int64_t FightTakes = 600;  // a player who has begun his answer in time may finish his fight
 
 std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
 std::string OtherOf(const Json& challenge, const std::string& player) {
@@ -33,7 +33,7 @@ bool IsOpen(const State& state, const Json& challenge) {
     return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
 }
 
-// For one of the two. Who was challenged and didn't come was late.
+// The result from the side of this player. A player who was challenged and didn't fight was late.
 std::string ResultFor(const std::string& player, const Json& challenge) {
     const std::string result = challenge["result"].Text();
     if (challenge["from"].Text() == player || result.empty() || result == "tie") return result;
@@ -52,7 +52,7 @@ void TellOfChallenge(State& state, const std::string& receiver, const std::strin
     state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
 }
 
-// That there was no fight, and with whom.
+// Notifies the receiver that there was no fight, and with whom.
 void TellOfEnd(State& state, const std::string& receiver, const std::string& id, const Json& challenge) {
     if (state.IsBot(receiver)) return;
     const std::string other = OtherOf(challenge, receiver);
@@ -66,7 +66,7 @@ void TellOfEnd(State& state, const std::string& receiver, const std::string& id,
     state.Notify(receiver, Json::Object({{"msg", "session_closed"}, {"event", event}}));
 }
 
-// The better score wins. Both read of it, and so do their friends.
+// The better score wins. Both players are notified, and the win appears in the winner's activities.
 void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
     challenge.Set("answerers", robots);
     double score = challenge["score"].Double();
@@ -77,13 +77,13 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     CountFight(state, from, to, result);
     if (answer > score) std::swap(from, to);
     if (answer != score) {
-        NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
+        AddActivity(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
         CountUp(state, from, "wins"), CountUp(state, to, "losses");
     }
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
-// Nobody loses points. Both still read why there was no fight, but for whoever has declined it.
+// Ends a challenge without a fight. Nobody loses points. Both are notified, except a player who has declined.
 void EndUnfought(State& state, const std::string& id, Json challenge, bool isDeclined) {
     const std::string to = challenge["to"].Text();
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());
@@ -99,7 +99,7 @@ bool IsForgotten(const State& state, const Json& decided) {
     return decided["decided"].Long() + (isFought ? ResultStays : NoFightStays) <= state.now();
 }
 
-// As one of the two sees it.
+// Describes a challenge from the side of `self`.
 Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
     bool isMine = challenge["from"].Text() == self;
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
@@ -137,12 +137,12 @@ Json CountDuels(State& state, const GetDuels& call) {
     return Between(state, state.Account(call.user), state.Other(call.other));
 }
 
-// Two may challenge each other in the same minutes: then each answers the other one.
+// Two players may challenge each other at the same time. Then there are two challenges, and each answers the other's.
 ChallengeCall::Reply NewChallenge(State& state, const SendChallenge& call) {
     return {Challenge(state, state.Account(call.user), state.Other(call.other), call.score, call.robots)};
 }
 
-// That the other one has begun, and that still waits for an answer.
+// An open challenge that this user has to answer.
 Json ChallengeFor(const State& state, const UserId& user, const std::string& id) {
     Json challenge = state.store.Get(ChallengeKey(id));
     if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(user))
@@ -150,7 +150,7 @@ Json ChallengeFor(const State& state, const UserId& user, const std::string& id)
     return challenge;
 }
 
-// He has time enough for the fight, and both read the same end.
+// Extends the time if necessary, so that the player can finish his fight. Both players see the new end.
 Done BeginAnswer(State& state, const JoinSession& call) {
     Json challenge = ChallengeFor(state, call.user, call.sess_id);
     const std::int64_t begun = std::min(state.now(), challenge["time"].Long() + ChallengeLasts);
@@ -171,7 +171,8 @@ void MarkSeen(State& state, const std::string& id, Json challenge, const std::st
     state.store.Put(ChallengeKey(id), challenge);
 }
 
-// A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.
+// The player has seen the result. If he was challenged and hasn't fought, he declines, and the other player may
+// challenge him again.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
     Json challenge = state.store.Get(key);
@@ -214,14 +215,15 @@ void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
         const std::int64_t ready = challenge["ready"].Long();
         if (!challenge["result"] && ready && ready <= state.now()) {
-            Moment then(state, std::max(ready, state.now() - ResultStays / 2));  // who was away still reads it
+            // Not further back, so that a player who was away can still read it.
+            Moment then(state, std::max(ready, state.now() - ResultStays / 2));
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge)) EndUnfought(state, id, challenge, false);
         else if (challenge["result"] && IsForgotten(state, challenge)) state.store.Remove(ChallengeKey(id));
     }
 }
 
-// Like a fight's own: won with some health and time left, or lost after some blows.
+// A bot's result, similar to that of a real fight: won with some health and time left, or lost after some hits.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance) {
     auto strength = [&](const std::string& number) {
         return std::max(state.Record(number).profile_scores["level"].Double(), 1.0) + 5;

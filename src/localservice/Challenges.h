@@ -5,15 +5,16 @@
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
 
-// Fights for points between two players, each at his own hour.
+// Challenges: two players fight for points, each at a time of his choice.
 namespace localservice {
 
-// Refuses a second one between the same two. One of the service's own players has his answer ready from that moment on.
+// Starts a challenge. Refuses a second one from the same player to the same opponent. A bot's answer is decided at once
+// and revealed later.
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots = "");
 bool AreFighting(const State& state, const std::string& one, const std::string& other);
-void EndChallenges(State& state, const std::string& player);  // those whose time has come
-// What one of the service's own players reaches, by the strength of both alone.
+void EndChallenges(State& state, const std::string& player);  // ends those whose time has come
+// The score that a bot reaches. It depends only on the strength of both.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance);
 
 }  // namespace localservice

@@ -12,7 +12,7 @@ constexpr std::size_t LinesKept = 100;  // of each room
 
 std::string LinesOf(const std::string& room) { return "chat/" + room + "/"; }
 std::string AliasRoom(const State& state, const std::string& number) {
-    return "#Alias" + engine::Replace(state.gameName, " ", "") + number;  // no room's name has a gap
+    return "#Alias" + engine::Replace(state.gameName, " ", "") + number;  // a room's name can't have blanks
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ std::string AllianceOfRoom(const std::string& room) {
 std::string ChatName(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);
     IrcUser who = IrcUser::Of(record.UserName());
-    // The service's own players go by names like "Bot_07", which nobody is to read.
+    // Bots have user names like "Bot_07", which nobody should read, so their nick ends with their display name.
     if (record.is_bot) who.Nick += engine::Replace(record.FirstName(), " ", "\u00a0");
     who.Hostname = "here";
     return who.Hostmask();
@@ -39,7 +39,8 @@ std::vector<std::string> OwnRooms(const State& state, const std::string& number)
 }
 bool MayEnter(const State& state, const std::string& number, const std::string& room) {
     std::string alliance = AllianceOf(state, number);
-    bool isOfAlliance = !alliance.empty() && room.starts_with('#') && room.ends_with(alliance);  // also of its events
+    // Also the rooms of its events.
+    bool isOfAlliance = !alliance.empty() && room.starts_with('#') && room.ends_with(alliance);
     return isOfAlliance || room == AliasRoom(state, number);
 }
 

@@ -22,8 +22,8 @@ namespace localservice {
 namespace {
 
 constexpr std::size_t LongestChatLine = 1024, MostGuests = 32;
-constexpr double Patience = 5;    // seconds, with who doesn't say who he is: he takes another's place
-constexpr int LinesASecond = 60;  // a player never says more than that
+constexpr double Patience = 5;    // seconds for logging in; after that the connection is closed to make room for others
+constexpr int LinesASecond = 60;  // more than any player sends
 
 struct Guest {
     explicit Guest(TcpConnection opened) : connection(std::move(opened)) {}
@@ -34,10 +34,10 @@ struct Guest {
     std::thread thread;
     std::atomic<bool> gone = false;
     std::string password, number;  // of the account
-    IrcUser wanted, who;           // as he introduces himself, and as he is known once he is in
+    IrcUser wanted, who;           // the name in the guest's login, and the one that the server gives him
     std::set<std::string> rooms;
     const double came = engine::Time::Wall();
-    double heard = came, asked = 0;  // when he has said something, and when he was asked to
+    double heard = came, asked = 0;  // when the guest's last line came, and when the last ping was sent
     std::int64_t second = 0;
     int linesInSecond = 0, answers = 0;
 };
@@ -52,7 +52,7 @@ struct ChatServer::Server {
     void Serve(Guest& guest);
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
-    void LetIn(Guest& guest);
+    void AllowCaller(Guest& guest);
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
@@ -60,7 +60,7 @@ struct ChatServer::Server {
     void Speak(Guest& guest, const std::string& to, const std::string& text);
     void TellHistory(Guest& guest, const std::string& request);
     void Tell(const std::string& room, const std::string& line, const Guest* except);
-    void Deliver();  // what the service's own players have said meanwhile
+    void Deliver();  // sends what bots have said meanwhile
     void TellNewTalk(const std::string& room);
     void AskWhoIsSilent();
     void WakeAfterLeap();
@@ -69,16 +69,16 @@ struct ChatServer::Server {
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
     Guest* Reach(const std::string& nick);                   // also on another device
-    std::string BotWithNick(const std::string& nick) const;  // his account's number
+    std::string BotWithNick(const std::string& nick) const;  // the bot's account number
     void Commit();
     template <class F>
-    void Guard(F act);  // an error costs that one act, and not the game around the service
+    void Guard(F act);  // an error only ends this one action, not the game in whose process the service runs
 
     State& state;
     std::mutex& mutex;
     TcpListener listener;
     std::list<Guest> guests;
-    std::map<std::string, std::string> passwords;  // accounts by the password that each was given
+    std::map<std::string, std::string> passwords;  // account numbers by the password that each account has got
     struct Answer {
         ChatLine line;
         std::string to;  // a room or a nick
@@ -113,7 +113,7 @@ ChatServer::~ChatServer() {
     for (Guest& guest : server_->guests) guest.thread.join();
 }
 
-// The password is for this run, and kept nowhere else.
+// The password is valid for this run only and isn't saved.
 Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& ids) {
     std::string password = NewGuid();
     server_->passwords[password] = number;
@@ -129,7 +129,7 @@ Json ChatServer::Invite(const std::string& number, const std::vector<std::string
                          {"channels", channels}});
 }
 
-// ---- connections: one thread for each, and one line at a time of all ----
+// ---- connections: each has a thread, but only one line is processed at a time ----
 
 void ChatServer::Server::Accept() {
     while (Result<TcpConnection> opened = listener.Accept()) {
@@ -186,12 +186,12 @@ void ChatServer::Server::Guard(F act) {
 void ChatServer::Server::Commit() {
     try {
         state.store.Commit();
-    } catch (const std::exception& error) {  // it was said all the same, and is forgotten with this run
+    } catch (const std::exception& error) {  // the message was delivered, but will be missing in the history
         Log::Warn("LocalService", "chat: {}", error.what());
     }
 }
 
-// ---- what a guest says ----
+// ---- what a client sends ----
 
 void ChatServer::Server::Handle(Guest& guest, const IrcMessage& message) {
     const std::string& command = message.Command;
@@ -213,12 +213,12 @@ void ChatServer::Server::Introduce(Guest& guest, const IrcMessage& message) {
     if (message.Command == "NICK") guest.wanted.Nick = message.At(0);
     if (message.Command == "USER") guest.wanted.User = message.At(0);
     if (guest.wanted.Nick.empty() || guest.wanted.User.empty()) return;
-    LetIn(guest);
+    AllowCaller(guest);
 }
 
-// A nick is its owner's: his name, or that with a number for another device. Of a name that is cut there, as nobody
-// gets one any more, the rest would be another's.
-void ChatServer::Server::LetIn(Guest& guest) {
+// A player's nick is his name, with a number on another device. Names with "-" are refused, because the nick would look
+// like another player's.
+void ChatServer::Server::AllowCaller(Guest& guest) {
     auto given = passwords.find(guest.password);
     IrcUser known = given == passwords.end() ? IrcUser() : IrcUser::Parse(ChatName(state, given->second));
     const bool isWhole = known.User == IrcUser::Of(known.UserName()).User;
@@ -252,7 +252,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
     if (!MayEnter(state, guest.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
-    TellNewTalk(room);  // he reads in the history what was said before he came
+    TellNewTalk(room);  // the player gets earlier messages with the room's history
     if (!guest.rooms.insert(room).second) return;
     Tell(room, fmt::format(":{} JOIN {}", guest.who.Hostmask(), room), nullptr);
     std::string names = guest.who.Nick;
@@ -268,7 +268,7 @@ void ChatServer::Server::Leave(Guest& guest, const std::string& room) {
     guest.rooms.erase(room);
 }
 
-// Who is no member any more hears nothing more of what the others say.
+// Players who have left an alliance leave its rooms.
 void ChatServer::Server::LeaveForeignRooms(Guest& guest) {
     for (const std::string& room : std::set(guest.rooms))
         if (!MayEnter(state, guest.number, room)) Leave(guest, room);
@@ -310,7 +310,7 @@ void ChatServer::Server::TellHistory(Guest& guest, const std::string& request) {
     tell("ENDHIST");
 }
 
-// ---- telling others ----
+// ---- sending to others ----
 
 void ChatServer::Server::Tell(const std::string& room, const std::string& line, const Guest* except) {
     for (Guest& guest : guests)
@@ -321,7 +321,7 @@ Guest* ChatServer::Server::WithNick(const std::string& nick) {
         guests, [&](const Guest& guest) { return engine::EqualsIgnoreCase(guest.who.Nick, nick); });
     return nick.empty() || found == guests.end() ? nullptr : &*found;
 }
-// Who has come back before his old connection was closed has a number behind his nick.
+// A player may also be found under a nick with a number, if he has reconnected before his old connection was closed.
 Guest* ChatServer::Server::Reach(const std::string& nick) {
     if (Guest* guest = WithNick(nick)) return guest;
     std::string userName = IrcUser{nick, "", ""}.UserName();
@@ -340,7 +340,7 @@ void ChatServer::Server::SayAs(const std::string& number, const std::string& to,
     else if (Guest* guest = Reach(to)) guest->Say(line);
 }
 
-// It is told once: everybody who is there must hear it, whoever has made it known.
+// Each message is reported once, so it must be sent to everybody in the room at that time.
 void ChatServer::Server::TellNewTalk(const std::string& room) {
     for (const ChatLine& line : NewTalk(state, room)) SayAs(line.from, room, line.text);
 }
@@ -355,7 +355,8 @@ void ChatServer::Server::AskWhoIsSilent() {
     }
 }
 
-// The games' clocks follow the service's answers. After a sleep of the machine each is made to ask at once.
+// The machine has slept if the clock has leapt. Each game gets a notice, so that it asks the service and corrects its
+// clock.
 void ChatServer::Server::WakeAfterLeap() {
     constexpr std::int64_t Leap = 60;
     std::int64_t before = std::exchange(seenAt, state.now());
@@ -364,7 +365,8 @@ void ChatServer::Server::WakeAfterLeap() {
         if (guest.IsIn()) Ring(guest);
 }
 
-// Who has left it may be gone already, or none of those who ring. On another device of his nobody would read it.
+// Notifies each player who has mail, because its sender may be offline or a bot. Of several devices only the first one
+// gets the notice.
 void ChatServer::Server::RingWhoHasMail() {
     for (Guest& guest : guests)
         if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest && HasMail(state, guest.number))

@@ -9,19 +9,20 @@
 
 namespace localservice {
 
-// The chat beside the service: a small IRC server for this machine. Who comes in has asked the service for it, which
-// gave him a name and a password; each goes into rooms of his own alliance only.
+// The chat server: a small IRC server for this machine. Players first ask the service, which gives them a name and a
+// password. They can only enter the rooms of their own alliance.
 class ChatServer {
 public:
-    // `mutex` guards the state, which all requests share. Throws when it can't listen.
+    // `mutex` guards the state, which all requests share. Throws if the server can't listen.
     ChatServer(State& state, std::mutex& mutex);
     ~ChatServer();
 
-    // Seconds after which a silent guest is asked whether he is still there; he has half as long for his answer. Nobody
-    // tells when a line is cut.
+    // Seconds after which a silent client gets a ping. It has half as long to answer. Without it, a broken connection
+    // would never be noticed.
     static inline std::atomic<double> Silence = 60;
 
-    Json Invite(const std::string& number, const std::vector<std::string>& ids);  // the answer to who wants to come
+    // The answer to a player who wants to enter the chat.
+    Json Invite(const std::string& number, const std::vector<std::string>& ids);
 
 private:
     struct Server;

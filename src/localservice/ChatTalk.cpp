@@ -1,5 +1,5 @@
-// What the service's own players say in the chat. Their conversations stand in content/localservice/chat.json; who
-// leads which, and when, follows from the clock and the room.
+// What bots say in the chat. Their conversations are in content/localservice/chat.json. The room and the time decide
+// which bots have which conversation.
 #include <algorithm>
 
 #include "engine/base/Sort.h"
@@ -16,14 +16,14 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;  // at most one conversation in each
+constexpr std::int64_t ChatHour = 3600, TalkTime = 4 * ChatHour;  // at most one conversation in each `TalkTime`
 
 const Json& Talk() {
     static const Json talk = OwnContent("chat");
     return talk;
 }
 
-// Each conversation once, before any comes again: always in the same order, so that none returns soon.
+// Picks a conversation. Each comes once before any comes again, always in the same order, so that none returns soon.
 const Json& ThreadOf(const std::string& room, std::int64_t turn) {
     const Json& threads = Talk()["threads"];
     std::int64_t count = std::int64_t(threads.Size());
@@ -35,7 +35,7 @@ const Json& ThreadOf(const std::string& room, std::int64_t turn) {
 
 bool Fits(const Json& thread, std::int64_t spoken) {
     const std::int64_t time = LocalSeconds(spoken);
-    std::int64_t hour = time / ChatHour % 24, weekday = (time / 86400 + 3) % 7;  // 0: a Monday
+    std::int64_t hour = time / ChatHour % 24, weekday = (time / 86400 + 3) % 7;  // 0: Monday
     std::string when = thread["when"].Text();
     if (when == "morning") return hour >= 5 && hour < 11;
     if (when == "evening") return hour >= 18;
@@ -50,7 +50,7 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
-    // The same two until its end, whoever comes or goes meanwhile.
+    // Always the same two bots until its end, even if members come or go meanwhile.
     std::ranges::sort(bots, {}, [&](auto& bot) { return ChanceOf(fmt::format("{}/{}/{}", room, turn, bot)).Value(); });
     for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
         said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
@@ -66,7 +66,7 @@ const Json* AnswersFor(const std::string& text) {
     return nullptr;
 }
 
-// ---- What has just happened ----
+// ---- Comments on events ----
 
 bool WasHereBefore(const State& state, const std::string& alliance, const std::string& number) {
     const Json trail = Clan::Trail(state, number);
@@ -75,18 +75,19 @@ bool WasHereBefore(const State& state, const std::string& alliance, const std::s
     });
 }
 
-// What it is called in the content.
+// The name of the topic in the content.
 std::string TopicOf(const State& state, const std::string& alliance, const Occasion& occasion,
                     const AllianceMessage& message) {
     if (occasion.type == "CLAN_JOINED" && WasHereBefore(state, alliance, occasion.creator)) return "CLAN_JOINED_AGAIN";
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
     if (message.state == eAllianceActivityCustomMessageState::WAR_OVER)
         return "WAR_" + std::string(NameOf(WarResultOf(ParseInt(message[1], 0), ParseInt(message[2], 0))));
-    if (message.state == eAllianceActivityCustomMessageState::WAR_PLACE) return "FIGHT_END";  // one less there, too
+    // The alliance has one place less there, too.
+    if (message.state == eAllianceActivityCustomMessageState::WAR_PLACE) return "FIGHT_END";
     return std::string(engine::NameOf(message.state));
 }
 
-// Whom a gift was for says thank you himself.
+// The receiver of a gift says thank you himself. On other topics, some other bot speaks.
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
@@ -95,10 +96,10 @@ std::string Speaker(const State& state, const std::string& alliance, const Occas
     return bots.empty() ? "" : chance.Pick(bots);
 }
 
-// Empty when one of its words is missing.
+// Fills the words into the line. Empty if one is missing.
 std::string Filled(std::string line, const std::vector<std::string>& words) {
     for (std::size_t i = 0; i < words.size(); ++i) line = engine::Replace(line, fmt::format("{{{}}}", i), words[i]);
-    line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // "Juno O."
+    line = engine::Replace(engine::Replace(line, ".!", "!"), "..", ".");  // "Juno O." at the end of a sentence
     return line.find('{') == line.npos ? line : "";
 }
 
@@ -112,7 +113,7 @@ std::string NextLine(State& state, const std::string& key, const Json& lines, co
 
 std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
 
-// Those whose time has come. Who has left says his no more.
+// Comments whose time has come. If the bot has left the alliance, its comment is dropped.
 std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
     std::vector<ChatLine> said;
     for (auto& [key, stored] : state.store.Below(RemarksOf(room))) {
@@ -127,7 +128,7 @@ std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
 }  // namespace
 
 std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std::string> able, Random& chance) {
-    Json said = state.store.Get(key);  // the last one at the end
+    Json said = state.store.Get(key);  // the last one is at the end
     auto age = [&](const std::string& line) {
         auto& known = said.Items();
         auto found = std::ranges::find(known, line, [](const Json& one) { return one.Text(); });
@@ -141,7 +142,7 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
     return next;
 }
 
-// Players always hear something, at most once an hour for the same; the service's own now and then.
+// Events of players always get a comment, at most one an hour for the same topic. Events of bots only sometimes do.
 void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
     constexpr float AmongThemselves = 0.25f;
     const AllianceMessage message =
@@ -154,14 +155,15 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.IsBot(speaker) || !(isPlayer || chance.Chance(AmongThemselves))) return;
     const std::string shown = ShownFirstName(state.Record(occasion.creator));
-    std::vector<std::string> words{shown.empty() ? Called(state, occasion.creator) : shown};
+    std::vector<std::string> words{shown.empty() ? DisplayNameOf(state, occasion.creator) : shown};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
     std::int64_t time = occasion.time + chance.Range(15, 200);
-    bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;  // for those who fight there, too
-    // Who thinks better of a war takes back what would have been said of it.
+    // Goes to the event's room, where it interests those who fight there.
+    bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;
+    // If an alliance changes its mind about a war, the new comment replaces the old one.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
                      message.state == eAllianceActivityCustomMessageState::WAR_CALLED_OFF;
     std::string last = fmt::format("remarked/{}/{}/{}", alliance, topic, occasion.creator);
@@ -184,7 +186,7 @@ std::string PlainText(const std::string& wire) {
     return wire.substr(from, end - from);
 }
 
-// Each is there for some hours of the day.
+// Each bot is online for some hours of the day.
 std::vector<std::string> BotsThere(const State& state, const std::string& room) {
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), state.now());
     std::erase_if(bots, [&](const std::string& number) {
@@ -194,9 +196,9 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room) 
 }
 
 std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
-    const std::int64_t now = state.now();  // nothing is said of a time that the alliance hasn't lived yet
+    const std::int64_t now = state.now();  // the alliance is only simulated up to this moment
     if (std::string alliance = AllianceOfRoom(room); state.store.Find("clan/" + alliance))
-        LiveOn(state, alliance);  // who has left meanwhile has said nothing since
+        CatchUp(state, alliance);  // bots that have left meanwhile say nothing
     std::string key = "talk/" + room;
     std::int64_t since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;
@@ -211,7 +213,8 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     return said;
 }
 
-// In a room somebody answers who is greeted or called by his name; alone with one of them, he answers for a while.
+// In a room, a bot answers if it is greeted or called by its name. In a private chat, it answers several times and then
+// says goodbye.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore) {
     constexpr int Most = 8;
     const Json* lines = AnswersFor(text);
@@ -226,7 +229,8 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty() || answersBefore > Most) return {};
     if (answersBefore == Most) lines = &Talk()["farewells"];
     if (!lines) lines = &Talk()["others"];
-    std::size_t first = std::size_t(ChanceOf(bot).Range(0, int(lines->Size())));  // one after the other: none twice
+    // The lines follow each other, so none comes twice.
+    std::size_t first = std::size_t(ChanceOf(bot).Range(0, int(lines->Size())));
     std::string answer = (*lines)[(first + std::size_t(answersBefore)) % lines->Size()].Text();
     return {bot, state.now() + chance.Range(2, 8), WireText(answer, state.now() % 1000)};
 }

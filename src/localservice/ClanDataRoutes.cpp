@@ -1,4 +1,4 @@
-// What the members of an alliance share: data and locks, scores.
+// What the members of an alliance share: data, locks and scores.
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -28,7 +28,7 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
-// How its wars have ended is also for whoever has left the alliance since.
+// Former members may also read how the alliance's wars have ended.
 bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&
@@ -39,7 +39,7 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     const std::string id = Clan::Find(state, call.clanId).id;
     if (!AsksForPastWars(state, id, call)) ClanOfMember(state, id, state.Account(call.user));
     PlayEvents(state, id);
-    Clan clan = Clan::Find(state, id);  // with what has happened by now
+    Clan clan = Clan::Find(state, id);  // with everything that has happened by now
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     std::vector<OBAppStateEntry> entries;
@@ -50,10 +50,10 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     return entries;
 }
 
-// An event's own record: which sets there are. Who leads the alliance opens them.
+// The record of an event that lists its sets. Only leaders may change it, because they open the sets.
 bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
 
-// Some records have a key for each member, which ends with his name.
+// Some records have one key for each member, which ends with his name.
 constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
 
 bool IsOver(const State& state, const std::string& league) try {
@@ -62,7 +62,7 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Only he takes it away, and who leads the alliance. When the event is over, anybody clears up.
+// Whether a record belongs to another member. Only he and the leaders may delete it. After the event, everybody may.
 bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
     for (std::string_view sign : BeforeName)
         if (std::size_t at = key.rfind(sign); at != key.npos) {
@@ -72,7 +72,7 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
-// "-key" with an empty value deletes the key.
+// Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
     Clan clan = ClanOfMember(state, call.clanId, member);
@@ -102,7 +102,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     return answer;
 }
 
-// ---- Names ----
+// ---- New names ----
 
 void RenameIn(Json& shared, const std::string& from, const std::string& to, bool isByName = false) {
     constexpr std::string_view names[] = {"UserName",   "m_UserName",     "CapturedBy",
@@ -118,7 +118,7 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
-// Some values hold records between other words.
+// Some values consist of several JSON records with separators.
 std::string RenamedText(const std::string& text, const std::string& from, const std::string& to) {
     constexpr const char* Between = "|<|";
     std::vector<std::string> parts = Split(text, Between);
@@ -131,7 +131,7 @@ std::string RenamedText(const std::string& text, const std::string& from, const 
     return Join(parts, Between);
 }
 
-// In the alliance's news.
+// Renames a user in an entry of the alliance's feed.
 void RenamePersons(Json& told, const std::string& from, const std::string& to) {
     if (!told.IsObject()) return;
     for (auto& [key, value] : told.ChangeMembers())
@@ -152,8 +152,8 @@ OBClanLock LockTimes(const State& state, const Json& lock) {
     return {now, start, end, end - start, double(end - now)};
 }
 
-// Who keeps a short lock asks for it again and again, and gets it for longer. A long one ends when it was to end,
-// however often its holder asks: another device of his may have taken it.
+// Gives a member a lock. A short lock is extended whenever its holder asks again. A long one ends at the planned time,
+// because another device of the same player may hold it.
 AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     std::string user = state.Account(call.user);
     if (call.key.empty() || call.key.size() > 500) throw Refusal{-40, "E_BAD_FIELD", "a lock needs a key"};
@@ -190,7 +190,7 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// "+0" reads the scores of any alliance; a change is for members.
+// Everybody may read an alliance's scores with "+0". Only members may change them.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string user = state.Account(call.user), league = "clanleague/" + call.league_id + "/" + clan.id;

@@ -11,8 +11,8 @@ static double StrengthOf(const State& state, const std::string& clan) {
     return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
 }
 
-// About as strong, without a rival in this duel, and not the one of the last. Both know of each other from the same
-// moment. Whose rival is dissolved gets another one.
+// Picks a rival that is about as strong, has no rival in this duel yet and wasn't the last rival. Both alliances get
+// each other at the same moment. If a rival is dissolved, the alliance gets another one.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed) {
     if (clan.empty()) return {};
     const std::string folder = "duel/" + turn.Id() + "/", known = state.store.Get(folder + clan).Text();
@@ -32,7 +32,7 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
         state.store.Put("lastduel/" + one, other);
         BeginEvents(state, one);
     }
-    if (!known.empty()) CountFromNow(state, turn, {clan, best});
+    if (!known.empty()) RestartDuelBonus(state, turn, {clan, best});
     return {clan, best};
 }
 

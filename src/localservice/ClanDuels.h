@@ -7,8 +7,8 @@
 // Duels: live events in which each alliance has one other alliance as its rival.
 namespace localservice {
 
-// Both, or none; only itself when the other one was dissolved at the end, or since. Who was missed, because nobody
-// looked at him while it ran, gets his rival now.
+// Returns both alliances, or none without a duel. Only `clan` itself if its rival was dissolved and the duel is over.
+// `wasMissed` also finds a rival for a past duel that nobody has looked at while it ran.
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan, bool wasMissed = false);
 
 }  // namespace localservice

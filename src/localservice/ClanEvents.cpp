@@ -1,5 +1,5 @@
-// When the service's players fight in the sets of their alliance's events, and with what success. Each has hours of his
-// own in each set, worked out from its number and his; whoever reads what the alliance shares brings it up to now.
+// Simulates how bots fight in the events of their alliances. When each bot fights, and how well, follows from its
+// number and the event. Each time somebody reads an alliance's shared data, they are brought up to date.
 #include "localservice/ClanEvents.h"
 
 #include <algorithm>
@@ -29,9 +29,9 @@ namespace {
 
 constexpr std::int64_t Minute = 60;
 
-// The map as the game reads it: the opponents of alliances have a health of their own.
+// The event's map with the places where alliances fight.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    if (name.find(';') != name.npos) return {};  // it stands in the plan itself: only the games can read it
+    if (name.find(';') != name.npos) return {};  // the plan itself contains the map, and only the games can read it
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
     static_cast<BattleGroupRules&>(episode) = engine::FromJson<BattleGroupRules>(file.Print()).Or({});
@@ -52,7 +52,8 @@ const std::vector<BattleMap>& MapsOf(const State& state, const std::string& name
 
 std::string PlayedKey(const Clan& clan, const Turn& turn) { return "clanevent/" + clan.id + "/" + turn.Id(); }
 
-// What an alliance shares of one event, up to which moment its own players have done their part, and what they change.
+// An alliance's shared data of one event. Knows up to which moment the bots' fights were simulated, and collects their
+// changes.
 class SharedPlay {
 protected:
     SharedPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
@@ -107,20 +108,21 @@ private:
     std::int64_t OpeningTime() const;
     int MapForPlayer(int level) const;
     bool Open(std::int64_t when);
-    void TellOfEnd(const EventSetData& set);  // once, whoever has opened it
+    void TellOfEnd(const EventSetData& set);  // reports it once, no matter which member has opened the set
     bool Pay(int group, int map);
     void Report(std::int64_t when, const char* type, const std::string& text);
     void Play(EventSetData& set);
     std::vector<Step> Steps(const EventSetData& set) const;
     void Fight(EventSetData& set, Step& step);
-    void TellOf(const EventSetData& set, int group, int place, const Step& step);  // that he has taken it
+    // Reports that the bot has won the place.
+    void TellOf(const EventSetData& set, int group, int place, const Step& step);
     int PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const;
 
-    const std::int64_t seconds_;  // that a set lasts
+    const std::int64_t seconds_;  // length of a set
     EventSets sets_;
 };
 
-// As long as one that a player opens.
+// As long as a set that a player opens.
 std::int64_t SecondsOfSet(const State& state, const Json& plan) {
     Json minutes = plan["extra"]["setMinutes"];
     if (!minutes)
@@ -147,7 +149,7 @@ void SetPlay::Run() {
     Keep();
 }
 
-// What was opened while the clock was ahead is over: the next one waits for its end.
+// A set that was opened while the clock was ahead ends now, so that the next one can begin.
 void SetPlay::EndInTime() {
     const std::int64_t now = state_.now();
     auto isAhead = [&](auto& set) { return set.m_EndTimeStamp > now + seconds_ + QVAsyncTimer::WrongZone; };
@@ -157,7 +159,7 @@ void SetPlay::EndInTime() {
     sets_.Write(league_, written_);
 }
 
-// A leader needs some minutes to decide. One who is a player does it himself, and nobody for him.
+// A bot needs some minutes to open the next set. If the leader is a player, nobody opens it for him.
 std::int64_t SetPlay::OpeningTime() const {
     const std::string leader = clan_.Owner();
     if (!state_.IsBot(leader)) return INT64_MAX;
@@ -167,27 +169,27 @@ std::int64_t SetPlay::OpeningTime() const {
     return std::max(last, state_.now() - Day) + pause;
 }
 
-// The hardest on which a player of this level finds opponents of his robots' strength.
+// The hardest map on which a player of this level finds opponents of his robots' strength.
 int SetPlay::MapForPlayer(int level) const {
-    constexpr int Levels[]{9, 13, 15, 17, 22, 40, 58};  // from which on the next one is his
+    constexpr int Levels[]{9, 13, 15, 17, 22, 40, 58};  // levels at which the next map becomes suitable
     return std::min(int(maps_.size()) - 1, int(std::ranges::upper_bound(Levels, level) - std::begin(Levels)));
 }
 
-// False: the treasury can pay for no group.
+// Opens a set. Returns false if the treasury can't pay for any group.
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
-    int hardest = map;  // for the strongest player among them; the first group costs nothing on any map
+    int hardest = map;  // suits the strongest player among them; the first group is free on every map
     for (auto& [number, member] : clan_.Members().Members())
         if (!state_.IsBot(number)) hardest = std::max(hardest, MapForPlayer(state_.LevelOf(number)));
     EventSetData next;
     next.openedBy = NameOf(clan_.Owner());
     next.m_StartTimeStamp = when;
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
-    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for the weaker members
+    for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for weaker members
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);  // at least an easier one
+        while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);  // at least an easier map
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
     if (next.m_BattleGroupList.empty()) return false;
@@ -199,9 +201,9 @@ bool SetPlay::Open(std::int64_t when) {
     return true;
 }
 
-// With the event's name: in the alliance's feed "set 1" may be of several.
+// With the event's name, because the feed may have sets of several events.
 void SetPlay::TellOfEnd(const EventSetData& set) {
-    // Somebody may still fight for more of it.
+    // Fights that are still running can increase the prize.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
     if (set.m_EndTimeStamp > played_ && set.m_EndTimeStamp <= state_.now())
         Report(set.m_EndTimeStamp, "CLAN_EVENT_END",
@@ -214,7 +216,7 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
     clan_.moment = 0;
 }
 
-// False when the treasury can't.
+// False if the treasury can't pay.
 bool SetPlay::Pay(int group, int map) {
     const auto prices =
         engine::FromJson<BattleGroupsCosting>(GameFile(state_, "Alliance/AllianceBattleGroupsCostingData")).Or({});
@@ -237,7 +239,7 @@ std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
     for (auto& [number, member] : clan_.Members().Members()) {
         if (!state_.IsBot(number) || member["since"].Long() >= set.m_StartTimeStamp) continue;
         Random chance = ChanceOf(fmt::format("{}/{}/{}/{}", clan_.id, league_, set.id, number));
-        if (chance.Chance(0.25f)) continue;  // not today
+        if (chance.Chance(0.25f)) continue;  // this bot doesn't fight in this set
         float at = chance.Range(0.03f, 0.7f);
         for (int fights = chance.Range(1, 4); fights > 0; --fights, at += chance.Range(0.02f, 0.12f)) {
             std::int64_t time = set.m_StartTimeStamp + std::int64_t(at * length);
@@ -255,7 +257,7 @@ void SetPlay::Play(EventSetData& set) {
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
-// Somewhere on the way, but not where another member is.
+// Any place that can be reached and where no other member is fighting.
 int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
     std::vector<int> open;
     for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {
@@ -313,7 +315,7 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
     set.Count(maps_);
 }
 
-// ---- Opponents of a whole alliance ----
+// ---- Opponents that the whole alliance fights ----
 
 class TargetPlay : SharedPlay {
 public:
@@ -324,7 +326,7 @@ private:
     void Fight(const std::string& number, int difficulty, int node, Random& chance);
 };
 
-// On most days each member meets the one who fits his strength.
+// On most days, each bot fights the opponent that suits its strength.
 void TargetPlay::Run() {
     for (auto& [number, member] : clan_.Members().Members())
         for (std::int64_t day = turn_.start; state_.IsBot(number) && day < std::min(turn_.end, state_.now());
@@ -345,7 +347,7 @@ void TargetPlay::Run() {
 }
 
 void TargetPlay::Fight(const std::string& number, int difficulty, int node, Random& chance) {
-    constexpr int Rounds = 5;  // so often a difficulty may be played again
+    constexpr int Rounds = 5;  // how often a difficulty can be played again
     double health = maps_[std::size_t(difficulty)].places[std::size_t(node)].health;
     for (int round = 0; round <= Rounds; ++round) {
         std::string key = EventSets::TargetKey(league_, difficulty, node, round);
@@ -367,13 +369,13 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
-// One who was there when it happened.
+// A bot that was a member at that time.
 std::string TellerOf(const State& state, const Clan& clan) {
     const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
     return bots.empty() ? "" : bots.front();
 }
 
-// As the board of the alliances says, and that of their members.
+// The duel's result, with the points on the alliances' leaderboard and on that of the members.
 PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
     const BoardPlan board = AllianceBoardOf(turn);
     PastWar duel{.LeagueID = turn.Id(),
@@ -389,7 +391,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
     return duel;
 }
 
-// All that have ended since the last one it knows of, however long nobody was there.
+// Adds the results of all duels that have ended since the last known one, even if nobody has looked for a long time.
 void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     constexpr std::size_t KeptDuels = 10;
     constexpr std::int64_t Longest = 60 * Day;
@@ -401,8 +403,8 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
          TurnsBetween(state, std::max(last + 1, state.now() - Longest), state.now(), "ALLIANCE_RIVAL")) {
         std::vector<std::string> sides = DuelOf(state, turn, clan.id, turn.end > since);
         if (turn.end > state.now() || sides.size() < 2) continue;
-        LiveOn(state, sides[1]);
-        CountForWhoIsBehind(state, turn, sides);
+        CatchUp(state, sides[1]);
+        AddDuelBonus(state, turn, sides);
         PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
         past.insert(past.begin(), duel);
         past.resize(std::min(past.size(), KeptDuels));
@@ -417,11 +419,11 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
     }
 }
 
-// One of its own players comes by soon after an event has begun, and at the end of each part of it.
+// A bot announces soon after the start of an event that it has begun, and later how far it is.
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
-    EventPhases::Told told;  // events that are over are left out
+    EventPhases::Told told;  // without events that are over
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = ModeOf(turn.plan), league = turn.Id();
@@ -444,9 +446,10 @@ void TellPhases(State& state, Clan& clan) {
     clan.Share(EventPhases::Key, engine::PrintJson(told));
 }
 
-// Those that run, and those that have ended since somebody last looked: their last fights pay, too.
+// The events to simulate: those that run, and those that have ended since somebody last looked, because their last
+// fights still count.
 std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t since) {
-    constexpr std::int64_t Longest = 6 * Day;  // then what was shared of them is cleared away
+    constexpr std::int64_t Longest = 6 * Day;  // after that, the shared data of an event are deleted
     const std::int64_t now = state.now();
     std::vector<Turn> turns = TurnsBetween(state, std::min(since, now - Longest), now);
     std::erase_if(turns, [&](const Turn& turn) {
@@ -459,10 +462,10 @@ std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
-    LiveOn(state, clanId);  // who has come or gone meanwhile counts
+    CatchUp(state, clanId);  // so that the right members take part
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
-    constexpr std::int64_t Longest = 40 * Day;  // no alliance remembers more wars than that
+    constexpr std::int64_t Longest = 40 * Day;  // alliances don't remember wars that are older
     const std::int64_t now = state.now(),
                        since = std::clamp(state.store.Get(EventsUntil + clan.id).Long(), now - Longest, now);
     TellPhases(state, clan);

@@ -5,8 +5,9 @@ namespace localservice {
 
 struct State;
 
-// Brings all that an alliance fights up to now, however long nobody was there: sets of events, duels and wars. Its own
-// players open sets when they lead it, join battle groups and fight. The real ones find what they have left.
+// Simulates everything that an alliance fights up to now, even if nobody has looked for a long time: sets of events,
+// duels and wars. Bots open sets if they lead the alliance, join battle groups and fight. Players find what the bots
+// have left.
 void PlayEvents(State& state, const std::string& clan);
 
 }  // namespace localservice

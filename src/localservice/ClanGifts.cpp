@@ -1,4 +1,4 @@
-// What the members of an alliance ask each other for, and give.
+// Items that the members of an alliance request and give.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -15,7 +15,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t AskingLasts = 8 * 3600, AskingPause = 6 * 3600;
-// How much somebody asks for, and for how long, say the makers' rules. These limits only keep nonsense out.
+// The developers' rules say how much a member can request, and for how long. These limits only reject nonsense.
 constexpr int MostAskedFor = 99;
 constexpr std::int64_t LongestWish = 30 * 86400;
 
@@ -41,7 +41,7 @@ Json Ask(State& state, Clan& clan, const std::string& id, Json request) {
     return Json::Object({{"request_id", id}, {"request", Described(state, id, request)}});
 }
 
-// One unit of what was asked for.
+// Gives one unit of the requested item.
 void Answer(State& state, Clan& clan, const std::string& id, Json request, const std::string& giver,
             std::int64_t time) {
     request.Set("got", request["got"].Int() + 1), request.Set("answered", time);
@@ -91,12 +91,12 @@ Done GiveItem(State& state, const ReplyItemRequest& call) {
     if (request && IsAnswered(request)) throw Refusal{-170003, "E_GIFT_REQUEST_ANSWERED", "others were faster"};
     if (!request || HasEnded(state, request) || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
-    if (!gives) return {};  // the other members still may
+    if (!gives) return {};  // other members still can give it
     Answer(state, clan, id, request, giver, state.now());
     return {};
 }
 
-// ---- The service's own members ----
+// ---- Bots as members ----
 
 void AskNowAndThen(State& state, Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
@@ -118,7 +118,7 @@ void AskNowAndThen(State& state, Clan& clan, std::int64_t from) {
     }
 }
 
-// A player hears from them within minutes; each other they leave time.
+// Bots answer a player's request within minutes, and each other's after some hours.
 void AnswerInTime(State& state, Clan& clan) {
     std::vector<std::pair<std::string, Json>> requests;
     for (auto& [key, request] : state.store.Below(AskedIn(clan)))

@@ -4,16 +4,18 @@
 
 #include "localservice/Calendar.h"
 
-// Live events in which alliances compete in groups. The plan says so: {"groups:clan": {"segment_size": 10}}.
+// Live events in which alliances compete in groups. The event's plan has the size: {"groups:clan": {"segment_size":
+// 10}}.
 namespace localservice {
 
-constexpr const char* ByClanGroup = "user.groups.clan.segment.segment_id";  // splits a board by them
+// The parameter that divides a leaderboard into these groups.
+constexpr const char* ByClanGroup = "user.groups.clan.segment.segment_id";
 
-// The group of an alliance, for the whole event. The first one gets those that are about as strong and still alone.
-// Empty where the event has no such groups.
+// The group of an alliance for the whole event. The first alliance of a group gets others of about its strength that
+// have no group yet. Empty if the event has no such groups.
 std::string JoinClanGroup(State& state, const Turn& turn, const std::string& clan);
-std::string ClanGroupOf(const State& state, const Turn& turn, const std::string& clan);  // empty when it is in none
+std::string ClanGroupOf(const State& state, const Turn& turn, const std::string& clan);  // empty if it has none
 std::vector<std::string> ClansIn(const State& state, const Turn& turn, const std::string& group);
-std::size_t ClanGroupSize(const Turn& turn);  // 0: the event has none
+std::size_t ClanGroupSize(const Turn& turn);  // 0: the event has no groups
 
 }  // namespace localservice

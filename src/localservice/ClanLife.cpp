@@ -1,5 +1,6 @@
-// The service's own alliances, and what its players do in all of them. Each hour has its chances, worked out from the
-// alliance and the hour; whoever looks at an alliance brings it up to now.
+// Simulates alliances: those that the service founds, and what bots do in all of them. Chance decides what happens in
+// each hour, but it only depends on the alliance and the hour. Whenever somebody looks at an alliance, it is simulated
+// up to now.
 #include "localservice/ClanLife.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t OneHour = 3600;
-constexpr int FreePlayers = 60;  // who are in no alliance at the beginning
+constexpr int FreePlayers = 60;  // bots without an alliance at the beginning
 
 const Json& Plans() {
     static const Json plans = OwnContent("alliances");
@@ -38,15 +39,15 @@ const Json& Plans() {
 using NameCores = std::set<std::string>;
 NameCores CoresIn(const State& state, const Clan& clan) {
     NameCores cores;
-    for (auto& [number, member] : clan.Members().Members()) cores.insert(CoreOf(Called(state, number)));
+    for (auto& [number, member] : clan.Members().Members()) cores.insert(CoreOf(DisplayNameOf(state, number)));
     return cores;
 }
 
-// Makes players who fill the ranks, each with a name of his own.
+// Creates bots for the alliances, each with a name of its own.
 class Recruiter {
 public:
     explicit Recruiter(State& state) : state_(state) {}
-    // Nobody is called nearly like one of `fellows`, to whom he belongs from now on.
+    // The new bot's name is different enough from those of `fellows`, and is added to them.
     std::string NewPlayer(int level, const std::string& country, int least, NameCores& fellows);
 
 private:
@@ -65,21 +66,22 @@ std::string Recruiter::NewPlayer(int level, const std::string& country, int leas
                   std::clamp(level + chance.Range(-5, 6), least, 40));
 }
 
-// From which level on the service's players have robots of that rarity.
+// The lowest level at which bots have robots of that rarity.
 int LevelFor(eRarity rarity) {
     using enum eRarity;
     return rarity >= STAR_5 ? 30 : rarity >= STAR_4 ? 20 : rarity == STAR_3 ? 10 : 1;
 }
 
-// In older worlds some members of an alliance were called nearly alike. Who came first keeps his name.
-void TellNamesApart(State& state, const Clan& clan) {
+// Worlds of older versions have alliances whose members have nearly the same names. The member who joined first keeps
+// his name.
+void ChangeSimilarNames(State& state, const Clan& clan) {
     std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
     StableSort(members, {}, [](auto& member) { return member.second["since"].Long(); });
     NameCores cores;
     for (auto& [number, member] : members)
-        if (!state.IsBot(number)) cores.insert(CoreOf(Called(state, number)));
+        if (!state.IsBot(number)) cores.insert(CoreOf(DisplayNameOf(state, number)));
     for (auto& [number, member] : members) {
-        if (!state.IsBot(number) || cores.insert(CoreOf(Called(state, number))).second) continue;
+        if (!state.IsBot(number) || cores.insert(CoreOf(DisplayNameOf(state, number))).second) continue;
         Random chance = ChanceOf("name " + number);
         std::string name = NewName(chance);
         while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
@@ -90,8 +92,8 @@ void TellNamesApart(State& state, const Clan& clan) {
     }
 }
 
-// In another version of the game the same robots may be stronger. Who has reached a higher level has better ones, and
-// who was met with better ones has reached the level for them.
+// After an update the same robots may have another strength. A bot at a high level gets better robots, and a bot that
+// was seen with better ones gets the level for them.
 void RenewPage(State& state, const std::string& number, const PlayerRecord& account) {
     const ShownProfile known(account);
     if (!known.IsWhole()) return;
@@ -114,22 +116,22 @@ void RenewPage(State& state, const std::string& number, const PlayerRecord& acco
     if (level > before) NoteLevel(state, number, level, moment());
 }
 
-void IntroduceAnew(State& state) {
+void UpdateOldWorld(State& state) {
     for (const std::string& number : state.Accounts())
         if (const PlayerRecord account = state.Record(number); account.is_bot) RenewPage(state, number, account);
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
         const Json known = clan.record;
-        TellNamesApart(state, clan);
-        clan.Weigh();
+        ChangeSimilarNames(state, clan);
+        clan.UpdateStrength();
         if (!(clan.record == known)) clan.Keep();
     }
 }
 
-// What an alliance has gathered by the time a player meets it.
+// Gives a new alliance the scores, money and level that it would have after some time.
 void Furnish(State& state, Clan& clan, int level) {
     clan.record.Set("scores", Json::Object({{"x13", 200.0 + 55 * level}, {"level", double(level)}}));
-    clan.Weigh();
+    clan.UpdateStrength();
     double share = double(clan.Members().Size()) * level;
     clan.record.Set("wallet",
                     Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
@@ -178,8 +180,8 @@ bool WaitsForAnswer(const State& state, const std::string& user) {
     });
 }
 
-// Somebody without an alliance, of about that strength, whose name is none of those there.
-std::string Newcomer(const State& state, const Clan& clan, Random& chance, int level) {
+// Picks a bot without an alliance, of about the right level, whose name is different enough from the members' names.
+std::string PickNewMember(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
     const NameCores names = CoresIn(state, clan);
     for (const KnownPlayer& player : state.Players())
@@ -193,10 +195,10 @@ std::string Newcomer(const State& state, const Clan& clan, Random& chance, int l
     return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(state.LevelOf(number) - level); });
 }
 
-// The longer a member is there, the sooner it is his turn.
+// Promotes one member. Long-standing members come first.
 void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
-    const Json members = clan.Members();  // a copy: they change
+    const Json members = clan.Members();  // a copy, because they change
     for (auto& [number, member] : members.Members()) {
         std::int64_t days = (clan.moment - member["since"].Long()) / 86400;
         std::string role = member["role"].Text();
@@ -212,7 +214,7 @@ bool HasPlayers(const State& state, const Clan& clan) {
 
 using Words = std::map<std::string, std::string>;
 
-// Who stands one place before the alliance on the season's board, and who one behind.
+// Finds the alliances one place ahead of this one and one behind it on the season's leaderboard.
 void NameNeighbours(const State& state, const std::string& own, Words& words) {
     for (const Turn& season : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_SEASONS")) {
         const BoardPlan board = AllianceBoardOf(season);
@@ -226,7 +228,7 @@ void NameNeighbours(const State& state, const std::string& own, Words& words) {
     }
 }
 
-// What there is to speak of at this moment.
+// The names that a message of the leader can mention at this moment.
 Words WhatIsNew(State& state, const Clan& clan) {
     constexpr std::int64_t Evening = 6 * OneHour, Lately = 48 * OneHour;
     const Moment then(state, clan.moment);
@@ -234,12 +236,12 @@ Words WhatIsNew(State& state, const Clan& clan) {
     for (const Turn& event : TurnsBetween(state, clan.moment, clan.moment, "ALLIANCE_EVENT"))
         if (event.start > clan.moment - Evening) words["{event}"] = event.plan["name"].Text();
     for (auto& [number, member] : clan.Members().Members())
-        if (member["since"].Long() > clan.moment - Lately) words["{newcomer}"] = Called(state, number);
-    if (HasPlayers(state, clan)) NameNeighbours(state, clan.id, words);  // which takes a while; only they would read it
+        if (member["since"].Long() > clan.moment - Lately) words["{newcomer}"] = DisplayNameOf(state, number);
+    if (HasPlayers(state, clan)) NameNeighbours(state, clan.id, words);  // slow, and only players would read it
     return words;
 }
 
-// Only what is so.
+// Posts a message of the leader. Only picks messages for which all names are known.
 void Speak(State& state, Clan& clan, Random& chance) {
     const Words words = WhatIsNew(state, clan);
     auto fill = [&](std::string text) {
@@ -259,7 +261,7 @@ void Depart(State& state, Clan& clan, Random& chance) {
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
-    if (HasPlayers(state, clan))  // who know the rule
+    if (HasPlayers(state, clan))  // players know that members can't leave during a duel
         std::erase_if(going, [&](auto& number) {
             return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);
         });
@@ -268,7 +270,7 @@ void Depart(State& state, Clan& clan, Random& chance) {
     clan.Part(who, who, "left");
 }
 
-// Who asks now, without those whom nobody has answered in time.
+// Counts the open join requests, and deletes expired ones.
 std::size_t CountRequests(State& state, const std::string& clan) {
     const std::string folder = "clanrequest/" + clan + "/";
     for (auto& [key, request] : state.store.Below(folder))
@@ -276,10 +278,10 @@ std::size_t CountRequests(State& state, const std::string& clan) {
     return state.store.Below(folder).size();
 }
 
-// Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first. Where several people
-// play, an open one stands open to them: they found it to be among themselves.
+// A bot joins, or asks to join a closed alliance. New alliances grow fast, large ones slowly. If several people share
+// the service, an open alliance of a player is left to them.
 void Arrive(State& state, Clan& clan, Random& chance) {
-    std::string who = Newcomer(state, clan, chance, state.LevelOf(clan.Owner()));
+    std::string who = PickNewMember(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
     const bool isAmongFriends = state.isShared && !state.IsBot(clan.Owner());
@@ -288,16 +290,16 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     else if (membership == "closed" && CountRequests(state, clan.id) < 5) AskToJoin(state, clan.id, who);
 }
 
-// What players' games tell of them: they have found a robot, or made one better.
-void Boast(State& state, Clan& clan, Random& chance) {
+// A bot has found or improved a robot, and the alliance's feed reports it.
+void MakeProgress(State& state, Clan& clan, Random& chance) {
     std::vector<std::string> members;
     for (auto& [number, member] : clan.Members().Members())
         if (state.IsBot(number)) members.push_back(number);
     auto feat = Achieve(state, members, clan.moment, chance);
     if (!feat) return;
     if (feat->IsOfRobot())
-        clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, Called(state, feat->player)));
-    clan.Weigh();
+        clan.Tell(feat->player, AllianceTexts::OfRobot(feat->robot, feat->rank, DisplayNameOf(state, feat->player)));
+    clan.UpdateStrength();
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {
@@ -308,11 +310,11 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(clan, chance);
     if (home && chance.Chance(0.04f)) Speak(state, clan, chance);
-    if (chance.Chance(0.2f)) Boast(state, clan, chance);
+    if (chance.Chance(0.2f)) MakeProgress(state, clan, chance);
 }
 
-// Word of a new alliance gets around on its first evening: one at least comes.
-void GreetFounder(State& state, Clan& clan) {
+// On the first evening after its founding, at least one bot joins a player's alliance.
+void WelcomeNewAlliance(State& state, Clan& clan) {
     constexpr std::int64_t Step = 600, Evening = 3 * OneHour;
     std::int64_t founded = clan.record["created"].Long(), greeted = clan.record["greeted"].Long(founded);
     for (std::int64_t time = greeted + Step; time <= std::min(state.now(), founded + Evening); time += Step) {
@@ -325,9 +327,9 @@ void GreetFounder(State& state, Clan& clan) {
     }
 }
 
-// ---- With one player ----
+// ---- Alliances and one player ----
 
-void AnswerHisRequests(State& state, const std::string& user) {
+void AnswerPlayersRequests(State& state, const std::string& user) {
     for (auto& [key, stored] : state.store.Below("clanasked/" + user + "/")) {
         std::string clanId = key.substr(key.rfind('/') + 1), requestId = stored->Text();
         if (!state.store.Find("clan/" + clanId)) continue;
@@ -338,7 +340,8 @@ void AnswerHisRequests(State& state, const std::string& user) {
         if (!request || !state.IsBot(clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
             continue;
         bool good = state.LevelOf(user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
-        if (request["expires"].Long() <= state.now()) {  // they have answered in time, and he hears of it now
+        // The alliance has answered in time, but the player only hears of it now.
+        if (request["expires"].Long() <= state.now()) {
             good = good && !clan.IsFull();
             request.Set("expires", state.now() + 1), state.store.Put(asked, request);
         }
@@ -346,14 +349,15 @@ void AnswerHisRequests(State& state, const std::string& user) {
     }
 }
 
-// Once a day somebody has noticed a player without an alliance.
-void InviteHim(State& state, const std::string& user) {
+// Once a day, an alliance invites a player who has none.
+void InvitePlayer(State& state, const std::string& user) {
     std::string key = "courted/" + user;
     std::int64_t last = state.store.Get(key).Long();
-    if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a newcomer looks around first
+    if (!last) return state.store.Put(key, state.now() - 23 * OneHour);  // a new player first gets a day to look around
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
-    constexpr double Enough = 5;  // that wait for him; whoever wants none says that he has so many
+    // Enough invitations are waiting; a game in which the player refuses invitations also reports this number.
+    constexpr double Enough = 5;
     if (state.Record(user).profile_scores["x8"].Double() >= Enough) return;
     std::vector<std::string> near;
     for (const std::string& id : Clan::All(state)) {
@@ -384,13 +388,13 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
     Reach(record, level, state.now());
     Describe(record);
     state.Keep(number, record);
-    WeighAllianceOf(state, number);
+    UpdateAllianceStrength(state, number);
 }
 
 void SeedClans(State& state) {
-    (void)KnownRobots();  // here the game's thread waits
+    (void)KnownRobots();  // loads the robots now, while the game's main thread waits for the service
     const std::vector<Json>& plans = Plans()["alliances"].Items();
-    if (state.store.Find("clans founded")) return IntroduceAnew(state);
+    if (state.store.Find("clans founded")) return UpdateOldWorld(state);
     if (plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
@@ -410,7 +414,7 @@ void SeedClans(State& state) {
     }
 }
 
-void LiveOn(State& state, const std::string& id) {
+void CatchUp(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     std::int64_t now = state.now(), from = clan.record["lived"].Long(clan.record["created"].Long());
     if (from > now) clan.record.Set("lived", from = now), clan.Keep();  // the clock was ahead
@@ -420,15 +424,15 @@ void LiveOn(State& state, const std::string& id) {
         clan.record.Set("lived", moment);
         clan.Keep();
     }
-    if (!clan.record["home"].Bool()) GreetFounder(state, clan);
+    if (!clan.record["home"].Bool()) WelcomeNewAlliance(state, clan);
     FillTreasury(state, clan);
     AnswerInvites(state, clan.id);
 }
 
-void CourtPlayer(State& state, const std::string& user) {
+void ApproachPlayer(State& state, const std::string& user) {
     if (state.IsBot(user)) return;
-    AnswerHisRequests(state, user);
-    InviteHim(state, user);
+    AnswerPlayersRequests(state, user);
+    InvitePlayer(state, user);
 }
 
 }  // namespace localservice

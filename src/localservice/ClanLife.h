@@ -5,26 +5,28 @@
 
 #include "engine/base/Json.h"
 
-// What happens in alliances without their players' doing, and the steps that players and the service share.
+// What happens in alliances without their players, and the steps of joining that players and bots share.
 namespace localservice {
 
 struct State;
 
-void SeedClans(State& state);                             // the service's own: content/localservice/alliances.json
-void LiveOn(State& state, const std::string& clan);       // up to now: the service's players come, ask, rise, go
-void CourtPlayer(State& state, const std::string& user);  // answers to his requests, invitations
+void SeedClans(State& state);  // creates the service's alliances from content/localservice/alliances.json
+// Simulates an alliance up to now: bots join, leave, are promoted and write.
+void CatchUp(State& state, const std::string& clan);
+void ApproachPlayer(State& state,
+                    const std::string& user);  // answers a player's join requests, and sends him invitations
 
-// Requests or invitations, in the order in which they came: their ids say nothing of it.
+// Requests or invitations, sorted by their time, because their ids say nothing about it.
 std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder);
-std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // the request's id
+std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // returns the request's id
 bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
-                   const std::string& role, const std::string& by);  // false when it can't be followed any more
+                   const std::string& role, const std::string& by);  // false if the request can't be answered any more
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by);
-void AnswerInvites(State& state, const std::string& clan);  // by the service's own players
+void AnswerInvites(State& state, const std::string& clan);  // lets invited bots answer
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
-// What one of the service's own players sends into a fight stands on his page from then on: "Zada|STAR_2|0|1|7|0;..."
-// Whose level was told with them keeps it; else it is at least one at which players have such robots.
+// A bot has sent these robots into a fight, so they appear on its page from now on: "Zada|STAR_2|0|1|7|0;...". Without
+// `keepsLevel`, the bot also reaches the level at which players have such robots.
 void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);
 
 }  // namespace localservice

@@ -15,7 +15,8 @@ ClanMerits::ClanMerits(const State& state, const std::string& alliance)
     events_ = TurnsBetween(state, founded, state.now(), "ALLIANCE_EVENT");
 }
 
-// All that he has won in the alliance's seasons; without what it knows of the member, only before he left it.
+// All points that the member has won in the alliance's seasons. Without `member`, only those from before he last left
+// it.
 double ClanMerits::Loyalty(const std::string& number, const Json& member) const {
     double loyalty = 0;
     for (const Turn& season : seasons_)
@@ -23,7 +24,7 @@ double ClanMerits::Loyalty(const std::string& number, const Json& member) const 
     return loyalty;
 }
 
-// One an event; now and then he misses it.
+// One map in each event, except that a bot sometimes misses one.
 int ClanMerits::MapsFinished(const std::string& number) const {
     std::int64_t since = record_["members"][number]["since"].Long();
     return int(std::ranges::count_if(events_, [&](const Turn& event) {
@@ -37,7 +38,7 @@ Merits ClanMerits::Before(const PlayerRecord& account) {
     return all;
 }
 
-// Gifts: those that somebody has got, and one in two to five days that nobody has seen.
+// Gifts are those that players have received, plus one every two to five days that nobody has seen.
 Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));
@@ -50,9 +51,10 @@ Merits ClanMerits::InAll(const std::string& number) const {
 
 void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
     Json attributes = profile["attribs"];
-    const std::string untold = "```0``";  // of the alliance itself: its name, tag and sign, its strength, his role
+    // Fields of the alliance itself: its name, tag, badge and strength, and the member's role.
+    const std::string untold = "```0``";
     const std::string none =
-        "0`0`0``````";  // a season pass, achievements, a favourite, badges; his robots tell their stars
+        "0`0`0``````";  // season pass, achievements, favourite robot and badges, which bots don't have
     const int episodes = profile["profile_scores"]["level"].Int(1) - 1;
     attributes.Set("extras", fmt::format("{}{}{}`{}`{}`{}`{}{}`", attributes["extras"].Text(), untold, all.gifts,
                                          all.maps, std::int64_t(std::max(all.loyalty, loyaltyHere)),
@@ -63,7 +65,7 @@ void ClanMerits::Add(Json& profile, const Merits& all, double loyaltyHere) {
 void ClanMerits::Tell(const std::string& number, Json& profile) const {
     if (profile["is_bot"].Bool()) Add(profile, InAll(number), Loyalty(number, record_["members"][number]));
 }
-void ClanMerits::TellOfLoner(const State& state, const std::string& number, Json& profile) {
+void ClanMerits::TellWithoutAlliance(const State& state, const std::string& number, Json& profile) {
     if (profile["is_bot"].Bool()) Add(profile, Before(state.Record(number)), 0);
 }
 
@@ -71,7 +73,7 @@ void ClanMerits::Remember(State& state, const std::string& alliance, const std::
     if (!state.IsBot(number)) return;
     PlayerRecord account = state.Record(number);
     account.merits = ClanMerits(state, alliance).InAll(number);
-    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // his profile goes on counting them
+    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // the bot's profile counts them already
     state.Keep(number, account);
 }
 

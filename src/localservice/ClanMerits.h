@@ -6,17 +6,19 @@
 
 namespace localservice {
 
-// What members have done for their alliance. A player's game tells it of him; for its own players the service works it
-// out, from the events that there have been since they came. What they did for others before stays theirs.
+// What members have done for their alliance. A player's game reports his own merits. Those of bots are calculated from
+// the events since they joined. A member keeps his earlier merits when he changes alliances.
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
-    void Tell(const std::string& number, Json& profile) const;  // in what others read of him
-    static void TellOfLoner(const State& state, const std::string& number, Json& profile);       // who is in none
-    static void Remember(State& state, const std::string& alliance, const std::string& number);  // he leaves now
+    void Tell(const std::string& number, Json& profile) const;  // adds them to the member's public profile
+    // For a bot without an alliance.
+    static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
+    // Saves them when the member leaves.
+    static void Remember(State& state, const std::string& alliance, const std::string& number);
 
 private:
-    static Merits Before(const PlayerRecord& account);  // in other alliances, and with friends
+    static Merits Before(const PlayerRecord& account);  // in other alliances, and for friends
     Merits InAll(const std::string& number) const;
     double Loyalty(const std::string& number, const Json& member) const;
     int MapsFinished(const std::string& number) const;

@@ -8,33 +8,33 @@
 namespace localservice {
 namespace {
 
-// What has been won for an alliance in a league; below it the part of each player, and of whoever has left.
+// Key of the points that an alliance has won in a league. Below it are the parts of players and of former members.
 std::string KeyOf(const std::string& league, const std::string& clan) { return "clanleague/" + league + "/" + clan; }
 
 Json MembersOf(const State& state, const std::string& clan) { return state.store.Get("clan/" + clan)["members"]; }
 
 std::string SetsKey(const std::string& league, const std::string& clan) { return "clansets/" + league + "/" + clan; }
 
-// Where alliances fight in sets, nobody wins anything before his own has begun one.
+// When the alliance began its first set. In events with sets, nobody wins points before.
 std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& clan) {
     if (ModeOf(turn.plan) != "ALLIANCE_EVENT") return turn.start;
     if (std::int64_t known = state.store.Get(SetsKey(turn.Id(), clan)).Long()) return known;
     const Json members = MembersOf(state, clan);
     for (auto& [number, member] : members.Members())
-        if (member["role"].Text() == "owner")  // one of the service's own is quick to begin
+        if (member["role"].Text() == "owner")  // a bot that leads begins quickly
             return state.IsBot(number) ? std::clamp(member["leads"].Long(), turn.start, turn.end) : turn.end;
     return turn.end;
 }
 
-// What the service's players win on a board of alliances. In a duel the same wins count as for the season.
-class OwnPlay {
+// Calculates what bots win on an alliances' leaderboard. In a duel, they win the same as in the season.
+class BotPoints {
 public:
-    OwnPlay(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan)
+    BotPoints(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan)
         : turn_(turn), board_(board), start_(FirstSet(state, turn, clan)) {
         if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
     }
 
-    // For the alliance that knows him by `member`: from the moment on which he came.
+    // The points that the bot has won for this alliance between two moments, but not before it joined.
     double Won(const std::string& number, const Json& member, std::int64_t from, std::int64_t to) const {
         from = std::clamp(std::max(from, member["since"].Long()), start_, turn_.end);
         to = std::clamp(to, from, turn_.end);
@@ -68,7 +68,7 @@ static double ScoreAt(const State& state, const Turn& turn, const BoardPlan& boa
                       std::int64_t moment) {
     double score = state.store.Get(KeyOf(turn.Id(), clan))[board.ScoreName()].Double();
     const Json members = MembersOf(state, clan);
-    const OwnPlay play(state, turn, board, clan);
+    const BotPoints play(state, turn, board, clan);
     for (auto& [number, member] : members.Members())
         if (state.IsBot(number)) score += play.Won(number, member, turn.start, moment);
     return score;
@@ -81,10 +81,10 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
                    const std::string& number, const Json& member) {
     double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[board.ScoreName()].Double();
     bool isPlayed = member && state.IsBot(number);
-    return isPlayed ? score + OwnPlay(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
+    return isPlayed ? score + BotPoints(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
-// Who has won nothing yet isn't among them: a list of noughts would tell nobody anything.
+// Only members who have won something, because a list of zeros is of no use.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);
@@ -110,13 +110,13 @@ void CountFor(State& state, const std::string& clan, const std::string& league, 
     }
 }
 
-void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
-                    std::int64_t now) {
-    constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
+void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,
+                        std::int64_t now) {
+    constexpr std::int64_t Shown = 14 * 86400;  // long enough to include the latest finished events
     if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, now - Shown, now))
         if (const BoardPlan board = AllianceBoardOf(turn))
-            if (double won = OwnPlay(state, turn, board, clan).Won(number, member, turn.start, now); won > 0)
+            if (double won = BotPoints(state, turn, board, clan).Won(number, member, turn.start, now); won > 0)
                 CountFor(state, clan, turn.Id(), number, Json::Object({{board.ScoreName(), won}}));
 }
 
@@ -125,34 +125,35 @@ void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::
     if (!state.store.Find(key)) state.store.Put(key, std::min(begun, FirstSet(state, turn, clan)));
 }
 
-// "bonusList" of the plan says how often each point counts, as players' games read it: who is behind comes first.
-static void CountMore(State& state, const Turn& duel, const std::string& clan, bool isBehind, std::int64_t from,
-                      std::int64_t to) {
+// Adds the bonus for a part of a duel. The plan's "bonusList" says how often each point counts: first for the alliance
+// that is behind, then for the other one. Players' games read it, too.
+static void AddBonus(State& state, const Turn& duel, const std::string& clan, bool isBehind, std::int64_t from,
+                     std::int64_t to) {
     const Json& times = duel.plan["config"][0]["config_data"][0]["allianceRivalData"]["bonusList"];
     const int more = times[isBehind ? 0 : 1].Int(1) - 1;
     if (more < 1) return;
     const BoardPlan board = AllianceBoardOf(duel);
     const Json members = MembersOf(state, clan);
-    const OwnPlay play(state, duel, board, clan);
+    const BotPoints play(state, duel, board, clan);
     for (auto& [number, member] : members.Members())
         if (double won = state.IsBot(number) ? play.Won(number, member, from, to) : 0; won > 0)
             CountFor(state, clan, duel.Id(), number, Json::Object({{board.ScoreName(), more * won}}));
 }
 
-// Up to when that was done, and how far the first of both was ahead then: as the players read it, who may have come or
-// gone since.
+// Key of the moment up to which the bonus was calculated. LeadKey has the first alliance's lead at that moment, because
+// members who come or go later would change it.
 static std::string CountedKey(const Turn& duel, const std::vector<std::string>& sides) {
     return "duelcounted/" + duel.Id() + "/" + std::min(sides[0], sides[1]);
 }
 static std::string LeadKey(const std::string& counted) { return "duellead/" + counted; }
-void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides) {
+void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides) {
     const std::string counted = CountedKey(duel, sides);
     state.store.Put(counted, state.now());
     state.store.Remove(LeadKey(counted));
 }
 
-void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides) {
-    constexpr std::int64_t Step = 3600;  // by then the other one may be behind
+void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides) {
+    constexpr std::int64_t Step = 3600;  // after that, the other alliance may be behind
     if (sides.size() < 2) return;
     const std::string one = std::min(sides[0], sides[1]), other = std::max(sides[0], sides[1]);
     const std::string counted = CountedKey(duel, sides);
@@ -165,8 +166,8 @@ void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::
     double lead = state.store.Find(LeadKey(counted)) ? state.store.Get(LeadKey(counted)).Double() : leadAt(last);
     for (std::int64_t from = last, to; from < now; from = to, lead = leadAt(to)) {
         to = std::min(from + Step, now);
-        CountMore(state, duel, one, lead < 0, from, to);
-        CountMore(state, duel, other, lead > 0, from, to);
+        AddBonus(state, duel, one, lead < 0, from, to);
+        AddBonus(state, duel, other, lead > 0, from, to);
     }
     state.store.Put(counted, now);
     state.store.Put(LeadKey(counted), lead);

@@ -6,33 +6,35 @@
 
 #include "localservice/Calendar.h"
 
-// What members win for their alliance in the events that rank alliances. It stays with the alliance when they go, and
-// is theirs again if they come back: so its members and those who have left have together what it has.
+// The points that members win for their alliance in events that rank alliances. They stay with the alliance if a member
+// leaves, and count as his again if he comes back. So the points of all members and former members add up to the
+// alliance's.
 namespace localservice {
 
-BoardPlan AllianceBoardOf(const Turn& turn);  // the one on which alliances stand
+BoardPlan AllianceBoardOf(const Turn& turn);  // the one that ranks alliances
 
 double AllianceScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan);
-// Of all who have won something for it, whether they are still there or not.
+// Of all who have won points for the alliance, including former members.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan);
-// `member` is what the alliance knows of the account of that number; null once it has left.
+// `member` is the alliance's record of the account with this number; null after the member has left.
 double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member);
 
-// Points that a player has just won, by the names of the scores.
+// Adds points that a player has just won, by the names of the scores.
 void CountFor(State& state, const std::string& clan, const std::string& league, const std::string& number,
               const Json& won);
-// The same for all that one of the service's own has won since he came. He leaves now.
-void CountWhoLeaves(State& state, const std::string& clan, const std::string& number, const Json& member,
-                    std::int64_t now);
-// The alliance fights this event in sets, and has begun its first: from then on its own players win points.
+// Adds all points that a bot has won since it joined. Call it when the bot leaves.
+void KeepPointsOfLeaver(State& state, const std::string& clan, const std::string& number, const Json& member,
+                        std::int64_t now);
+// The alliance has begun its first set in this event, so bots win points from now on.
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun);
-// Brings a duel up to now, once its sides are: what the service's own win for the one that is behind counts more often.
-// Players' games count theirs so themselves.
-void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::string>& sides);
-void CountFromNow(State& state, const Turn& duel, const std::vector<std::string>& sides);  // they had other rivals
-// Who has won points for his alliance in the duel of that moment leaves when it is over, as players do.
+// Calculates a duel's bonus up to now: the points of bots count more often for the alliance that is behind. Call it
+// after both alliances were simulated. Players' games add the bonus themselves.
+void AddDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
+// Starts the bonus anew, because the alliance got a new rival.
+void RestartDuelBonus(State& state, const Turn& duel, const std::vector<std::string>& sides);
+// Whether the member has won points in a running duel. Then he can't leave his alliance before its end.
 bool IsBoundByDuel(const State& state, const std::string& clan, const std::string& number, const Json& member,
                    std::int64_t moment);
 

@@ -1,4 +1,4 @@
-// Alliances: founding and finding them, who is in one, and what its leaders may do.
+// Alliances: founding and finding them, members, and what leaders may do.
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -25,7 +25,7 @@ Refusal NotValid(const char* attribute) {
             Json::Object({{"attr", attribute}})};
 }
 
-// A member of lower rank than who acts on him.
+// The account of the call's member. Refuses if his rank isn't below the caller's.
 std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCall& call) {
     std::string member = state.Other(call.member);
     std::vector<std::string> order = ClanRoleNames();
@@ -35,7 +35,7 @@ std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCa
     return member;
 }
 
-// ---- Founding, changing ----
+// ---- Founding and changing ----
 
 bool IsTaken(State& state, const std::string& id, const std::string& field, const std::string& value) {
     for (const std::string& other : Clan::All(state)) {
@@ -55,9 +55,9 @@ void MustBeTyped(const AsyncSetting& rule, const char* name, const std::string* 
     if (text && !text->empty() && rule.PatternValidate(*text) != *text) throw NotValid(name);
 }
 
-constexpr int MostMembers = 100;  // whatever the makers' rules say: the game lists no more
+constexpr int MostMembers = 100;  // whatever the developers' rules say: the game can't list more
 
-// Takes what was sent into the record, and checks the whole.
+// Copies the call's fields into the record and checks them.
 void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
     const AsyncClanCreatsettings rules;
     MustBeTyped(rules.clanName, "name", fields.Find("name")), MustBeTyped(rules.clanTag, "tag", given.Find("tag"));
@@ -89,14 +89,15 @@ Json FoundClan(State& state, const CreateClan& call) {
     return Clan::Found(state, owner, record).Describe(owner);
 }
 
-// Who has asked at a door that opens comes in; where only who is invited may come, nobody waits.
+// If an alliance becomes open, all who have asked are accepted. If it only takes invited players from now on, all are
+// refused.
 void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
     std::string folder = "clanrequest/" + clan + "/";
     for (auto& [key, request] : AsTheyCame(state, folder))
         AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
 }
 
-// Names, ways to join and the like are for leaders; what features note is for every member.
+// Only leaders may change the name, the way to join and the like. Every member may change the data of features.
 Json ChangeClan(State& state, const UpdateClan& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string member = state.Account(call.user);
@@ -148,7 +149,7 @@ Json FindClans(State& state, const SearchClans& call) {
     Json found = Json::List();
     int total = 0;
     for (const std::string& id : Clan::All(state)) {
-        LiveOn(state, id);
+        CatchUp(state, id);
         Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
@@ -159,12 +160,12 @@ Json FindClans(State& state, const SearchClans& call) {
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
 Json DescribeClan(State& state, const GetClanInfo& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     return Clan::Find(state, call.clanId).Describe();
 }
 
 Json ListMembers(State& state, const GetClanMembers& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     const ClanMerits merits(state, clan.id);
     Json members = Json::List();
@@ -177,7 +178,7 @@ Json ListMembers(State& state, const GetClanMembers& call) {
     return members;
 }
 
-// ---- Coming ----
+// ---- Joining ----
 
 Json InviteFrom(const State& state, const std::string& clan, const std::string& user) {
     for (auto& [key, invite] : state.store.Below("claninvite/" + user + "/"))
@@ -185,9 +186,10 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
     return {};
 }
 
-// An invitation opens every door; else an open alliance takes everybody in, a closed one hears of who asks.
+// An invitation always lets the player in. Without one, an open alliance accepts everybody, and a closed one gets a
+// request.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
-    LiveOn(state, call.clanId);  // somebody may have left a place free
+    CatchUp(state, call.clanId);  // a member may have left, so that there is room
     Clan clan = Clan::Find(state, call.clanId);
     std::string user = state.Account(call.user), role = "member";
     if (AllianceOf(state, user) == clan.id) return {true};
@@ -201,7 +203,7 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     }
     std::string membership = clan.record["membership"].Text();
     if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
-    if (Json invite = InviteFrom(state, clan.id, user))  // he asks although he is invited
+    if (Json invite = InviteFrom(state, clan.id, user))  // the player was invited but didn't use the invitation
         return clan.TakeIn(user, invite["role"].Text(role), invite["by"].Text()), JoinClan::Reply{false};
     if (membership == "invite") throw Denied();
     if (!AllianceOf(state, user).empty())
@@ -214,7 +216,7 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
 }
 
 Json ListRequests(State& state, const GetClanJoinRequests& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     if (!clan.May(state.Account(call.user), "invite")) throw Denied();
     Json requests = Json::List();
@@ -254,10 +256,11 @@ Done SendInvites(State& state, const SendClanInvites& call) {
 }
 Json ListInvites(State& state, const GetPendingClanInvites& call) {
     std::string folder = "claninvite/" + state.Account(call.user) + "/";
-    std::vector<std::string> inviting;  // as they are now
+    // A copy of the ids, because simulating the alliances may change the invitations.
+    std::vector<std::string> inviting;
     for (auto& [key, invite] : state.store.Below(folder)) inviting.push_back((*invite)["clan"].Text());
     for (const std::string& clan : inviting)
-        if (state.store.Find("clan/" + clan)) LiveOn(state, clan);
+        if (state.store.Find("clan/" + clan)) CatchUp(state, clan);
     Json invites = Json::List();
     for (auto& [key, invite] : AsTheyCame(state, folder))
         if (state.store.Find("clan/" + (*invite)["clan"].Text()) && (*invite)["expires"].Long() > state.now())
@@ -265,12 +268,12 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
     return invites;
 }
 
-// ---- Going, rising ----
+// ---- Leaving, and roles ----
 
 Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
     Clan clan = Clan::Find(state, call.clanId);
-    TakeGuardsAlong(state, clan, user);
+    RemoveDefendersOf(state, clan, user);
     clan.Part(user, user, "left");
     return {};
 }
@@ -279,7 +282,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string leader = state.Account(call.user);
     if (!clan.May(leader, "kick")) throw Denied();
     std::string member = Subordinate(state, clan, call);
-    TakeGuardsAlong(state, clan, member);
+    RemoveDefendersOf(state, clan, member);
     clan.Part(member, leader, "removed");
     Json initiator = Json::Object({{"id", state.Record(leader).UserName()}});
     state.Notify(member, Json::Object({{"msg", "clan_member_removed"},
@@ -315,10 +318,11 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
     return clan.Describe(owner);
 }
 
-// The client asks for this when its records contradict each other. Here they are one document.
+// The client asks for this if its records contradict each other. Here all data about a membership are in one document.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
     std::string user = state.Account(call.user), id = AllianceOf(state, user);
-    if (!id.empty() && id == GuidDigits(call.clan)) Clan::Find(state, id).Part(user, user, "reset");  // no later one
+    // The player may be in another alliance by now, and stays there.
+    if (!id.empty() && id == GuidDigits(call.clan)) Clan::Find(state, id).Part(user, user, "reset");
     return {};
 }
 
@@ -328,7 +332,7 @@ Json ListRoles(State&, const GetClanRoles&) {
     return roles;
 }
 
-// Nor are the roles counted apart from the members.
+// Nothing to do: this service counts the members themselves.
 Done CountRoles(State& state, const ResetClanRolesCounts& call) { return Clan::Find(state, call.clan), Done(); }
 
 Json TrailOf(State& state, const GetClanTrail& call) {
@@ -343,14 +347,14 @@ Json TrailOf(State& state, const GetClanTrail& call) {
     return page;
 }
 
-// ---- Activities ----
+// ---- News feed ----
 
 Json ListActivities(State& state, const GetClanActivities& call) {
-    PlayEvents(state, call.clanId);  // all members read the same, whoever asks first
+    PlayEvents(state, call.clanId);  // so that all members read the same, whoever asks first
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }
-// What the service reports of itself nobody else can.
+// Members can't post types of entries that the service itself reports.
 Done PostActivity(State& state, const PostClanActivity& call) {
     static constexpr std::string_view ofMembers[] = {"CLAN_MSG",       "CLAN_CUSTOM_MSG",    "CLAN_EVENT_START",
                                                      "CLAN_EVENT_END", "CLAN_MATCH_SUMMARY", "CLAN_REWARD_SUMMARY"};
@@ -362,7 +366,8 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     AllianceMessage message = AllianceMessage::Read(extra["tag"].Text(), "");
     std::int64_t ended =
         message.state == eAllianceActivityCustomMessageState::WAR_OVER ? EndOfWar(state, message.league) : 0;
-    if (ended) clan.moment = std::min(ended, state.now());  // however late the first member came by
+    // The end of the war, even if the first member comes much later.
+    if (ended) clan.moment = std::min(ended, state.now());
     clan.Report(call.type, member, extra);
     return {};
 }

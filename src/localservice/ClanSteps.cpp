@@ -1,4 +1,4 @@
-// Steps towards a membership, which players take and the service's own players too.
+// The steps of joining an alliance, which players and bots share.
 #include "engine/base/Sort.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
@@ -33,10 +33,10 @@ bool AnswerRequest(State& state, const std::string& clanId, const std::string& r
     std::string user = request["user"].Text();
     if (!request) return false;
     bool isOpen = AllianceOf(state, user).empty() && request["expires"].Long() > state.now();
-    if (accept && isOpen && clan.IsFull()) return false;  // it waits until somebody has left
+    if (accept && isOpen && clan.IsFull()) return false;  // the request stays open until somebody has left
     state.store.Remove(key);
     state.store.Remove("clanasked/" + user + "/" + clan.id);
-    if (!isOpen) return !accept;  // he waits no longer, and hears nothing
+    if (!isOpen) return !accept;  // the player isn't waiting any more, so he gets no notice
     if (accept) clan.TakeIn(user, role, by);
     state.Notify(user, Json::Object({{"msg", accept ? "clan_membership_accepted" : "clan_membership_rejected"},
                                      {"custom", Json::Object({{"clan", clan.Describe()}})}}));
@@ -50,7 +50,7 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
                          {"clan", Clan::Find(state, invite["clan"].Text()).Describe()},
                          {"role", invite["role"]},
                          {"sender", state.Record(invite["by"].Text()).UserName()},
-                         {"sender_name", Called(state, invite["by"].Text())}});
+                         {"sender_name", DisplayNameOf(state, invite["by"].Text())}});
 }
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
     std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();
@@ -65,14 +65,14 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
                                 {"expires", state.now() + InvitesLast}});
     state.store.Put(folder + id, invite);
     if (state.IsBot(user)) CountInvites(state, user);
-    else CountUp(state, user, "x8");  // his game puts it right
+    else CountUp(state, user, "x8");  // the player's game corrects this number later
     Json told = DescribeInvite(state, id, invite), whose = told["clan"];
     told.Remove("clan");
     state.Notify(user,
                  Json::Object({{"msg", "clan_invite"}, {"custom", Json::Object({{"invite", told}, {"clan", whose}})}}));
 }
 
-// They think it over for some minutes. Who has an alliance stays there.
+// Bots answer an invitation after some minutes. A bot that has an alliance stays there.
 void AnswerInvites(State& state, const std::string& clanId) {
     for (auto& [key, stored] : state.store.Below("claninvite/")) {
         const Json invite = *stored;

@@ -12,11 +12,11 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t MostStored = 99;  // of each thing
+constexpr std::int64_t MostStored = 99;  // of each item
 
 std::string ShelfOf(const Clan& clan, const std::string& item) { return "clanstore/" + clan.id + "/" + item; }
 
-// Kits and boosts find room there.
+// Repair kits and boosts can be stored.
 bool FindsRoom(const Json& item) {
     std::string name = item["name"].Text();
     return name.find("HEAL_REVIVE_KIT") != name.npos || name.starts_with("BOOSTS");
@@ -44,7 +44,7 @@ Json ChangeStore(State& state, const ClanCall& call, const std::string& itemId, 
 }
 
 Json AllStored(State& state, const GetClanStore& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     if (clan.Role(state.Account(call.user)).empty())
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members see it"};
@@ -56,7 +56,7 @@ Json AllStored(State& state, const GetClanStore& call) {
 Json PutIn(State& state, const CreditClanItem& call) { return ChangeStore(state, call, call.item_id, call.units); }
 Json TakeOut(State& state, const DebitClanItem& call) { return ChangeStore(state, call, call.item_id, -call.units); }
 
-// It waits for the member among his presents.
+// The member finds the item among his gifts.
 Json GiveOut(State& state, const TransferClanItem& call) {
     std::string receiver = state.Other(UserId{call.target_type, call.target_id});
     if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)
@@ -67,7 +67,7 @@ Json GiveOut(State& state, const TransferClanItem& call) {
     return item;
 }
 
-// Something of what is there most.
+// Gives a member one unit of the item of which there is most.
 void GiveFrom(State& state, const Clan& clan, const std::string& member) {
     std::string best;
     std::int64_t most = 0;

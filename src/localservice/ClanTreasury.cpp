@@ -18,8 +18,8 @@ namespace {
 
 constexpr std::int64_t DayLong = 86400;
 
-// What members give: how often one of them picks it, how much for each of his levels, and how much of it for each
-// member and level the treasury holds before nobody gives any more.
+// How bots give a currency: how often they pick it, how much they give for each of their levels, and how much the
+// treasury must hold for each member and level until nobody gives any more.
 struct Kind {
     const char* currency;
     float share;
@@ -30,7 +30,7 @@ constexpr std::array Kinds{Kind{"currency_2", 0.7f, 20, 60, 400}, Kind{"currency
                            Kind{"currency_4", 0.1f, 4, 12, 40}};
 
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
-// Those of a week, which the makers may have made longer, and of the hours around it.
+// Bookings are kept for a week, or longer if the developers' rules say so, plus a day.
 std::int64_t FirstKept(const State& state) {
     const Json rules = GameFile(state, "GameBalancing/_GameVariables")["Treasury"];
     return state.now() - DayLong - std::max(7 * DayLong, rules["AllianceDonationEndDurationInSecs"].Long());
@@ -45,7 +45,7 @@ void Enter(State& state, Clan& clan, const std::string& member, std::int64_t tim
 
 struct Gift {
     std::int64_t time = 0;
-    const Kind* kind = nullptr;  // none: he gives nothing on that day
+    const Kind* kind = nullptr;  // null: the bot gives nothing on that day
     double amount = 0;
 };
 
@@ -62,7 +62,7 @@ Gift GiftOf(const State& state, const std::string& member, std::int64_t day) {
     return gift;
 }
 
-// Calls `take` with what the service's own members gave after `from` and up to `to`.
+// Calls `take` with all gifts of bots after `from` and up to `to`.
 template <class Take>
 void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::int64_t to, Take take) {
     for (auto& [number, member] : clan.Members().Members()) {
@@ -74,7 +74,7 @@ void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::i
     }
 }
 
-// Now and then one of them thinks of a real player.
+// Now and then, a bot sends a player an item.
 void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
     for (auto& [number, member] : clan.Members().Members()) {
@@ -92,7 +92,8 @@ void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     }
 }
 
-// One that does the same, such as ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1: they don't add up.
+// Whether a boost with the same effect is active, such as ALLIANCE_ATK_BOOST_1 and ALLIANCE_ATK_BOOST_XL_1. They don't
+// add up.
 bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string& id, std::int64_t time) {
     std::string kind = id.substr(0, id.find("_BOOST"));
     return std::ranges::any_of(items, [&](auto& item) {
@@ -100,7 +101,7 @@ bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string
     });
 }
 
-// Pays for it; false where the treasury lacks the price, or a boost of its kind works already.
+// Pays for a boost. Returns false if the treasury lacks the money, or if a boost with the same effect is active.
 bool PayBoost(State& state, Clan& clan, const Json& boost, const std::vector<AllianceBoostItem>& items,
               std::int64_t time) {
     double price = boost["mettle"].Double();
@@ -117,7 +118,7 @@ AllianceMessage StartOf(const AllianceBoostItem& item, std::int64_t time) {
     return {BOOST_STARTED, "", {std::to_string(Number(item.m_Boost)), minutes}};
 }
 
-// Where one of them leads, a boost is bought or a multiplier started every few hours.
+// If a bot leads the alliance, it buys a boost or starts a multiplier every few hours.
 void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     static const Json boosts = OwnContent("boosts");
     constexpr std::int64_t Pause = 3 * 3600;
@@ -147,16 +148,16 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.Share("BoostItems", engine::PrintJson(items));
 }
 
-// For members only. The call doesn't say who asks: his key does.
+// For members only. The call doesn't name the caller, but his key shows who he is.
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     const Clan clan = Clan::Find(state, call.clanId);
-    if (!std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return state.IsHis(member.first); }))
+    if (!std::ranges::any_of(clan.Members().Members(), [&](auto& member) { return state.IsCaller(member.first); }))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
     return DescribeTreasury(state, clan);
 }
 QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
-    LiveOn(state, call.clanId);
+    CatchUp(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     std::string giver = state.FindAccount(call.user.mode, call.user.id);
     BookTreasury(state, clan, giver, call.amounts, 1);

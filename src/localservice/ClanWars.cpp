@@ -32,7 +32,7 @@ struct War {
     std::string id;
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
     int places = 0;         // on each alliance's map
-    std::vector<int> ways;  // those of them where nobody stands: there is nothing to take
+    std::vector<int> ways;  // places that only belong to a path: nobody defends them, and they can't be conquered
 };
 
 bool IsWar(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_WAR"; }
@@ -61,8 +61,8 @@ Places TakenBy(const State& state, const War& war, const std::string& clan) {
     return places;
 }
 
-// One alliance in one war. Its document holds who its rival is and how often the service's players have attacked; the
-// rest stands in what the alliance shares.
+// One alliance in one war. Its document holds its rival and how often bots have attacked. The rest is in the alliance's
+// shared data.
 class Side {
 public:
     Side(State& state, const War& war, const std::string& clanId)
@@ -73,7 +73,7 @@ public:
         ChanceOf(Path()).Shuffle(bots);
     }
     Clan clan;
-    std::vector<std::string> players, bots;  // numbers; the latter in the order in which they act
+    std::vector<std::string> players, bots;  // account numbers; the bots in the order in which they act
 
     std::string Path() const { return "war/" + war_.id + "/" + clan.id; }
     const Json& operator[](std::string_view name) const { return record_[name]; }
@@ -83,16 +83,16 @@ public:
     }
     void Tell(const std::string& who, eAllianceActivityCustomMessageState what, const std::string& ofWhom,
               std::int64_t when) {
-        Clan now = Clan::Find(state_, clan.id);  // what members have shown since counts in its record
+        Clan now = Clan::Find(state_, clan.id);  // read again, because the alliance's record may have changed since
         now.moment = when;
         now.Tell(who, {what, war_.id, {ofWhom}});
     }
     std::string Name() const { return clan.record["name"].Text(); }
-    std::string Rival() const {  // empty: it has none, or that one was dissolved
+    std::string Rival() const {  // empty if it has none, or if the rival was dissolved
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // Leaders of the service's own never miss a war, unless they have become that when it was too late.
+    // A bot that leads an alliance always takes part, unless it became the leader too late.
     bool IsEnlisted() const {
         if (record_["enlisted"]) return record_["enlisted"].Bool();
         const std::string leader = clan.Owner();
@@ -105,10 +105,10 @@ public:
         return sum / double(std::max<std::size_t>(clan.Members().Size(), 1));
     }
 
-    // --- what the alliance shares
+    // --- the alliance's shared data
     std::string Shared(const std::string& word) const { return SharedIn(war_, clan.id, word); }
     void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
-    void Enlist() {  // whoever is a member when the war is over finds it by this, and counts it
+    void Enlist() {  // the games of the members find the war by this key when it is over, and count it
         if (!state_.store.Find(Shared("Status")))
             Share("Status", Json::Object({{"status", "1"}, {"timestamp", state_.now()}}).Print());
     }
@@ -119,8 +119,8 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // What the rival counts. Its end is kept: an alliance that has counted a war clears its own away, and the other one
-    // may come to it weeks later.
+    // The state of this side, as the rival's points depend on it. The final state is kept, because the members' games
+    // delete their shared data after the war, and the rival's may only read them weeks later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -132,8 +132,8 @@ private:
     Json record_;
 };
 
-// Another alliance, not this one, for which a player has won places in the war: he attacks for no second one. Empty:
-// there is none.
+// The id of another alliance for which the player has already conquered places in this war. Then he can't attack for
+// this one. Empty if there is none.
 std::string OtherSideOf(const State& state, const War& war, const std::string& clan, const std::string& userName) {
     const std::string folder = "war/" + war.id + "/";
     for (auto& [path, side] : state.store.Below(folder)) {
@@ -143,9 +143,9 @@ std::string OtherSideOf(const State& state, const War& war, const std::string& c
     return "";
 }
 
-// ---- Who fights whom ----
+// ---- Finding a rival ----
 
-// Of one of the players' best robots, on both sides: the service's own come with such.
+// The average strength of the players' best robots on both sides. Bots bring robots of this strength.
 double StrengthOfPlayers(const State& state, const Side& side, const Side& rival) {
     double strength = 0;
     int count = 0;
@@ -160,9 +160,9 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     return count ? strength / count : 60.0;
 }
 
-// Real players meet real players where two alliances of theirs are without a rival; else one of the service's own,
-// about as experienced, is found for them, and not the last one again. Both know of each other from the same moment.
-// Whose rival is dissolved gets another one.
+// Two alliances with players get each other if both have no rival. Otherwise the rival is one of the service's
+// alliances, of similar experience and not the last rival. Both alliances get each other at the same moment. If a rival
+// is dissolved, the alliance gets another one.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -190,14 +190,14 @@ void FindRival(State& state, const War& war, Side& side) {
     }
 }
 
-// ---- What the service's players do ----
+// ---- What bots do ----
 
 // The last places are the hardest.
 double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
-// As its owner's page shows it.
+// The same robot as on its owner's page.
 DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     const SquadInfo kind = robot.Info();
     DefendingCharacterData guard(kind.ID, kind.Rarity, robot.Rank(), robot.Level(), robot.Rating(),
@@ -207,9 +207,9 @@ DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     return guard;
 }
 
-// One after the other they take the first free places. Where they are too few, the first of all are left to the weak
-// robots of the house; where players belong to the alliance, some stay free for them until shortly before the battle.
-// Who comes now is a match for the players as they are now: they grow quickly.
+// Bots place their defenders one after the other on the first free places. If there are too few bots, the first places
+// are left to weak standard robots. If the alliance has players, some places stay free for them until shortly before
+// the battle. New defenders match the players' present strength, because players grow quickly.
 void SetUp(State& state, const War& war, Side& side) {
     if (const std::string rival = side.Rival(); !rival.empty() && state.now() < war.defenseEnd)
         if (double now = StrengthOfPlayers(state, side, Side(state, war, rival)); now > side["strength"].Double())
@@ -242,14 +242,14 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// An alliance of the service's own comes as often as the other can stand; one with players leaves them something to do,
-// unless they have missed it all.
+// How often bots attack. Without players, the alliance attacks as often as the rival can bear. With players, it leaves
+// them something to do, unless they have missed the whole war.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
     if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
     return std::min(12, 5 + int(rival.clan.Members().Size()));
 }
 
-// Null where a robot of the house stands.
+// Null if a standard robot defends the place.
 const DefendingCharacterData* DefenderAt(const Members& defenders, int place) {
     for (const ActiveMemberInfo& member : defenders)
         for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
@@ -257,7 +257,7 @@ const DefendingCharacterData* DefenderAt(const Members& defenders, int place) {
     return nullptr;
 }
 
-// How likely it is that this place falls. A strong defender holds out longer.
+// How likely it is that an attack on this place succeeds. Strong defenders hold out longer.
 float ChanceAt(const Side& side, const War& war, const DefendingCharacterData* defender, int place) {
     return defender
                ? std::clamp(float(0.6 * StrengthAt(side, war, place) / std::max(defender->m_rating, 1.0f)), 0.1f, 0.85f)
@@ -269,7 +269,7 @@ bool IsLocked(const State& state, const Side& side, const std::string& key) {
     return lock && (*lock)["end"].Long() > state.now();
 }
 
-// Whose turn it is. Nobody: all have come later, or from another side of this war.
+// The bot whose turn it is. Empty if all have joined later, or have fought for another side in this war.
 std::string AttackerOf(const State& state, const War& war, const Side& side, int attack, std::int64_t time) {
     for (std::size_t i = 0; i < side.bots.size(); ++i) {
         const std::string& number = side.bots[(std::size_t(attack) + i) % side.bots.size()];
@@ -279,7 +279,7 @@ std::string AttackerOf(const State& state, const War& war, const Side& side, int
     return "";
 }
 
-// The ways lead from lower places to higher: the lowest one is next. -1: all are taken.
+// Paths lead from lower places to higher ones, so the lowest free one is next. -1 if all are conquered.
 int NextPlace(const War& war, const Places& places) {
     for (int i = 0; i < war.places; ++i)
         if (!places[std::size_t(i)].IsTaken() && !std::ranges::count(war.ways, i)) return i;
@@ -288,7 +288,7 @@ int NextPlace(const War& war, const Places& places) {
 
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
     if (side.bots.empty()) return;
-    if (!side["planned"])  // who comes or goes later brings no attack
+    if (!side["planned"])  // members who join or leave later don't change the number of attacks
         side.Set("planned", AttacksOf(side, rival, state.now() > war.end));
     int done = side["attacks"].Int(), most = side["planned"].Int();
     std::int64_t length = war.end - war.defenseEnd, now = std::min(state.now(), war.end);
@@ -304,7 +304,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         const int place = NextPlace(war, places);
         if (place < 0) continue;
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
-            break;  // a member is fighting there: the others wait for him
+            break;  // a member is fighting there, so the bots wait for him
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
         ++places[std::size_t(place)].Attempts;
@@ -319,10 +319,10 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
     side.Share("WarMap", engine::PrintJson(places));
 }
 
-// A member who is writing the map at this moment would undo what happens meanwhile.
+// Whether a member's game is writing the map right now. It would overwrite changes that happen meanwhile.
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
-// Empty: it fights in no war, or not yet.
+// Empty if the alliance doesn't fight in the war, or not yet.
 std::string RivalOf(State& state, const War& war, const std::string& clanId) {
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return "";
@@ -336,7 +336,7 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
     Side side(state, war, clanId), rival(state, war, rivalId);
     if (rival["end"]) return;
     for (Side* one : {&side, &rival}) {
-        if ((*one)["stands"].Bool()) continue;  // who comes later has no guard in this war
+        if ((*one)["stands"].Bool()) continue;  // bots that join later don't place a defender
         SetUp(state, war, *one);
         if (state.now() > war.defenseEnd) one->Set("stands", true);
     }
@@ -354,21 +354,21 @@ void Fight(State& state, const War& war, const std::string& clanId, const std::s
         if (isOver) one->Set("end", one->Standing());
 }
 
-// As it stood at that moment. Who has left by now attacks no more, however long ago the war was.
+// Simulates the war up to that moment. Members who have left since don't attack any more, however long ago the war was.
 void Live(State& state, const War& war, const std::string& clanId, std::int64_t moment) {
-    LiveOn(state, clanId);
+    CatchUp(state, clanId);
     std::string rival;
     {
         const Moment then(state, moment);
         rival = RivalOf(state, war, clanId);
     }
     if (rival.empty()) return;
-    LiveOn(state, rival);
+    CatchUp(state, rival);
     const Moment then(state, moment);
     Fight(state, war, clanId, rival);
 }
 
-// ---- What a game asks ----
+// ---- Requests of the games ----
 
 struct Question {
     War war;
@@ -378,7 +378,7 @@ struct Question {
 };
 Question ReadQuestion(State& state, const Call& call) {
     Json body = Json::Parse(call.body).Or({});
-    state.MustBeHis({"username", body["userName"].Text()});
+    state.RequireCaller({"username", body["userName"].Text()});
     Question asked{WarOf(state, FindTurn(state, body["leagueId"].Text())), Clan::Find(state, body["clanId"].Text()),
                    state.FindAccount("username", body["userName"].Text()), body};
     if (asked.clan.Role(asked.user).empty())
@@ -406,7 +406,7 @@ Json GetParticipation(State& state, const Call& call) {
 Json Enlist(State& state, const Question& asked, bool takesPart) {
     if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
     Side side(state, asked.war, asked.clan.id);
-    bool isNew = side.IsEnlisted() != takesPart;  // two members may press at the same moment
+    bool isNew = side.IsEnlisted() != takesPart;  // two members may press the button at the same moment
     side.Set("enlisted", takesPart);
     return Participation(state, asked, takesPart, isNew);
 }
@@ -416,7 +416,7 @@ Json UpdateParticipation(State& state, const Call& call) {
     return Enlist(state, asked, asked.body["status"].Text() == "1");
 }
 
-// Where the rival's robots stand is told when the battle begins.
+// The rival's defenders are only revealed when the battle begins.
 Json OpponentInfo(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
     Live(state, asked.war, asked.clan.id, state.now());
@@ -453,7 +453,7 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since) {
         Live(state, WarOf(state, turn), clan, std::min(turn.end, state.now()));
 }
 
-void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member) {
+void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member) {
     const std::string word = "MemInfo-" + UserNameOf(state, member);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_WAR")) {
         const War war = WarOf(state, turn);

@@ -2,18 +2,18 @@
 #include <cstdint>
 #include <string>
 
-// Wars between alliances: who takes part, who fights whom, and what the service's own players do on both sides.
+// Wars between alliances: which alliances take part, who their rivals are, and what bots do on both sides.
 namespace localservice {
 
 class Clan;
 struct State;
 
-// Brings an alliance's wars up to now, also those that have come and gone since that moment. Members of its own set
-// robots up and attack at hours of their own, and write it into what their alliance shares, as every player's game
-// does.
+// Simulates an alliance's wars up to now, including all since the given moment. Bots place defenders and attack at
+// certain hours. They write it into the alliance's shared data, as the players' games do.
 void LiveWars(State& state, const std::string& clan, std::int64_t since);
-// Of a player who leaves while guards are set up: he may be about to fight for the other side.
-void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member);
-std::int64_t EndOfWar(const State& state, const std::string& league);  // 0: that is none
+// Removes the defenders of a player who leaves while defenders are being placed, because he may be about to fight for
+// the other side.
+void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member);
+std::int64_t EndOfWar(const State& state, const std::string& league);  // 0 if it isn't a war
 
 }  // namespace localservice

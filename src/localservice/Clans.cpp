@@ -48,7 +48,7 @@ std::vector<std::string> ClanRoleNames() {
 
 // ---- Finding ----
 
-// A tag is told in capitals, however its founder wrote it.
+// The constructor turns the tag into capitals, however the founder has written it.
 Clan::Clan(State& state, std::string id, Json told) : id(std::move(id)), record(std::move(told)), state_(state) {
     std::string tag = record["attributes"]["tag"].Text(), capitals = ToUpper(tag);
     if (tag == capitals) return;
@@ -112,7 +112,7 @@ bool Clan::May(const std::string& number, std::string_view perm) const {
 
 Json Clan::Named(const std::string& number) const { return Json::Object({{"id", state_.Record(number).UserName()}}); }
 
-void Clan::Weigh() {
+void Clan::UpdateStrength() {
     double strength = 0;
     for (auto& [number, member] : Members().Members()) strength += state_.Record(number).profile_scores["hp"].Double();
     Json scores = record["scores"];
@@ -122,15 +122,15 @@ void Clan::Weigh() {
 void BeginEvents(State& state, const std::string& clan) {
     if (!state.store.Find(EventsUntil + clan)) state.store.Put(EventsUntil + clan, state.now());
 }
-void WeighAllianceOf(State& state, const std::string& number) {
+void UpdateAllianceStrength(State& state, const std::string& number) {
     std::string own = AllianceOf(state, number);
     if (own.empty()) return;
     Clan clan = Clan::Find(state, own);
-    clan.Weigh(), clan.Keep();
+    clan.UpdateStrength(), clan.Keep();
 }
 void Clan::SetMembers(const Json& members) {
     record.Set("members", members);
-    Weigh();
+    UpdateStrength();
 }
 
 void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {
@@ -144,18 +144,19 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     state_.store.Put("member/" + number, id);
     NoteTrail(number, "joined");
     const std::string asked = "clanasked/" + number + "/";
-    for (auto& [key, request] : state_.store.Below(asked)) {  // nobody else waits for him
+    for (auto& [key, request] : state_.store.Below(asked)) {  // other alliances needn't answer the new member any more
         state_.store.Remove("clanrequest/" + key.substr(asked.size()) + "/" + request->Text());
         state_.store.Remove(key);
     }
     for (auto& [key, invite] : state_.store.Below("claninvite/" + number + "/"))
-        if ((*invite)["clan"].Text() == id) state_.store.Remove(key);  // however he came, it is used up
+        // Invitations of this alliance are used up, however the player has joined.
+        if ((*invite)["clan"].Text() == id) state_.store.Remove(key);
     Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Report("CLAN_JOINED", number, extra);
 }
 
-// Kept for players only: nobody asks where the service's own ones have been.
+// Only for players, because nobody asks for a bot's history.
 void Clan::NoteTrail(const std::string& number, const char* event) {
     constexpr std::size_t Kept = 40;
     if (state_.IsBot(number)) return;
@@ -192,7 +193,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
         const Moment then(state_, Now());
         ClanMerits::Remember(state_, id, number);
     }
-    CountWhoLeaves(state_, id, number, Members()[number], Now());
+    KeepPointsOfLeaver(state_, id, number, Members()[number], Now());
     Json extra = Json::Object({{"prev_role", role}, {"reason", reason}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Json members = Members();
@@ -200,15 +201,15 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     SetMembers(members);
     state_.store.Remove("member/" + number);
     NoteTrail(number, "left");
-    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for whoever is gone
+    for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // the member's locks are released
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
-    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // nor gives him anything
+    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // and the requests for items are deleted
         if ((*wish)["user"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
     Keep();
     Report(by == number ? "CLAN_LEFT" : "CLAN_MEMBER_REMOVED", number, extra);
     if (role != "owner") return;
-    std::string heir;  // the highest role, and of these who has been here longest
+    std::string heir;  // the member with the highest role; of several, the one who joined first
     for (const std::string& next : ClanRoleNames())
         for (auto& [other, member] : members.Members())
             if (member["role"].Text() == next &&
@@ -236,7 +237,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
     auto give = [&](const std::string& number, const std::string& role) {
         Json member = members[number];
         member.Set("role", role);
-        if (role == "owner") member.Set("leads", Now());  // since then
+        if (role == "owner") member.Set("leads", Now());  // leader since then
         members.Set(number, member);
     };
     if (!oldOwnersRole.empty()) give(by, oldOwnersRole);
@@ -251,7 +252,7 @@ void Clan::HandOver(const std::string& newOwner, const std::string& oldOwnersRol
 }
 
 void Clan::Dissolve() {
-    const Json members = Members();  // a copy: they change
+    const Json members = Members();  // a copy, because they change
     for (auto& [number, member] : members.Members()) {
         state_.store.Remove("member/" + number);
         state_.Notify(number,
@@ -306,7 +307,7 @@ void Clan::Share(const std::string& key, const std::string& text) {
     state_.store.Put("clandata/" + id + "/" + key, Json::Object({{"value", text}, {"time", state_.now()}}));
 }
 
-// What has happened since then, or has been told since: the service may have worked it out later.
+// Entries that have happened since then, or were reported since: the service may have calculated an older event later.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
     StableSort(stored, [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });

@@ -7,22 +7,22 @@
 
 struct AllianceMessage;
 
-// The alliances: documents by their id, which hold the members by the number of their account.
+// Alliances. Each is a document under its id, and lists its members by their account numbers.
 namespace localservice {
 
 constexpr int MostCoLeaders = 3;
 
 class Clan {
 public:
-    static Clan Find(State& state, const std::string& id);  // refuses an unknown one
+    static Clan Find(State& state, const std::string& id);  // refuses an unknown id
     static Clan Found(State& state, const std::string& owner, Json record);
     static std::vector<std::string> All(const State& state);
 
     const std::string id;
-    Json record;              // call Keep after a change
-    std::int64_t moment = 0;  // when that happens which is told next; 0: now
+    Json record;              // call Keep after changing it
+    std::int64_t moment = 0;  // time of the next event that is reported; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
-    void Weigh();  // it is as strong as its members together
+    void UpdateStrength();  // updates its strength, the sum of its members' strengths
 
     const Json& Members() const { return record["members"]; }
     std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }
@@ -31,16 +31,18 @@ public:
     bool IsFull() const { return int(Members().Size()) >= record["max_member_count"].Int(); }
     bool May(const std::string& number, std::string_view perm) const;
 
-    // Each of these is told in the alliance's activities, too.
+    // Each of these also adds an entry to the alliance's feed.
     void TakeIn(const std::string& number, const std::string& role, const std::string& by);
-    void Part(const std::string& number, const std::string& by, const char* reason);  // by himself: he leaves
+    // If `by` is the member himself, he leaves; otherwise he is removed.
+    void Part(const std::string& number, const std::string& by, const char* reason);
     void SetRole(const std::string& number, const std::string& role, const std::string& by);
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();
-    static Json Trail(const State& state, const std::string& number);  // where he has been, the newest last
+    // The alliances that a player has been in, the newest last.
+    static Json Trail(const State& state, const std::string& number);
     void Report(const std::string& type, const std::string& creator, Json extra);
     void Tell(const std::string& creator, const AllianceMessage& message);
-    void Share(const std::string& key, const std::string& text);  // among its members
+    void Share(const std::string& key, const std::string& text);  // in the data that its members share
 
     Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
@@ -54,22 +56,24 @@ private:
     State& state_;
 };
 
-// What members share names them by their user names. Who changes his takes along what he has done.
+// Shared data contain user names. If a member changes his name, his contributions get the new one.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
-// The service's own players who were its members then: nobody does anything for an alliance before he has come.
+// The bots that were members at that time. A bot does nothing for an alliance before it has joined.
 std::vector<std::string> BotsIn(const State& state, const std::string& clan, std::int64_t time);
 
-// Whose places in an event are his: those of the alliance that he is in, or has left since the event was over.
+// The alliance whose place in an event counts for this player: his present one, or the one that he has left since the
+// event ended.
 std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::string& number);
 
-// The service works out what an alliance fights from the moment on at which a player first hears of it.
+// A player has heard of this alliance, so its events are simulated from now on.
 void BeginEvents(State& state, const std::string& clan);
-constexpr const char* EventsUntil = "clanevents/";  // before its id: up to when that is done
+// Followed by the alliance's id: the moment up to which its events were simulated.
+constexpr const char* EventsUntil = "clanevents/";
 
-void WeighAllianceOf(State& state, const std::string& number);  // his robots have changed
+void UpdateAllianceStrength(State& state, const std::string& number);  // call it after the member's robots have changed
 
-Json ClanRoleDetails(const std::string& name);  // what its members may do
+Json ClanRoleDetails(const std::string& name);  // what members with this role may do
 std::vector<std::string> ClanRoleNames();
 
 }  // namespace localservice

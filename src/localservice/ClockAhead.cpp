@@ -14,7 +14,7 @@
 namespace localservice {
 namespace {
 
-// Documents with the names of their times; the first one says when it began.
+// Documents with times that must be corrected. The first time says when the event began.
 struct Begun {
     const char* folder;
     std::vector<std::string_view> times;
@@ -40,7 +40,7 @@ const Begun AllBegun[] = {
     {"networktried/", {"time"}},
 };
 
-void BeginNow(State& state, const std::string& key, Json record, const Begun& kind) {
+void MoveToNow(State& state, const std::string& key, Json record, const Begun& kind) {
     const std::int64_t ahead = record[kind.times[0]].Long() - state.now();
     if (ahead <= 0) return;
     for (std::string_view time : kind.times)
@@ -48,8 +48,8 @@ void BeginNow(State& state, const std::string& key, Json record, const Begun& ki
     state.store.Put(key, std::move(record));
 }
 
-// Who is no member yet does nothing there, and gets nothing.
-void BeMembersNow(State& state, const std::string& id) {
+// Members who joined "in the future" would do nothing and get nothing until then.
+void CorrectJoinTimes(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     Json members = clan.Members();
     for (auto& [number, member] : members.ChangeMembers())
@@ -60,9 +60,9 @@ void BeMembersNow(State& state, const std::string& id) {
     clan.Keep();
 }
 
-// What an alliance has started then works no longer than it would.
+// Shortens boosts that were started while the clock was ahead to the normal length.
 void EndBoostsInTime(State& state, const std::string& id) {
-    constexpr std::int64_t Longest = 4 * 3600;  // that any of them takes
+    constexpr std::int64_t Longest = 4 * 3600;  // of the longest boost
     const std::string text = state.store.Get("clandata/" + id + "/BoostItems")["value"].Text();
     auto items = engine::FromJson<std::vector<AllianceBoostItem>>(text).Or({});
     auto isAhead = [&](auto& item) { return item.m_EndTimeStamp > state.now() + Longest + QVAsyncTimer::WrongZone; };
@@ -82,9 +82,9 @@ void ForgetTimeAhead(State& state) {
     state.store.Put(Seen, state.now());
     if (last < state.now()) return;
     for (const Begun& kind : AllBegun)
-        for (auto& [key, record] : state.store.Below(kind.folder)) BeginNow(state, key, *record, kind);
-    for (const std::string& id : Clan::All(state)) BeMembersNow(state, id), EndBoostsInTime(state, id);
-    // When its own players do it next, or up to when they have done it.
+        for (auto& [key, record] : state.store.Below(kind.folder)) MoveToNow(state, key, *record, kind);
+    for (const std::string& id : Clan::All(state)) CorrectJoinTimes(state, id), EndBoostsInTime(state, id);
+    // When bots act next, or up to when they were simulated.
     for (const char* folder : {"raid/", "courted/", "talk/", "clanevent/", "duelcounted/"})
         for (auto& [key, moment] : state.store.Below(folder))
             if (moment->Long() > state.now() + LongestPause) state.store.Put(key, state.now());

@@ -4,8 +4,8 @@ namespace localservice {
 
 struct State;
 
-// The machine's clock may have been ahead, and is right again. What was begun meanwhile has begun now: else everybody
-// would wait for an answer, or for the next time, until that day has really come.
+// Repairs the data after the machine's clock was ahead and has been corrected. Everything that began in the meantime
+// begins now. Otherwise players would wait for answers until that day has really come.
 void ForgetTimeAhead(State& state);
 
 }  // namespace localservice

@@ -1,5 +1,5 @@
-// Co-operative events: the players of a group take down one opponent after another. The service's own players begin
-// with the first real one, and come by at hours of their own; who asks brings the group up to now.
+// Co-operative events: the players of a group defeat one opponent after another. Bots begin when the first player looks
+// at the event, and fight at certain hours. Each request simulates the group up to now.
 #include <algorithm>
 
 #include "engine/base/Sort.h"
@@ -21,7 +21,7 @@ struct Target {
     int place = 0;  // on the map
 };
 
-// The plan's common targets, and where they stand: the prize for a target names its fight.
+// The plan's common targets, and their places on the map: the reward for a target names its fight.
 std::vector<Target> TargetsOf(const Turn& turn) {
     std::vector<Target> targets;
     for (const Json& block : turn.plan["config"].Items())
@@ -72,7 +72,7 @@ void Play(CoopGroup& group, const std::vector<Target>& targets, const std::vecto
 std::string KeyOf(const Turn& turn, const std::string& group) { return "together/" + turn.Id() + "/" + group; }
 
 void ForgetOldGroups(State& state) {
-    constexpr std::int64_t Kept = 30 * 86400;  // by then everybody has got his prizes
+    constexpr std::int64_t Kept = 30 * 86400;  // by then, all players have got their rewards
     for (auto& [key, stored] : state.store.Below("together/"))
         if ((*stored)["played"].Long() < state.now() - Kept) state.store.Remove(key);
 }
@@ -85,7 +85,7 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
     std::string key = KeyOf(turn, players.id);
-    Json stored = state.store.Get(key);  // none: he is the first player to look at it
+    Json stored = state.store.Get(key);  // null: this is the first player who looks at it
     if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;

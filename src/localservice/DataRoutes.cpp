@@ -1,4 +1,4 @@
-// Saved data, the mailbox with its alarms, and the way into the chat.
+// Saved data, the mailbox with its timers, and access to the chat.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
@@ -13,11 +13,12 @@ namespace {
 
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
-// Of another player only the summary can be read: his robots, for a fight against them. And a text can be left for him.
+// Players can only read each other's summary, which has the robots for a fight. They can also leave each other
+// messages.
 constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
 
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
-    if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.MustBeHis(call.user);
+    if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.RequireCaller(call.user);
     std::string number = state.FindAccount(call.user.mode, call.user.id), folder = "data/" + number + "/latest/";
     if (number.empty() || !state.store.Find(RevisionOf(folder)))
         throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
@@ -30,7 +31,7 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     return saved;
 }
 
-// ---- How far a player was at the end of each of his last days: the makers can give that back ----
+// ---- A player's progress at the end of his last days, which the developers can restore ----
 
 constexpr std::size_t DaysKept = 5;
 constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
@@ -38,7 +39,7 @@ constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
 std::string DayOf(const State& state, const Json& saved) { return state.Date(saved["time"].Long()).substr(0, 10); }
 std::string DaysOf(const std::string& number) { return "data/" + number + "/earlier/"; }
 
-// The first save of a day is about to replace the last one of the day before.
+// Keeps the last save of the day before, when the first save of a new day is about to replace it.
 void KeepDay(State& state, const std::string& number, const std::string& latest) {
     const Json* game = state.store.Find(latest + "gameData");
     if (!game || DayOf(state, *game) == state.Date(state.now()).substr(0, 10)) return;
@@ -72,7 +73,7 @@ ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
     return {call.version, keys};
 }
 
-// True for a few new texts, and nothing else.
+// Whether the entries are only new messages of another player, and not too many.
 bool IsLeftByOther(const State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
@@ -82,28 +83,29 @@ bool IsLeftByOther(const State& state, const std::string& folder, const std::vec
     });
 }
 
-// A device that says which state it knows never overwrites a newer one.
+// If the device sends the revision that it knows, a newer save isn't overwritten.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.FindOther(call.user), folder = "data/" + number + "/latest/";
     std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
-    if (number.empty() || !IsLeftByOther(state, folder, entries)) state.Account(call.user), state.MustBeHis(call.user);
+    if (number.empty() || !IsLeftByOther(state, folder, entries))
+        state.Account(call.user), state.RequireCaller(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
-    // A text that another player has left in the chat doesn't count as the owner's change.
+    // A message that another player has left doesn't count as a change by the owner.
     bool isChanged = call.revision.has_value();
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
     for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);
         isChanged |= !isLeft;
-        if (isLeft && value.empty()) state.store.Remove(folder + key);  // he has read it
+        if (isLeft && value.empty()) state.store.Remove(folder + key);  // the player has read it
         else state.store.Put(folder + key, Json::Object({{"value", value}, {"time", state.now()}}));
     }
     if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
     return {call.data.version, revision};
 }
 
-// ---- Alarms: they go off as messages ----
+// ---- Timers: when they end, the user gets a notice ----
 
 std::string NewTimer(State& state, const AddTimer& call) {
     std::string number = state.Account(call.owner), id = NewGuidDigits();
@@ -123,7 +125,7 @@ Json TimerNotice(const std::string& id, const Json& timer, const char* status) {
 
 Done EndTimer(State& state, const CancelTimer& call) {
     for (auto& [key, timer] : state.store.Below("timer/")) {
-        std::vector<std::string> names = Split(key, '/');  // "timer", the user's number, the timer's id
+        std::vector<std::string> names = Split(key, '/');  // "timer", the account's number, the timer's id
         if (names.back() != call.timer_id) continue;
         state.Notify(names[1], TimerNotice(names[2], *timer, "cancelled"));
         state.store.Remove(key);
@@ -148,17 +150,17 @@ void TellDueTimers(State& state, const std::string& number) {
 bool HasMail(State& state, const std::string& number) {
     TellDueTimers(state, number);
     RaidDefense(state, number);
-    LiveAlone(state);
-    CourtPlayer(state, number);
-    KeepCompany(state, number);
+    SimulateLoners(state);
+    ApproachPlayer(state, number);
+    SimulateFriends(state, number);
     return bool(state.store.Get("mail/" + number));
 }
 
 namespace {
 
-// Each message is delivered once; a client that has lost the answer gets it again under the same request id.
+// Each notice is delivered once. If a client has lost the answer, it gets the same again for the same request id.
 Json Mailbox(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
     std::int64_t since = state.store.Get(told).Long(state.Record(number).joined);
     std::vector<Json> news = LeagueNews(state, since);
@@ -174,10 +176,10 @@ Json Mailbox(State& state, const Call& call) {
     return Json::Object({{"notifications", Json::Object({{"count", messages.Size()}, {"msgs", messages}})}});
 }
 
-// No platform's push service stands behind this one: the game asks for its notices itself.
+// Does nothing: this service has no push notifications, so the game fetches its notices itself.
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
-    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
+    state.RequireCaller({call.parts.at(0), call.parts.at(1)});
     return Json::Object({{"connect", state.inviteToChat(state.Account(call), call.All("sess_id"))}});
 }
 

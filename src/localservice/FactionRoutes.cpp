@@ -1,4 +1,4 @@
-// The parts of town that players belong to. The service's own players belong to one from the beginning.
+// The parts of town that players can join. Bots belong to one from the beginning.
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -51,7 +51,7 @@ Done QuitFaction(State& state, const LeaveFaction& call) {
 }
 
 Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
-    return Deeds(state, MembersOf(state, FindFaction(call.faction)), call.start, call.limit, "app");
+    return ActivitiesOf(state, MembersOf(state, FindFaction(call.faction)), call.start, call.limit, "app");
 }
 
 }  // namespace
@@ -59,7 +59,7 @@ Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
 std::string FactionOf(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);
     if (!record.is_bot || Factions().empty()) return record.attribs["faction"].Text();
-    return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;  // some parts have more
+    return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;  // some parts have more members than others
 }
 
 const std::vector<Route>& FactionRoutes() {

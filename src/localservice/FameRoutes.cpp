@@ -1,4 +1,4 @@
-// Who has won most: today, this week and ever.
+// The players with the most points: today, this week and ever.
 #include <algorithm>
 #include <map>
 #include <mutex>
@@ -16,22 +16,22 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t FameDay = 86400;
-constexpr int Spans = 3;  // in the order in which the game numbers them
+constexpr int Spans = 3;  // in the order of the game's numbers
 constexpr const char* SpanNames[Spans] = {"daily", "weekly", "lifetime"};
 
-// When such a span began; weeks begin on Monday.
+// The day on which the span began. Weeks begin on Monday.
 std::int64_t SpanBegin(int span, std::int64_t now) {
     std::int64_t today = LocalSeconds(now) / FameDay;
     return span == 0 ? today : span == 1 ? today - (today + 3) % 7 : 0;
 }
 
-// The player tells how much he has won in all. What he had when a span began is taken off.
+// Saves a player's points. His game sends the total, from which the points at the start of each span are subtracted.
 Json KeepScore(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::PlainText(call.body)).Or({});
     std::string id = sent["id"].Text();
     if (id.empty() || id.size() > 100) throw Refusal{-1, "E_ID", "whose score is it?"};
     const std::string number = state.FindAccount("username", id);
-    if (state.isShared && (number.empty() || !state.IsHis(number)))
+    if (state.isShared && (number.empty() || !state.IsCaller(number)))
         throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
     Json known = state.store.Get("fame/" + id), kept = sent;
     std::int64_t points = ParseLong(sent["point"].Text());
@@ -57,7 +57,8 @@ Json FameRow(const std::string& id, const std::string& name, const std::string& 
 int WonOnDay(const std::string& number, std::int64_t day, int most) {
     return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, most);
 }
-// On all days from the first one to before the last. What was added up once is kept: years of all players take seconds.
+// The points of all days from `first` up to the day before `last`. Sums are cached, because adding up years for all
+// players would take seconds.
 std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, std::int64_t last) {
     static std::mutex mutex;
     static std::map<std::tuple<std::string, int, std::int64_t>, std::vector<std::int32_t>> known;
@@ -69,10 +70,11 @@ std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, 
     return sums[std::size_t(last - first)];
 }
 
-// The service's own players win some each day, hour by hour, the better ones more. The moments are those of the
-// players' clocks.
+// The points that a bot has won between two moments. Bots win some each day, evenly spread over its hours, and better
+// bots win more. The moments are local time.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
-    constexpr std::int64_t KnownBefore = 7 * FameDay;  // he has played for a while when somebody first sees him
+    // The bot has already played for a while when a player first sees it.
+    constexpr std::int64_t KnownBefore = 7 * FameDay;
     const PlayerRecord record = state.Record(number);
     if (state.LevelOf(number) < VersusOpens) return 0;
     const std::int64_t began = std::max(LocalSeconds(record.joined) - KnownBefore, LocalSeconds(record.versus_since));
@@ -112,7 +114,7 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     return rows;
 }
 
-// A friend may be one of those who stand on no other board.
+// The bots among these users. A player's friend may be a bot that is on no other leaderboard.
 std::vector<std::string> BotsAmong(const State& state, const std::vector<std::string>& names) {
     std::vector<std::string> bots;
     for (const std::string& name : names)
@@ -120,7 +122,7 @@ std::vector<std::string> BotsAmong(const State& state, const std::vector<std::st
     return bots;
 }
 
-// By the most points. Who isn't among the first stands behind them, between his neighbours.
+// Sorts the rows by their points. If the player isn't among the first, he and his neighbours replace the last rows.
 std::vector<Json> Ranked(std::vector<Json> rows, std::size_t most, const Json& player) {
     StableSort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);

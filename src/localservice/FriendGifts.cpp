@@ -1,4 +1,4 @@
-// What friends ask each other for and give, and presents to anybody.
+// Items that friends request and give, and gifts to anybody.
 #include "localservice/FriendGifts.h"
 #include "engine/base/Crypto.h"
 #include "localservice/Answers.h"
@@ -15,7 +15,7 @@ bool IsOpenWish(const State& state, const Json& wish) {
     return wish["got"].Int() < wish["quantity"].Int() && !HasEnded(state, wish);
 }
 
-// `id` is the wish's, or the present's own.
+// `id` is that of the request, or of the gift itself.
 void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* type,
                 const std::string& id) {
     Json who = Json::Object({{"mode", "username"},
@@ -26,7 +26,7 @@ void TellOfGift(State& state, const std::string& receiver, const std::string& fr
     state.Notify(receiver, Json::Object({{"event", event}}));
 }
 
-// The open ones of his friends that he has not answered.
+// The open requests of the player's friends that he hasn't answered.
 Json ListWishes(State& state, const GetPendingGiftRequests& call) {
     std::string self = state.Account(call.user);
     std::vector<Json> all;

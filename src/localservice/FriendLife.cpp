@@ -1,5 +1,5 @@
-// The service's own players as friends of players: they keep the rules that hold for everybody, and fight, ask and give
-// at hours of their own.
+// Simulates bots as friends of players. They follow the same rules as players, and fight, request and give items at
+// certain hours.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -14,7 +14,7 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t FriendDay = 86400;
-constexpr int EnoughFriends = 5;  // of the service's own: then none of them asks any more
+constexpr int EnoughFriends = 5;  // number of bots; with so many, none asks for a friendship any more
 constexpr int MostFriendsHere = 12;
 
 std::vector<std::string> OwnFriends(const State& state, const std::string& player) {
@@ -28,8 +28,8 @@ int Fights(const State& state, const std::string& player, const std::string& oth
     return counts["won"].Int() + counts["lost"].Int();
 }
 
-// Within minutes, however late he hears of it, and more willingly when they know him; nobody refuses his first
-// friendship. A refusal is silence.
+// Bots answer a friend request within minutes, and more often say yes if they know the player. The first one is always
+// accepted. A bot that refuses doesn't answer.
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state, "", true)) {
         Random chance = ChanceOf("friend" + request.id);
@@ -47,8 +47,8 @@ void AnswerFriendRequests(State& state, const std::string& player) {
     }
 }
 
-// One whom the player has fought lately, or a member of his alliance.
-std::string SomebodyHeKnows(const State& state, const std::string& player, Random& chance) {
+// A bot that the player has fought against, or a member of his alliance.
+std::string PickAcquaintance(const State& state, const std::string& player, Random& chance) {
     std::vector<std::string> known;
     const std::string folder = "between/" + player + "/";
     for (auto& [key, counts] : state.store.Below(folder)) known.push_back(key.substr(folder.size()));
@@ -58,7 +58,7 @@ std::string SomebodyHeKnows(const State& state, const std::string& player, Rando
     return known.empty() ? "" : chance.Pick(known);
 }
 
-// What happens once a day, at an hour of its own and not at the stroke of midnight.
+// Something that happens once a day, at an hour that depends on the day.
 struct Daily {
     Daily(const State& state, const std::string& key)
         : day(state.now() / FriendDay),
@@ -71,8 +71,9 @@ struct Daily {
     bool isDue;
 };
 
-// From the second day on, one a day at most, and never while another request waits.
-void LetSomebodyAsk(State& state, const std::string& player) {
+// Lets a bot ask the player for his friendship: from his second day on, at most once a day, and never while another
+// request is open.
+void LetBotAskForFriendship(State& state, const std::string& player) {
     std::string key = "befriended/" + player;
     Daily asking(state, key);
     if (!asking.isDue || asking.moment < state.Record(player).joined + FriendDay) return;
@@ -80,14 +81,14 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     Moment then(state, asking.moment);
     if (!FriendRequests(state, player).empty() || HasAllFriends(state, player)) return;
     if (int(OwnFriends(state, player).size()) >= EnoughFriends) return;
-    std::string who = asking.chance.Chance(0.75f) ? SomebodyHeKnows(state, player, asking.chance) : "";
+    std::string who = asking.chance.Chance(0.75f) ? PickAcquaintance(state, player, asking.chance) : "";
     if (who.empty()) return;
-    Achieve(state, {who}, asking.moment, asking.chance);  // he plays, as his page shows
+    Achieve(state, {who}, asking.moment, asking.chance);  // the bot's page shows some recent progress
     AskToBeFriends(state, who, player);
 }
 
-// One of them, so that there are news, and whoever has fallen behind the player.
-void GetOn(State& state, const std::string& player) {
+// Lets one friend make progress each day, so that there is news, and also all friends who are far behind the player.
+void LetFriendsImprove(State& state, const std::string& player) {
     std::string key = "got on/" + player;
     Daily doing(state, key);
     if (!doing.isDue) return;
@@ -95,11 +96,12 @@ void GetOn(State& state, const std::string& player) {
     const std::vector<std::string> friends = OwnFriends(state, player);
     Achieve(state, friends, doing.moment, doing.chance);
     for (const std::string& each : friends)
-        if (LevelsToGo(state, each) >= FarBehind) Achieve(state, {each}, doing.moment, doing.chance);
+        if (LevelsBehind(state, each) >= FarBehindLevels) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Each gives once, some hours after he was asked, or not at all. Who was away finds it when he comes back.
-void HelpHim(State& state, const std::string& player) {
+// Lets bots answer the player's requests for items. Each gives once, some hours later, or not at all. If the player was
+// away, he finds the gift when he is back.
+void LetFriendsGive(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {
             Random chance = ChanceOf(wish.id + giver);
@@ -110,15 +112,15 @@ void HelpHim(State& state, const std::string& player) {
         }
 }
 
-void NeedSomething(State& state, const std::string& who, Random& chance) {
+void RequestItem(State& state, const std::string& who, Random& chance) {
     constexpr std::int64_t Lasts = 12 * 3600;
     static const Json things = OwnContent("items");
     std::string item = things[std::size_t(chance.Range(0, 3))].Text();
     if (PauseOfWishes(state, who) == 0) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
 }
 
-// On most days one of them turns to him: for a fight, or for something that he needs.
-void TurnToHim(State& state, const std::string& player) {
+// On most days, one of the bots challenges the player or requests an item.
+void LetFriendTurnToPlayer(State& state, const std::string& player) {
     std::string key = "needed/" + player;
     Daily turning(state, key);
     if (!turning.isDue) return;
@@ -130,20 +132,20 @@ void TurnToHim(State& state, const std::string& player) {
     Moment then(state, std::max(turning.moment, FriendsSince(state, player, who)));
     float why = chance.Range(0.f, 1.f);
     bool mayFight = std::min(state.LevelOf(player), state.LevelOf(who)) >= VersusOpens;
-    if (why < 0.3f) NeedSomething(state, who, chance);
+    if (why < 0.3f) RequestItem(state, who, chance);
     else if (why < 0.8f && mayFight && !AreFighting(state, who, player))
         Challenge(state, who, player, DrawnScore(state, who, player, chance));
 }
 
 }  // namespace
 
-void KeepCompany(State& state, const std::string& player) {
+void SimulateFriends(State& state, const std::string& player) {
     if (state.IsBot(player)) return;
     AnswerFriendRequests(state, player);
-    LetSomebodyAsk(state, player);
-    GetOn(state, player);
-    HelpHim(state, player);
-    TurnToHim(state, player);
+    LetBotAskForFriendship(state, player);
+    LetFriendsImprove(state, player);
+    LetFriendsGive(state, player);
+    LetFriendTurnToPlayer(state, player);
     EndChallenges(state, player);
 }
 

@@ -1,4 +1,4 @@
-// Friends, and who would like to be one.
+// Friends and friend requests.
 #include <algorithm>
 
 #include "engine/base/Crypto.h"
@@ -75,9 +75,9 @@ Done EndFriendship(State& state, const Unfriend& call) {
     return {};
 }
 
-// ---- Codes ----
+// ---- Invitation codes ----
 
-// Of signs that nobody takes for others, and too many to be guessed.
+// Avoids characters that look alike, such as 0 and O. The code is too long to be guessed.
 std::string FriendCode(State& state, const std::string& number) {
     constexpr std::string_view signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string known = "codeof/" + number, code = state.store.Get(known).Text();
@@ -89,7 +89,7 @@ std::string FriendCode(State& state, const std::string& number) {
     return code;
 }
 
-// Who plays already is asked to be a friend; the others can be told the code.
+// Sends users who already play a friend request. The player can tell others his code.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
     using People = std::vector<UserId>;
@@ -110,7 +110,7 @@ TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     if (owner == self) throw Refusal{-180004, "E_OWN_INVITE", "this is the player's own code"};
     if (AreFriends(state, self, owner)) throw Refusal{-180005, "E_FRIENDS_ALREADY", "the two are friends already"};
     MakeFriends(state, owner, self);
-    return {Called(state, owner)};
+    return {DisplayNameOf(state, owner)};
 }
 
 }  // namespace
@@ -124,8 +124,8 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
     return shown;
 }
 
-std::string Called(const State& state, const std::string& number) {
-    const PlayerRecord record = state.Record(number);  // of a player it is the name that he has now
+std::string DisplayNameOf(const State& state, const std::string& number) {
+    const PlayerRecord record = state.Record(number);  // for a player, this is his present name
     return record.is_bot ? record.FirstName() : record.UserName();
 }
 
@@ -135,7 +135,7 @@ std::vector<std::string> FriendsOf(const State& state, const std::string& number
         friends.push_back(key.substr(FriendsKey(number).size()));
     return friends;
 }
-// The service's own have time for everybody.
+// Bots can have any number of friends.
 bool HasAllFriends(const State& state, const std::string& number) {
     return !state.IsBot(number) && FriendsOf(state, number).size() >= MostFriends;
 }
@@ -173,7 +173,7 @@ void PartFriends(State& state, const std::string& one, const std::string& other)
     state.store.Remove(FriendsKey(other) + one);
 }
 
-// Those that nobody has answered go by themselves.
+// Requests expire if nobody answers them.
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked, bool alsoOver) {
     std::vector<FriendRequest> found;
     for (auto& [key, request] : state.store.Below(asked.empty() ? "friendasked/" : AskedKey(asked))) {
@@ -189,7 +189,7 @@ bool AskToBeFriends(State& state, const std::string& asker, const std::string& o
     auto isOf = [](const std::string& from) { return [&](const FriendRequest& open) { return open.asker == from; }; };
     if (std::ranges::any_of(FriendRequests(state, asker), isOf(other))) return MakeFriends(state, other, asker), true;
     if (std::ranges::any_of(FriendRequests(state, other), isOf(asker))) return false;
-    for (auto& [key, request] : state.store.Below(AskedKey(other)))  // old ones make place
+    for (auto& [key, request] : state.store.Below(AskedKey(other)))  // deletes expired ones
         if ((*request)["time"].Long() + AskingFriendLasts <= state.now()) state.store.Remove(key);
     std::string id = NewGuidDigits();
     state.store.Put(AskedKey(other) + id, Json::Object({{"from", asker}, {"time", state.now()}}));
@@ -203,7 +203,7 @@ void EndFriendRequest(State& state, const FriendRequest& request, bool accept) {
     if (accept) MakeFriends(state, request.asker, request.asked);
 }
 
-// ---- Fights ----
+// ---- Results of challenges ----
 
 static void CountFor(State& state, const std::string& one, const std::string& other, const char* how) {
     Json counts = Between(state, one, other);

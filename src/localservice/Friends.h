@@ -7,50 +7,53 @@
 
 struct SquadInfo;
 
-// Who is whose friend, by the numbers of their accounts.
+// The friendships between players, by their account numbers.
 namespace localservice {
 
-std::string Called(const State& state, const std::string& number);  // as he shows himself
+std::string DisplayNameOf(const State& state, const std::string& number);  // the name for display
 std::vector<std::string> FriendsOf(const State& state, const std::string& number);
-bool HasAllFriends(const State& state, const std::string& number);  // that he may have
+bool HasAllFriends(const State& state, const std::string& number);  // the player can't have more friends
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
 std::int64_t FriendsSince(const State& state, const std::string& one, const std::string& other);
-void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker hears of it
+void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker gets a notice
 void PartFriends(State& state, const std::string& one, const std::string& other);
-void TellOfNewName(State& state, const std::string& number, const std::string& before);  // also his alliance
+// To his friends and his alliance.
+void TellOfNewName(State& state, const std::string& number, const std::string& before);
 
-// False when there is nothing to ask: he has asked already, or is one himself, or both are friends. Two who ask each
-// other are friends at once.
+// Returns false if nothing was sent: the player has already asked, asks himself, or they are friends. If two players
+// ask each other, they become friends at once.
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;
     std::int64_t time = 0, end = 0;
 };
-// To everybody, or to one; those still open, or also those whose time is over.
+// Requests to one user, or to all if `asked` is empty. With `alsoOver`, including expired ones.
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
-Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // as `self` sees him
+Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // from the side of `self`
 
-// What a player has won and lost against another.
+// A player's won and lost challenges against another one.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
-// Something that others can read of him. Scopes: "all", or some of "app,friends,user". Time 0: now.
-void NoteDeed(State& state, const std::string& number, const std::string& type, Json data,
-              const std::string& scopes = "all", std::int64_t time = 0);
-// One of the service's own has found that robot, or brought it to this rank, from 1.
+// Adds an activity that others can read on the player's page. Scopes: "all", or some of "app,friends,user". A time of 0
+// means now.
+void AddActivity(State& state, const std::string& number, const std::string& type, Json data,
+                 const std::string& scopes = "all", std::int64_t time = 0);
+// A bot has found that robot, or has raised it to this rank. Ranks begin with 1.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
-std::int64_t LastRise(const State& state, const std::string& number);  // of his level or a robot, as others read it
-void NotePast(State& state, const std::string& number);  // what he did before anybody knew him, unless he has told more
+// When the player last reached a level or improved a robot, according to his activities.
+std::int64_t LastRise(const State& state, const std::string& number);
+void NotePast(State& state, const std::string& number);  // invents a bot's earlier activities, if it has none
 
-// Those of several players, the newest first, as far as their scopes let this audience read them.
-Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
-           std::string_view audience);
+// The activities of several players, the newest first, as far as their scopes allow this audience to read them.
+Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
+                  std::string_view audience);
 
 std::string FactionOf(const State& state, const std::string& number);  // its name
 
-// The service's own players answer, and now and then one of them asks: up to now.
-void KeepCompany(State& state, const std::string& player);
+// Simulates what the player's bot friends do, up to now.
+void SimulateFriends(State& state, const std::string& player);
 
 }  // namespace localservice

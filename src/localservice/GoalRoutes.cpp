@@ -1,4 +1,4 @@
-// What players have reached: achievements, and the tasks of quests. Their games tell it.
+// What players have achieved: achievements, and the tasks of quests. Their games report it.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -9,13 +9,13 @@ namespace {
 
 // ---- Achievements ----
 
-// Levels of one kind share their name up to the number at its end.
+// The levels of one achievement have the same name, with a number at its end: returns the name without it.
 std::string KindOf(const std::string& level) { return level.substr(0, level.find_last_not_of("0123456789") + 1); }
 
 const std::vector<QV_Achievement>& Achievements() {
     static const std::vector<QV_Achievement> all = [] {
         std::vector<QV_Achievement> kinds;
-        const Json content = OwnContent("../25_Achievements/AchievementConfigData");  // of the game itself
+        const Json content = OwnContent("../25_Achievements/AchievementConfigData");  // the game's own file
         for (const Json& level : content["m_lstAchievements"].Items()) {
             std::string name = level["type"].Text(), kind = KindOf(name);
             auto known = std::ranges::find(kinds, kind, &QV_Achievement::id);
@@ -62,7 +62,7 @@ Done KeepAchievements(State& state, const ReportAchievements& call) {
 
 std::string Printed(const Json& told) { return told ? PrintJson(told) : ""; }
 
-// Its type stays empty where the event is no quest.
+// The quest of a live event. `quest_type` stays empty if the event isn't a quest.
 QV_Quest QuestOf(const State& state, const Turn& turn) {
     QV_Quest quest{.id = turn.Id(),
                    .name = turn.plan["name"].Text(),
@@ -97,14 +97,14 @@ void Follow(QV_UserQuest& his, const Json& kept) {
     his.completion_count = kept["times"].Long();
     his.progress["tasks"] = kept["tasks"].Double();
 }
-// What is known of him and that quest; refuses what is none.
+// The player's progress in a quest. Refuses an unknown quest.
 QV_UserQuest UserQuest(State& state, const std::string& number, const std::string& id) {
     QV_UserQuest his{.quest = QuestOf(state, FindTurn(state, id)), .status = "active"};
     if (his.quest.quest_type.empty()) throw Refusal{-210001, "E_NO_QUEST", "there is no such quest"};
     Follow(his, state.store.Get(QuestKey(number, id)));
     return his;
 }
-// The calendar may no longer have it: then it is told by its id and by what he has done.
+// If the calendar doesn't have the quest any more, only its id and the player's progress are returned.
 QV_UserQuest KeptQuest(State& state, const std::string& number, const std::string& id) try {
     return UserQuest(state, number, id);
 } catch (const Refusal&) {
@@ -118,8 +118,8 @@ void Keep(State& state, const std::string& number, const QV_UserQuest& his) {
                                                                   {"tasks", *his.progress.Find("tasks")}}));
 }
 
-// Of the service's own players no game tells anything: the higher their level, the more they have done, also while no
-// quest runs.
+// No game reports the progress of bots, so it is calculated: the higher their level, the more they have done, even if
+// no quest runs.
 std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
     std::vector<QV_Quest> running = RunningQuests(state, {});
     int level = state.LevelOf(number);
@@ -149,7 +149,7 @@ QV_UserQuest SetStatus(State& state, const UpdateQuestStatus& call) {
     return his;
 }
 
-// A game tells all that is done, never a difference: a call may come twice.
+// A game always reports the total, so it doesn't matter if a call comes twice.
 QV_UserQuest SetProgress(State& state, const ReportQuestProgress& call) {
     std::string number = state.Account(call.user);
     QV_UserQuest his = UserQuest(state, number, call.quest);

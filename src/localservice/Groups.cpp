@@ -51,10 +51,10 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
     return groups;
 }
 
-// What other players see of one of the service's own, written as every player's game writes it: the more experienced,
-// the more robots and the better ones. Their strength and its sum are left to who reads it.
+// The public profile of a bot, in the format that players' games write. Experienced bots have more and better robots.
+// The robots' ratings and their sum are left at 0, because readers calculate them.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
-    Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");  // some fit their robots: those are worn
+    Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");  // outfits that fit their robots are worn
     std::vector<std::string> owned, robots;
     for (const Json& robot : names.Items()) owned.push_back(robot.Text());
     chance.Shuffle(owned);
@@ -74,7 +74,7 @@ const Json& KnownPlayers() {
     return players;
 }
 
-// How the names of those begin who are there for versus alone, and who stand for a robot's fans.
+// Beginnings of the names of bots that only appear in versus, and of those that stand for a robot's fans.
 constexpr const char *VersusBot = "Bot_R", *FansBot = "Bot_VEXA";
 
 std::string NewPeer(State& state, int level, int opensAt) {
@@ -135,7 +135,7 @@ std::vector<std::string> Fighters(const State& state) { return BotsBut(state, {F
 
 std::vector<std::string> Peers(State& state, const std::string& player, int opensAt, std::size_t least) {
     const int own = std::max(opensAt, state.LevelOf(player)),
-              near = std::clamp(own / 6, 2, 5);  // the first levels change most
+              near = std::clamp(own / 6, 2, 5);  // levels change fastest at the beginning
     std::vector<std::string> peers = Bots(state);
     for (auto& [name, number] : state.store.Below("name/" + ToLower(VersusBot))) peers.push_back(number->Text());
     std::erase_if(peers, [&](const std::string& number) {
@@ -185,7 +185,7 @@ std::vector<std::string> FriendsIn(const State& state, const Turn& turn, const s
 void EnterGroup(State& state, const std::string& leagueId, const std::string& number) {
     try {
         if (Turn turn = FindTurn(state, leagueId); SizeOf(turn)) JoinGroup(state, turn, number);
-    } catch (const Refusal&) {  // a fight counts for the history, whatever it was fought for
+    } catch (const Refusal&) {  // the fight still counts for the history, even if it names an unknown league
     }
 }
 

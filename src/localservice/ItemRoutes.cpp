@@ -1,4 +1,4 @@
-// The catalogue of items, and what users hold of it.
+// The catalogue of items, and the users' inventories.
 #include <algorithm>
 
 #include "core/ItemCategory.h"
@@ -15,7 +15,7 @@ namespace localservice {
 namespace {
 
 Json Catalogue(State& state, const GetCatalogue&) {
-    SeedItems(state);  // the rules may name more since the service began
+    SeedItems(state);  // the rules may have new items since the service started
     Json items = Json::List();
     for (auto& [key, item] : state.store.Below("item/")) items.Add(*item);
     return items;
@@ -39,7 +39,7 @@ Json ChangeUnits(State& state, const UserId& owner, const std::string& item, std
     return held;
 }
 Json Lose(State& state, const DebitItem& call) { return ChangeUnits(state, call.owner, call.item, call.units, -1); }
-// Presents tell who sent them: each on a line of his own, when several lie there.
+// A gift has the names of its senders. If several gifts of one kind are there, each sender has his own line.
 void SignPresent(Json& held, std::int64_t unitsBefore, const std::string& sender) {
     const std::string others = unitsBefore > 0 ? held["attribs"]["User"].Text() : "";
     std::vector<std::string> senders = others.empty() ? std::vector<std::string>() : Split(others, '\n');
@@ -55,7 +55,7 @@ Json Gain(State& state, const AcquireItem& call) {
 
 }  // namespace
 
-// What the rules of giving name, players can give: an item that is added there needs no second place.
+// All items that the rules for giving mention, so that a new item only has to be added there.
 static std::vector<std::string> ItemsToGive(const Json& rules) {
     std::vector<std::string> names;
     for (const Json& group : rules["ItemRequestData"].Items())
@@ -67,8 +67,8 @@ static std::vector<std::string> ItemsToGive(const Json& rules) {
     return names;
 }
 
-// At each start, all that members may ask for and what the service knows besides: so the makers need no tool that looks
-// for what is missing, and adds it with a press.
+// At each start, adds all missing items to the catalogue: those that players can give, and those in the service's own
+// list.
 void SeedItems(State& state) {
     const Json own = OwnContent("items");
     std::vector<std::string> names = ItemsToGive(GameFile(state, "Alliance/DonationData"));
@@ -83,10 +83,10 @@ void SeedItems(State& state) {
     if (added) Log::Debug("LocalService", "{} of {} items are new in the catalogue", added, names.size());
 }
 
-// One of the service's own signs with his account and his name: the first says what he is.
+// A bot signs with its account name, which shows that it is a bot, and its display name.
 static std::string Signature(const State& state, const std::string& giver) {
     const std::string account = state.Record(giver).UserName();
-    return state.IsBot(giver) ? account + "\t" + Called(state, giver) : account;
+    return state.IsBot(giver) ? account + "\t" + DisplayNameOf(state, giver) : account;
 }
 
 void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& giver) {

@@ -1,4 +1,4 @@
-// Live events: which there are, and who competes with whom.
+// The live events, and who competes with whom.
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -59,11 +59,11 @@ Json Segment(const State& state, const Turn& turn, const std::string& id, bool i
                                                    {"members", members}})}});
 }
 
-// Of who asks for it. When the event is over, that in which he was then.
+// The alliance for which the caller joins. After the event, the one in which he was at its end.
 std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
     auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
     const UserId caller{told("mode"), told("id")};
-    state.MustBeHis(caller);
+    state.RequireCaller(caller);
     std::string alliance = AllianceIn(state, turn.end, state.Account(caller));
     if (alliance.empty() || (state.now() < turn.end && alliance != GuidDigits(call.id)))
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
@@ -78,7 +78,7 @@ Json JoinAsAlliance(State& state, const Turn& turn, const std::string& alliance)
     return Segment(state, turn, id, clans.size() >= ClanGroupSize(turn), "groups:clan", members);
 }
 
-// Who takes part competes with a group of his own, from now on and for the whole event.
+// The player joins a group, with which he competes for the whole event.
 Json Join(State& state, const JoinLeague& call) {
     Turn turn = FindTurn(state, call.league);
     if (call.mode == "groups:clan") return JoinAsAlliance(state, turn, CallersAlliance(state, turn, call));
@@ -89,10 +89,10 @@ Json Join(State& state, const JoinLeague& call) {
     return Segment(state, turn, group.id, group.bots.empty(), "user", members);
 }
 
-// Who takes part in a sponsored event. There is no sponsor on this machine: how the player is reached must be told, but
-// isn't kept.
+// The key of a player in a sponsored event. This machine has no sponsor, so the player's contact details, which the
+// call contains, aren't saved.
 std::string SponsoredKey(State& state, const Json& told) {
-    state.MustBeHis({"username", told["obUserName"].Text()});
+    state.RequireCaller({"username", told["obUserName"].Text()});
     std::string number = state.FindAccount("username", told["obUserName"].Text());
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return "sponsored/" + FindTurn(state, told["obLeagueId"].Text()).Id() + "/" + number;

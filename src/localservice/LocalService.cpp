@@ -32,7 +32,7 @@ namespace {
 
 constexpr std::size_t LargestBody = 64u << 20, KnownRequests = 2000, MostConnections = 400;
 
-// A thread for each connection: those of strangers, who say nothing, hold up nobody.
+// Gives each connection its own thread, so that idle connections of other programs block nobody.
 struct Connections : httplib::TaskQueue {
     void enqueue(std::function<void()> serve) override {
         auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
@@ -48,7 +48,7 @@ struct Connections : httplib::TaskQueue {
     std::vector<std::future<void>> open;
 };
 
-// The parts of the path that "*" took, or nothing.
+// The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
     std::vector<std::string> wanted = Split(pattern, '/'), taken;
     if (wanted.size() != path.size()) return std::nullopt;
@@ -69,7 +69,7 @@ Json Failed(const Refusal& refusal) {
 
 struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
-        std::lock_guard lock(mutex);  // the chat runs already
+        std::lock_guard lock(mutex);  // the chat server's thread is running already
         state.isShared = options.isShared;
         state.gameId = options.gameId, state.gameName = options.gameName;
         if (options.clock) state.now = options.clock;
@@ -107,17 +107,19 @@ struct LocalService::Server {
     bool isDamageTold = false;
     localservice::State state;
     Json shippedVariables;
-    std::string prices = R"({"error": true})";                           // the client keeps those that the game ships
-    const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // every path begins with it
-    static constexpr std::string_view PagesBelow = "/page/";  // what a browser may ask for; it never learns the key
+    std::string prices = R"({"error": true})";  // on an error, the client keeps the prices that the game ships with
+    const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // each path must begin with it
+    static constexpr std::string_view PagesBelow = "/page/";  // what a browser may open; the browser never gets the key
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
-    std::mutex mutex;                                      // one request at a time: each takes microseconds
-    std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
-    // Of one game, by the mark of its key: whoever plays meanwhile makes nobody's requests forgotten.
+    std::mutex mutex;  // one request at a time; each takes microseconds
+    // Answers to requests that changed something, by request id: a repeated request gets the same answer.
+    std::unordered_map<std::string, std::string> answers;
+    // The request ids of one game, by the hash of its key. Each game has its own list, so that a busy one can't push
+    // out another's requests.
     struct Asker {
         std::deque<std::string> ids;
-        std::size_t kept = 0;  // answers, also before this run: the store has the last ones
+        std::size_t kept = 0;  // number of saved answers, with earlier runs: the store keeps the last ones
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
@@ -130,11 +132,11 @@ void LocalService::Server::Listen() {
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1u << 30);
     http.set_payload_max_length(LargestBody);
-    http.set_read_timeout(2);  // no connection stays that only half a request came from
+    http.set_read_timeout(2);  // closes connections that only send half a request
     http.set_keep_alive_timeout(2);
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
         if (IsOurs(request) || IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
-        reply.status = 403;  // its body is never read
+        reply.status = 403;  // the body isn't read
         return httplib::Server::HandlerResponse::Handled;
     });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
@@ -153,7 +155,7 @@ void LocalService::Server::Listen() {
     while (!http.is_running()) std::this_thread::yield();
 }
 
-// As a service on the net does it: beside the answer.
+// Puts the player's location into the headers, as such services on the internet do.
 static void TellPlace(httplib::Response& reply) {
     auto here = localservice::FindWhereabouts();
     if (!here) return;
@@ -162,8 +164,8 @@ static void TellPlace(httplib::Response& reply) {
         reply.set_header("longitude", NumberText(here->longitude));
 }
 
-// A web page can send requests to this machine, too: its browser adds an origin, and names a host of its own where the
-// page had that name lead here.
+// Web pages can send requests to this machine, too. The browser then adds an `Origin` header. If the page has pointed
+// its own host name here, the `Host` header differs.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
     return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
            !request.has_header("Origin");
@@ -197,7 +199,8 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     if (!isForm) call.body = body;
 
     std::lock_guard lock(mutex);
-    localservice::Moment now(state, state.now());  // though the machine's clock may leap meanwhile
+    // So that the time stays the same during the request, even if the machine's clock is set.
+    localservice::Moment now(state, state.now());
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
@@ -289,20 +292,20 @@ void LocalService::Server::Remember(const std::string& mark, const std::string& 
     ids.pop_front();
 }
 
-// For the next run.
+// Saves the answer for the next run.
 void LocalService::Server::Keep(const std::string& id, const std::string& answer) {
     std::size_t& kept = askers[state.Mark()].kept;
     state.store.Put(fmt::format("request/{}/{}", state.Mark(), kept % KnownRequests),
                     Json::List({id, answer, std::int64_t(kept)}));
     ++kept;
 }
-// In the order in which they were given: the oldest is forgotten first.
+// Loads the saved answers in their original order, because the oldest is forgotten first.
 void LocalService::Server::RememberLast() {
     std::multimap<std::int64_t, std::pair<std::string, Json>> last;
     for (auto& [key, answer] : state.store.Below("request/")) {
-        std::vector<std::string> names = Split(key, '/');  // "request", the mark, a number
+        std::vector<std::string> names = Split(key, '/');  // "request", the hash of the game's key, a number
         last.emplace((*answer)[2].Long(), std::pair(names.size() > 2 ? names[1] : "", *answer));
-        if (names.size() < 3) state.store.Remove(key);  // an older service didn't say whose it was
+        if (names.size() < 3) state.store.Remove(key);  // an older version didn't save whose request it was
     }
     for (auto& [number, one] : last) {
         Remember(one.first, one.second[0].Text(), one.second[1].Text());

@@ -4,33 +4,39 @@
 #include <memory>
 #include <string>
 
-// The game's online services, run on this machine: accounts, saved data, scores, live events, opponents. It speaks the
-// same protocol over real HTTP, to this machine only, and keeps its state in one file. Its address holds a key that is
-// new at each start, so that only the program that started it can ask: no other user of the machine, and no web page.
+// The game's online services, running on this machine: accounts, saved data, scores, live events, opponents. It speaks
+// the same protocol as online services would, over HTTP but only within this machine, and keeps its state in one file.
+// Its address contains a key that is new at each start. So only the program that started it can use it, and neither
+// other users of the machine nor web pages.
 class LocalService {
 public:
     struct Options {
-        std::string file;  // empty: nothing is kept
-        int port = 0;      // 0: any free one
+        std::string file;  // empty: nothing is saved
+        int port = 0;      // 0: any free port
         std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
         std::string gameId, gameName;
-        bool isShared = false;  // several players' games ask it: each proves whose it is, and speaks only for him
-        // A folder of changed content, which the game fetches at its next start: balancing files by their names,
-        // variables.json, prices.json; events.json replaces the calendar of live events. Its news.json and inbox.json
-        // are for all players.
+        // Several players' games use the service: each has a key, and can only act for its own player.
+        bool isShared = false;
+        // A folder with changed content, which the game fetches at its next start. It can have balancing files under
+        // their usual names, variables.json and prices.json. events.json replaces the calendar of live events.
+        // news.json and inbox.json are for all players.
         std::string offered;
-        std::function<std::int64_t()> clock;  // seconds since 1970; none: the machine's
+        std::function<std::int64_t()> clock;  // seconds since 1970; null: the machine's clock
     };
-    explicit LocalService(Options options);  // throws when it can't listen
+    explicit LocalService(Options options);  // throws if it can't listen
     ~LocalService();
     LocalService(const LocalService&) = delete;
 
-    const std::string& Address() const { return address_; }  // "http://127.0.0.1:4711/KEY"; never to be logged or kept
+    // "http://127.0.0.1:4711/KEY"; must never be logged or saved.
+    const std::string& Address() const { return address_; }
     std::string
-    TakeDamaged();  // where its damaged file is kept, for who tells the player; empty: it was whole, or told
+    // Where a damaged file was moved to, so that the player can be told. Empty if the file was fine, or if this was
+    // reported before.
+    TakeDamaged();
     std::string BackendUrl() const { return address_ + "/v1/app"; }
 
-    // The one that the program itself uses, in the player's folder; started by the first call, ended with the program.
+    // The service that the program itself uses, with its file in the player's folder. The first call starts it, and it
+    // ends with the program.
     static LocalService& Shared(const Options& options);
 
 private:

@@ -34,13 +34,13 @@ namespace {
 
 constexpr std::size_t KeptFights = 100;
 
-// Nobody breaks into the garage of a member of his own alliance.
+// Members of one alliance don't raid each other.
 bool AreFellows(const State& state, const std::string& one, const std::string& other) {
     const std::string alliance = AllianceOf(state, one);
     return !alliance.empty() && alliance == AllianceOf(state, other);
 }
 
-// Players whose score lies in the asked range. The service's own fill up what is left of the places.
+// Picks random players whose score lies in the requested range, and fills the remaining places with bots.
 Json FindRandom(State& state, const GetOpponents& call) {
     auto asked = [&](const char* name) { return call.query.contains(name) ? call.query.at(name) : ""; };
     std::string self = state.Account(call.user), field = asked("target_field");
@@ -59,7 +59,8 @@ Json FindRandom(State& state, const GetOpponents& call) {
         if (!record.is_bot && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
             found.push_back(number);
     }
-    Random chance(std::uint32_t(state.now() + ParseLong(self)));  // two who ask at the same moment meet different ones
+    // Two players who ask at the same moment get different opponents.
+    Random chance(std::uint32_t(state.now() + ParseLong(self)));
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
     for (const std::string& bot : bots)
@@ -81,7 +82,7 @@ Json FindNear(State& state, const FindOpponents& call) {
     for (const std::string& number : state.Accounts())
         if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
             near.emplace_back(distance, number);
-    // People stand before the service's own players who are as near.
+    // players come before bots that are equally near
     StableSort(near, {}, [&](auto& one) { return std::pair(one.first, state.IsBot(one.second)); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
@@ -100,19 +101,19 @@ void AddToHistory(State& state, const std::string& number, Json entry) {
     state.store.Put("past/" + number, past);
 }
 
-// Friends read on each other's pages by what their score has grown.
+// Counts a fight. If the two are friends, the win also appears in the winner's activities.
 void Count(State& state, const std::string& number, const std::string& other, const std::string& result, bool isRaid) {
     CountFight(state, number, other, result);
     if (result == "tie" || !AreFriends(state, number, other)) return;
     const bool isWon = result == "win";
     const char* deed = isWon ? "RAID_WON" : "GUARDS_WON";
-    NoteDeed(state, isWon ? number : other, isRaid ? deed : "VERSUS_WON",
-             Json::Object({{"beaten", isWon ? other : number}}));
+    AddActivity(state, isWon ? number : other, isRaid ? deed : "VERSUS_WON",
+                Json::Object({{"beaten", isWon ? other : number}}));
 }
 
-// The fight as the one who was fought against sees it: a line in the history, and a message.
+// Adds the fight to the opponent's history, from his side, and notifies him.
 void TellOpponent(State& state, const std::string& sender, const std::string& number, const Json& fight) {
-    // How often the robots that he had left on guard have won without him, and lost.
+    // wins and losses of the player's defence team while he was away
     CountUp(state, number, Mirrored(fight["result"].Text()) == "win" ? "passive_wins" : "passive_losses");
     AddToHistory(state, number,
                  Json::Object({{"result", Mirrored(fight["result"].Text())},
@@ -146,7 +147,7 @@ Json Completed(State& state, const SendSession& call) {
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
     double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
-    std::string opponent = state.FindOther(call.oppn);  // events have none
+    std::string opponent = state.FindOther(call.oppn);  // fights in some events have no opponent
     Json custom = engine::ToJson<TextMap>(call.custom);
     Json fight = Json::Object({{"result", result},
                                {"sess_id", NewGuidDigits()},
@@ -162,7 +163,7 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // Points for a board come from fights of another kind, and name anybody.
+    // Fights that only bring points for a leaderboard have another type, and may name any opponent.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
     const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);
@@ -182,12 +183,12 @@ Json Completed(State& state, const SendSession& call) {
                          {"start_time_timestamp", state.now()}});
 }
 
-// ---- The service's own players attack, too ----
+// ---- Bots raid players' defence teams, too ----
 
 constexpr std::int64_t Hour = 3600, MostAtOnce = 3;
 constexpr std::size_t ShownRaiders = 10;
 
-// The strength of those who stand on guard, in the summary that each player's game leaves here.
+// The strength of the player's defence team, from the summary that his game saves here.
 double DefenseOf(const State& state, const std::string& number) {
     const Json* summary = state.store.Find("data/" + number + "/latest/summary");
     std::vector<std::string> sections = Split(summary ? (*summary)["value"].Text() : "", "93;");
@@ -198,7 +199,8 @@ double DefenseOf(const State& state, const std::string& number) {
     return strength;
 }
 
-// "NAME|RARITY" of a robot in his public profile: the first that could stand in his own line, which only males may.
+// "NAME|RARITY" of a robot from the bot's public profile, for its picture. Prefers one that can be in a defence team,
+// which only male robots can.
 std::string FaceOf(const PlayerRecord& account) {
     std::vector<SquadInfo> robots = RobotsOf(account);
     auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
@@ -209,9 +211,10 @@ std::string FaceOf(const PlayerRecord& account) {
     return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
-// Who has broken through and wasn't paid back yet, the last ones: the player sees no more of them.
-std::vector<std::string> Unpunished(const State& state, const std::string& number) {
-    std::vector<std::pair<std::string, std::string>> raids;  // the fight, and who has won it
+// Bots that have won a raid against this player and weren't punished by a revenge. Only the latest ones, because the
+// player sees no more.
+std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
+    std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
     const Json past = state.store.Get("past/" + number);
     for (const Json& fight : past.Items()) {
         if (fight["oppn_extra"]["custom"]["to_state"].Text() == "CanTakeRevenge")
@@ -225,11 +228,12 @@ std::vector<std::string> Unpunished(const State& state, const std::string& numbe
     return last;
 }
 
-// He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.
-// Nothing is told of his own line, which is made for whoever takes revenge. Until then he doesn't come again.
+// A bot raids a player. Its robots are about as good as the player's best one, so a much weaker defence loses. The
+// bot's own defence team isn't sent: it is created if the player takes revenge. Until then, this bot doesn't raid him
+// again.
 void Raid(State& state, const std::string& number, double defense, Random& chance) {
     std::vector<std::string> bots = Peers(state, number, RivalsOpen, ShownRaiders + 4);
-    const std::vector<std::string> before = Unpunished(state, number);
+    const std::vector<std::string> before = UnavengedRaiders(state, number);
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot) || std::ranges::count(before, bot); });
     if (bots.empty()) return;
     std::string raider = chance.Pick(bots);
@@ -253,7 +257,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-// Whoever looks for revenge reads how strong the other player is by now.
+// Updates the opponent's scores in the history, so that a player who plans a revenge sees his present strength.
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;
@@ -271,7 +275,7 @@ Json History(State& state, const GetSessions& call) {
         FollowRaider(state, opponent, entry);
         Json attributes = state.Shown(opponent);
         if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
-        Json both = attributes;  // flat and once more under "attribs": either reading is right
+        Json both = attributes;  // the attributes are there twice, because clients read them in both places
         both.Set("attribs", attributes), both.Set("is_bot", state.IsBot(opponent));
         entry.Set("oppn", both), entry.Set("start_time", time), entry.Set("end_time", time);
         entry.Remove("oppn_name"), entry.Remove("time"), entry.Remove("by");
@@ -291,7 +295,7 @@ void RaidDefense(State& state, const std::string& number) {
     std::int64_t now = state.now(), next = state.store.Get(key).Long();
     Random chance(std::uint32_t(now + ParseLong(number)));
     if (next > now) return;
-    // Of a long absence only the last hours count; a line that has just been set up is left alone for a while.
+    // After a long absence only the last hours count. A new defence team is left alone for a while.
     if (next > 0) next = std::max(next, now - 18 * Hour);
     for (int raids = 0; next > 0 && next <= now && raids < MostAtOnce; ++raids) {
         Moment then(state, next);

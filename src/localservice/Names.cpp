@@ -44,10 +44,9 @@ bool CanBeUserName(std::string_view name) {
     return rule.IsValidUserName(name) && rule.loginsetting.PatternValidate(name) == name;
 }
 
-// Blanks of all kinds are one, and what isn't seen at all is nothing.
+// Replaces every kind of blank by one normal blank, and removes invisible characters.
 std::string AsSeen(std::string_view name) {
-    constexpr std::u32string_view Empty =
-        U"\u034f\u115f\u1160\u2800\u3164\uffa0";  // letters and signs without a picture
+    constexpr std::u32string_view Empty = U"\u034f\u115f\u1160\u2800\u3164\uffa0";  // characters without a picture
     std::u32string seen;
     for (char32_t sign : Utf8::Decode(name)) {
         const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);

@@ -1,4 +1,4 @@
-// Two plain pages for the player's browser: what he thinks of the game, and what is coming in the arenas.
+// Two simple pages for the player's browser: one to rate the game, and one to follow its news.
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"

@@ -24,8 +24,8 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 
 namespace {
 
-// Good robots that a player of that level could find, and hasn't yet. Beginners find none.
-std::vector<std::string> ToFind(const std::vector<std::string>& robots, int level) {
+// Good robots that a player of this level could find and doesn't have yet. Beginners find none.
+std::vector<std::string> FindableRobots(const std::vector<std::string>& robots, int level) {
     static const Json all = OwnContent("players")["robots"];
     std::vector<std::string> found;
     if (level < 5 || int(robots.size()) >= 8 + level / 3) return found;
@@ -37,12 +37,12 @@ std::vector<std::string> ToFind(const std::vector<std::string>& robots, int leve
     return found;
 }
 
-// One of his good robots rises by a rank, or he finds one: that one then. None when he needs a higher level for that.
+// Improves one of the good robots by a rank, or adds a new one, and returns it. Null if that needs a higher level.
 std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Random& chance) {
     std::vector<std::size_t> rising;
     for (std::size_t i = 0; i < robots.size(); ++i)
         if (ShownRobot(robots[i]).CanRise(level)) rising.push_back(i);
-    std::vector<std::string> found = ToFind(robots, level);
+    std::vector<std::string> found = FindableRobots(robots, level);
     if (rising.empty() && found.empty()) return {};
     if (!found.empty() && (rising.empty() || !chance.Chance(0.7f)))
         return ShownRobot(robots.emplace_back(chance.Pick(found)));
@@ -62,16 +62,17 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
     return Feat{number, {}, 0};
 }
 
-// He gets on as players do: his level rises with his robots.
+// A bot makes progress as players do: its level rises with its robots.
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
-    if (LastRise(state, number) > moment) return {};  // his alliance and his friends look at different times
+    // Its alliance and its friends are simulated up to different times, and its activities must stay in order.
+    if (LastRise(state, number) > moment) return {};
     PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
-    const int toGo = LevelsToGo(state, number);
+    const int toGo = LevelsBehind(state, number);
     std::optional<ShownRobot> better;
-    if (toGo < FarBehind && !chance.Chance(LevelsAmongFeats))
+    if (toGo < FarBehindLevels && !chance.Chance(LevelsAmongFeats))
         better = Better(profile.robots, state.LevelOf(number) + std::min(toGo, 0), chance);
     if (!better) return toGo > 0 ? RiseByLevel(state, number, moment) : std::nullopt;
     record.attribs.Set("extras", profile.Text());
@@ -83,8 +84,8 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
 
 }  // namespace
 
-int LevelsToGo(const State& state, const std::string& number) {
-    int best = 0;  // robot of the players whose friend he is
+int LevelsBehind(const State& state, const std::string& number) {
+    int best = 0;  // best robot of the players who are the bot's friends
     for (const std::string& other : FriendsOf(state, number))
         if (!state.IsBot(other)) best = std::max(best, ShownProfile(state.Record(other)).Strength(1));
     if (best == 0) return 1;
@@ -99,7 +100,7 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
     return {};
 }
 
-// The wins in versus that the service counts day by day stay as many as they were.
+// Fixes `versus_skill` first, so that the bot's past wins in versus don't change with its level.
 void Reach(PlayerRecord& record, int level, std::int64_t moment) {
     const int before = record.Level();
     if (level <= before) return;
@@ -112,10 +113,10 @@ void Reach(PlayerRecord& record, int level, std::int64_t moment) {
 }
 
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment) {
-    NoteDeed(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
+    AddActivity(state, number, "LEVEL_REACHED", Json::Object({{"level", std::to_string(level)}}), "all", moment);
 }
 
-// Whoever has no game that does it himself: how many wait for him.
+// Updates the number of waiting invitations in the bot's profile. For players, their own game does that.
 void CountInvites(State& state, const std::string& bot) {
     const int waiting = int(state.store.Below("claninvite/" + bot + "/").size());
     PlayerRecord account = state.Record(bot);
@@ -127,7 +128,7 @@ void CountInvites(State& state, const std::string& bot) {
 static constexpr const char* LivedAlone = "lived alone";
 std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).Long(); }
 
-void LiveAlone(State& state) {
+void SimulateLoners(State& state) {
     std::int64_t now = state.now(), from = LastSeen(state);
     if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the clock was ahead
     std::vector<LivedHour> hours = HoursSince(from, now, LivedAlone);

@@ -8,15 +8,15 @@
 #include "engine/base/Random.h"
 #include "robots/SquadInfo.h"
 
-// What the service's own players achieve with their robots. Their pages show it, and their news tell it, from the same
-// moment on.
+// The progress that bots make with their robots. It appears on their pages and in their activities at the same time.
 namespace localservice {
 
 struct PlayerRecord;
 struct ShownProfile;
 struct State;
 
-// Each hour since then, of the last two days, has a moment, and chances of its own for whom it is about.
+// One entry for each hour since then, but at most for the last two days: a moment within the hour, and random numbers
+// that only depend on the hour and on `whose`.
 struct LivedHour {
     std::int64_t moment;
     Random chance;
@@ -26,22 +26,25 @@ std::vector<LivedHour> HoursSince(std::int64_t from, std::int64_t now, const std
 struct Feat {
     std::string player;
     SquadInfo robot;
-    int rank = 0;                                     // that it has reached, from 1; 0: he has found it
-    bool IsOfRobot() const { return robot.Valid(); }  // else he has reached a level
+    int rank = 0;                                     // new rank of the robot, from 1; 0: the player has found it
+    bool IsOfRobot() const { return robot.Valid(); }  // otherwise the player has reached a new level
 };
-// One of them, if any of them can.
+// Lets one of the players make progress, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
-// A player's friends keep pace with him, some a bit ahead and some behind, so that each can win their duels. So many
-// levels one of them has yet to go; from 0 down he waits for the player. Who has no player for a friend goes on and on.
-int LevelsToGo(const State& state, const std::string& number);
-constexpr int FarBehind = 2;  // then he cares for nothing else
-// He has reached that level, if it is above his own: his page says so.
+// Bots that are friends of a player keep up with him, some a little ahead and some behind, so that either side can win
+// a challenge. Returns how many levels the bot is behind its goal. At 0 or less it waits for the player. A bot without
+// such a friend always makes progress.
+int LevelsBehind(const State& state, const std::string& number);
+constexpr int FarBehindLevels = 2;  // from here on, a bot only raises its level
+// Raises the bot to that level, also on its page, unless its level is higher already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
-std::int64_t LastSeen(const State& state);                // when somebody was there to see how they live
-void LiveAlone(State& state);                             // those without an alliance, up to now
-void CountInvites(State& state, const std::string& bot);  // into alliances, that wait for one of the service's own
-// What his page shows from now on besides has been his all along: it counts in his strength already.
+std::int64_t LastSeen(const State& state);  // when bots were last simulated
+void SimulateLoners(State& state);          // simulates bots without an alliance up to now
+// Updates the number of alliance invitations that wait for the bot.
+void CountInvites(State& state, const std::string& bot);
+// Call it before new robots appear on the bot's page. They were already part of its strength, so that the strength
+// doesn't change.
 void KeepStrength(PlayerRecord& record, const ShownProfile& page);
 
 }  // namespace localservice

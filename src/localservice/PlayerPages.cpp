@@ -78,7 +78,7 @@ std::string ShownProfile::Text() {
     return engine::Join(fields, "`");
 }
 
-// Two of three one on one. Nobody wins hundreds of fights, and never several in a row.
+// Two thirds of the wins are single fights. The longest winning streak grows slowly with the number of wins.
 ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
     const std::int64_t leastStreak = std::bit_width(std::uint64_t(all));
     fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
@@ -117,9 +117,9 @@ int RankOf(const PlayerRecord& account, const SquadInfo& robot) {
     return highest;
 }
 
-// ---- What fits his level ----
+// ---- Robots that suit a player's level ----
 
-// Of the lowest rarity that can be so strong, from its own on. It wears the same.
+// Uses the lowest rarity, from the present one on, that can reach this rating. The outfit stays.
 ShownRobot ShownRobot::GrownTo(float rating) const {
     const SquadInfo own = Info();
     Ptr<CharacterDetails> robot;
@@ -133,7 +133,7 @@ ShownRobot ShownRobot::GrownTo(float rating) const {
         fmt::format("{}|{}|0|{}|{}|{}", Kind(), NameOf(robot->m_characterRarity), rank, level, fields[5]));
 }
 
-// How strong the best robot of somebody who comes on most days is at that level.
+// The rating of the best robot of a regular player at that level.
 static float BestAt(int level) {
     constexpr std::array<std::pair<float, float>, 8> known{
         {{1, 60}, {4, 200}, {6, 380}, {10, 1100}, {16, 2500}, {30, 3300}, {50, 4000}, {80, 4500}}};
@@ -167,7 +167,7 @@ int TourPlaces(const std::string& userName, int level) {
     return int(float(level * level) * ChanceOf(userName + "/tours").Range(0.15f, 0.25f));
 }
 
-// The strongest first, each with stars that it can have, and once.
+// Sorts the robots by strength, corrects star counts that don't exist, and removes duplicates.
 static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
     std::vector<ShownRobot> robots(texts.begin(), texts.end()), sorted;
     StableSort(robots, std::greater(), &ShownRobot::Rating);
@@ -181,7 +181,7 @@ static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
 
 std::string Equipped(const std::string& page, int level) {
     const std::size_t best = std::min<std::size_t>(6, KindsAt(level));
-    constexpr float Behind = 0.85f;  // so much weaker ones are made better
+    constexpr float Behind = 0.85f;  // robots that are weaker than this share are improved
     ShownProfile profile(page);
     if (!profile.IsWhole()) return page;
     const std::vector<ShownRobot> robots = Sorted(profile.robots);
@@ -193,7 +193,7 @@ std::string Equipped(const std::string& page, int level) {
         if (equipped.size() == best || equipped.contains(robot.fields[0])) continue;
         if (robot.Rating() < Behind * due) {
             const ShownRobot better = robot.GrownTo(due);
-            if (better.Rating() < Behind * due) continue;  // not every robot can be so strong
+            if (better.Rating() < Behind * due) continue;  // some robots can't be that strong
             std::erase(profile.robots, robot.Text());
             profile.Show(better);
         }
@@ -203,7 +203,7 @@ std::string Equipped(const std::string& page, int level) {
     return profile.Text();
 }
 
-// As it is, if it is about so strong; else one that has grown, or a new one.
+// Prefers a robot that already has about this rating. Otherwise takes an improved or a new one.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     constexpr float About = 0.05f;
     static const Json all = OwnContent("players")["robots"];
@@ -226,13 +226,14 @@ ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     return *std::ranges::min_element(able, {}, stepsOff);
 }
 
-// Of all his robots together: stronger than those that the page shows large, when he has more.
+// The strength of all robots together. If the bot has more robots than its page shows in full size, it must be above
+// the sum of those.
 static std::string TotalOn(const ShownProfile& page, int counted) {
     constexpr std::size_t Large = 6;
     return std::to_string(std::max(page.Strength(Large + 1), page.Strength(page.robots.size()) - counted));
 }
 
-// His best robot, and how strong all of them are, as everybody reads it in his profile.
+// Updates the texts that everybody reads in the profile: the best robot, and the strength of all.
 void Describe(PlayerRecord& record) {
     const int level = record.Level();
     ProfileSelectData shown;

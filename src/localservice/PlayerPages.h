@@ -11,28 +11,28 @@
 class CharacterDetails;
 class CharMasterCollection;
 
-// What the pages of the service's own players say of their robots.
+// The robots on the pages of bots.
 namespace localservice {
 
-// A robot in what a player's page shows: "Zada|STAR_2|0|1|7|0|0", with its rating, unless rank and level tell it, with
-// these, both from 0, its outfit and its overdrive.
+// A robot on a player's page, such as "Zada|STAR_2|0|1|7|0|0". The fields are name, rarity, rating (0 if rank and level
+// determine it), rank and level (both from 0), outfit and overdrive.
 struct ShownRobot {
     explicit ShownRobot(const std::string& text);
     std::string Text() const;
     const std::string& Kind() const { return fields[0]; }
-    SquadInfo Info() const;               // one that doesn't exist with these stars has its fewest, as others see it
-    Ptr<CharacterDetails> Known() const;  // with the very stars that were told
+    SquadInfo Info() const;  // a star count that doesn't exist is replaced by the lowest one, as in the game
+    Ptr<CharacterDetails> Known() const;  // null if the robot doesn't exist with this star count
     int Rank() const;
     int Level() const;
-    float PlainRating() const;  // by rank and level alone
+    float PlainRating() const;  // from rank and level only
     float Rating() const;
-    bool CanRise(int playersLevel) const;    // by a rank, and still fits him
-    ShownRobot Risen() const;                // a new rank begins with its first level
-    ShownRobot GrownTo(float rating) const;  // or as near to it as it can come
+    bool CanRise(int playersLevel) const;    // by a rank, and it still suits a player of this level
+    ShownRobot Risen() const;                // one rank higher, at level 1
+    ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
     std::vector<std::string> fields;
 };
 
-// What a player's page says of him: fields between backquotes.
+// The texts on a player's page: fields that are separated by backquotes.
 struct ShownProfile {
     explicit ShownProfile(const PlayerRecord& account) : ShownProfile(account.attribs["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
@@ -41,29 +41,31 @@ struct ShownProfile {
     ShownProfile& WithVersusWins(std::int64_t all);
     ShownProfile& WithTourPlaces(int all) { return fields[7] = std::to_string(all), *this; }
     std::string Text();
-    int Strength(std::size_t best) const;  // of so many of his robots together
-    // Among those that he has shown, unless he has told of it as a better one. False when nothing is new.
+    int Strength(std::size_t best) const;  // of his `best` strongest robots together
+    // Adds a robot to the page. Returns false if the page has it already, as good or better.
     bool Show(const ShownRobot& sent);
     static constexpr std::size_t RobotsField = 8;
     std::vector<std::string> fields, robots;
 };
 
-std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // that the player's profile shows, the strongest first
-int RankOf(const PlayerRecord& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
-// Whom he sends where a robot is to be about so strong. He has no stronger one of its kind, so that nobody reads two
-// strengths of one robot; what his page doesn't show yet it has to show from then on.
+std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
+// As players count it, from 1; 0: the player doesn't have the robot.
+int RankOf(const PlayerRecord& account, const SquadInfo& robot);
+// Picks a robot of about this rating for a fight. It is the bot's strongest one of its kind, so that nobody sees one
+// robot with two strengths. If the bot's page doesn't have it yet, it must be added: see Reveal.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
-// A player's page, on which the best robots are such as others of his level have, and each stands once.
+// Improves a bot's page: its best robots suit its level, and each robot is there only once.
 std::string Equipped(const std::string& page, int level);
-constexpr int HighestLevel = 80;  // that they reach
-int LevelWith(float best);        // from which on players have a robot so strong
-int LevelOfBest(float best);      // at which most players' best robot is about so strong
+constexpr int HighestLevel = 80;  // that bots reach
+int LevelWith(float best);        // lowest level at which players have such a strong robot
+int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a player of that level has at least.
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
-// How many places of the tours a player of that name has taken at that level.
+// How many places of the tours the player has conquered at that level.
 int TourPlaces(const std::string& userName, int level);
-void Describe(PlayerRecord& account);  // what a player's own game would have told of him
-// As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
+void Describe(PlayerRecord& account);  // fills in the texts that a player's own game would write
+// The robots as they were when the service started. The game may load its catalogue again while the service's threads
+// read this one.
 const CharMasterCollection& KnownRobots();
 
 }  // namespace localservice

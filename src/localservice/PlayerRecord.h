@@ -9,7 +9,7 @@
 
 namespace localservice {
 
-// What somebody has done for his alliances.
+// What a bot has done for alliances.
 struct Merits {
     int gifts = 0, maps = 0;
     double loyalty = 0;
@@ -17,19 +17,19 @@ struct Merits {
     bool operator==(const Merits&) const = default;
 };
 
-// What the service keeps of a player: his document "account/NUMBER".
+// What the service knows about a player: the document "account/NUMBER".
 struct PlayerRecord {
     std::int64_t joined = 0;
-    bool is_bot = false;                   // one of the service's own
-    Json attribs = Json::Object();         // of his profile, under the names that games give them
+    bool is_bot = false;                   // played by the service itself
+    Json attribs = Json::Object();         // of the profile, under the names that games use
     Json profile_scores = Json::Object();  // likewise
     Json wallet = Json::Object();          // by currency
     std::optional<std::vector<std::string>>
-        keys;                         // marks of the games that speak for him; none: he has had no game yet
-    int counted = 0;                  // how strong those of his robots are that his page doesn't show
+        keys;                         // hashes of the keys of games that may act for the player; null: no game has yet
+    int counted = 0;                  // strength of his robots that aren't on his page
     std::optional<int> versus_skill;  // see VersusSkill
-    std::int64_t versus_since = 0;    // since when he fights there, if somebody has seen him begin
-    Merits merits;                    // in alliances that he has left; the service's own alone
+    std::int64_t versus_since = 0;    // when the bot began to play versus; 0: before players met it
+    Merits merits;                    // bots only: merits in alliances that it has left
     FIELDS(joined, is_bot, attribs, profile_scores, wallet, keys, counted, versus_skill, versus_since, merits)
     bool operator==(const PlayerRecord&) const = default;
 
@@ -38,7 +38,7 @@ struct PlayerRecord {
     int Level() const { return profile_scores["level"].Int(1); }
 };
 
-// The same as it is kept, for whoever searches among all.
+// The same data without a copy, for searching all players.
 struct KnownPlayer {
     std::string number;
     bool is_bot;

@@ -49,8 +49,8 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-// A player's game notes where he belongs. The service does so for its own players, and knows what has become of it
-// while he is away.
+// A player's game notes his alliance in his profile. For bots, the service does it. It also corrects the note of a
+// player who was removed while he was offline.
 Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
     Json noted = Json::Parse(attributes["clanMiscData"].Text()).Or(Json::Object());
@@ -82,14 +82,15 @@ Json Search(State& state, const SearchProfiles& call) {
         for (const std::string& query : call.query)
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
                        static const Json nothing;
-                       if (IsForOwner(name) && !state.IsHis(number)) return nothing;
+                       if (IsForOwner(name) && !state.IsCaller(number)) return nothing;
                        const Json& attributes = record.attribs;
                        if (name == "name" && record.is_bot) return attributes["first_name"];
-                       if (name == "name" && !attributes.Has(name)) return attributes["username"];  // he shows that one
+                       // The player is shown under his user name.
+                       if (name == "name" && !attributes.Has(name)) return attributes["username"];
                        return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
                    });
         if (!fits || skip-- > 0) continue;
-        bool isOwn = state.isShared && state.IsHis(number);
+        bool isOwn = state.isShared && state.IsCaller(number);
         if (std::int64_t(found.Size()) < limit)
             found.Add(isOwn ? state.Profile(number, true) : ProfileAsSeen(state, number));
     }
@@ -115,7 +116,7 @@ std::string HolderOf(const State& state, const std::string& name) {
 
 namespace {
 
-// `number` is who wants it; empty for a new player.
+// `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
     if (AsSeen(name).empty() || name.size() > 200 || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
@@ -141,32 +142,33 @@ Done Create(State& state, const CreateProfile& call) {
     if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
         MustBeLinkable(state, linked);
     std::string number = state.NewAccount(name, attributes, false);
-    if (!state.key.empty()) state.LetIn(number);
+    if (!state.key.empty()) state.AllowCaller(number);
     return {};
 }
 
-// Also under a name that he had when his game last heard of him: the profile tells it the present one.
+// Also accepts a former name, which the player may have changed on another device. The profile then has the new one.
 Done Login(State& state, const LoginProfile& call) {
-    if (!state.IsHis(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
+    if (!state.IsCaller(state.Other(call.user))) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return {};
 }
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Other(call.user);
-    if (std::string now = AllianceOf(state, number); !now.empty()) LiveOn(state, now);  // he may leave it meanwhile
+    // Simulating the alliance may remove the player from it.
+    if (std::string now = AllianceOf(state, number); !now.empty()) CatchUp(state, now);
     const std::string alliance = AllianceOf(state, number);
-    Json profile = state.Profile(number, state.IsHis(number));
+    Json profile = state.Profile(number, state.IsCaller(number));
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
     if (state.FindAccount(call.user.mode, call.user.id).empty()) attributes.Set("prev_username", call.user.id);
     profile.Set("attribs", attributes);
-    if (alliance.empty()) return ClanMerits::TellOfLoner(state, number, profile), profile;
+    if (alliance.empty()) return ClanMerits::TellWithoutAlliance(state, number, profile), profile;
     const Clan clan = Clan::Find(state, alliance);
     profile.Set("groups", Json::Object({{"clan", clan.Describe(number)}}));
     if (profile["is_bot"].Bool()) ClanMerits(state, alliance).Tell(number, profile);
     return profile;
 }
 
-// A new user name re-keys the account; everything that it owns hangs on its number and follows.
+// Data that belong to the account are stored under its number, so only the entries for the name change.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
     MustBeFree(state, to, number);
     MustBeTyped(to);
@@ -212,7 +214,7 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
         won.Set(name, now - before);
     }
     state.Keep(number, record);
-    if (call.scores.Find("hp")) WeighAllianceOf(state, number);
+    if (call.scores.Find("hp")) UpdateAllianceStrength(state, number);
     if (league.empty()) return Json::Object({{"profile_scores", scores}});
     state.store.Put(his, inLeague);
     if (std::string alliance = AllianceOf(state, number); !alliance.empty())

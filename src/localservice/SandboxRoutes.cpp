@@ -1,4 +1,4 @@
-// The sandbox store: what a platform's store knows of its buyers.
+// The sandbox store: products and purchases, as a platform's store keeps them.
 #include <algorithm>
 
 #include "engine/base/Files.h"
@@ -12,8 +12,8 @@ namespace {
 
 struct Sold {
     std::string product, token;
-    std::int64_t paid = 0;   // from then on
-    std::int64_t until = 0;  // of a subscription; 0: it is none
+    std::int64_t paid = 0;   // it counts from this time on
+    std::int64_t until = 0;  // end of a subscription; 0: it isn't one
     bool renews = false;
     FIELDS(product, token, paid, until, renews)
 };
@@ -26,7 +26,7 @@ Json Product(const std::string& id) {
 std::string Below(const State& state) { return "sandbox/" + state.Mark() + "/"; }
 void Keep(State& state, const Sold& sold) { state.store.Put(Below(state) + sold.token, engine::ToJson(sold)); }
 
-// Brings the subscriptions up to now: renewed, or gone.
+// All purchases. Renews or deletes subscriptions that have ended.
 std::vector<Sold> All(State& state) {
     std::vector<Sold> all;
     for (auto& [key, document] : state.store.Below(Below(state))) {
@@ -69,7 +69,8 @@ std::vector<PurchaseDetails> Purchases(State& state, const GetSandboxPurchases&)
     return purchases;
 }
 
-// The rest of what he has paid buys as many days as it is worth now, unless the day of payment stays.
+// When the new subscription ends. Either the remaining money of the old one is converted into days, or the day of
+// payment stays.
 std::int64_t EndAfterChange(const State& state, const Sold& old, const Json& product, const std::string& rule) {
     double worth = Product(old.product)["price"].Double() / std::max(product["price"].Double(), 0.01);
     bool isShifted = rule == NameOf(QVProrationType::IMMEDIATE_WITH_TIME_PRORATION);

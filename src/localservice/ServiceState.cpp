@@ -67,7 +67,7 @@ const Json& State::Document(const std::string& number) const {
 }
 PlayerRecord State::Record(const std::string& number) const {
     PlayerRecord record;
-    (void)engine::ReadJson(Document(number), record);  // what an older version has written otherwise is missing
+    (void)engine::ReadJson(Document(number), record);  // fields that an older version wrote in another form are missing
     return record;
 }
 void State::Keep(const std::string& number, const PlayerRecord& record) {
@@ -102,29 +102,29 @@ Json State::WithoutKey(Json keys) const {
     std::erase_if(keys.ChangeItems(), [this](const Json& known) { return known.Text() == Mark(); });
     return keys;
 }
-void State::LetIn(const std::string& number) {
-    LetOut(number);
+void State::AllowCaller(const std::string& number) {
+    ForbidCaller(number);
     PlayerRecord record = Record(number);
     record.keys->push_back(Mark());
     Keep(number, record);
 }
-void State::LetOut(const std::string& number) {
+void State::ForbidCaller(const std::string& number) {
     PlayerRecord record = Record(number);
     if (!record.keys) record.keys.emplace();
     std::erase(*record.keys, Mark());
     Keep(number, record);
 }
-bool State::IsHis(const std::string& number) const {
+bool State::IsCaller(const std::string& number) const {
     if (!isShared) return true;
     const PlayerRecord record = Record(number);
     return record.keys && std::ranges::count(*record.keys, Mark());
 }
-void State::MustBeHis(const UserId& user) {
+void State::RequireCaller(const UserId& user) {
     std::string number = FindAccount(user.mode, user.id);
-    if (number.empty() || IsHis(number)) return;
+    if (number.empty() || IsCaller(number)) return;
     if (const PlayerRecord record = Record(number); record.is_bot || record.keys)
         throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
-    if (!key.empty()) LetIn(number);
+    if (!key.empty()) AllowCaller(number);
 }
 
 std::string State::NewAccount(const std::string& name, Json attributes, bool isBot) {
@@ -135,7 +135,7 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
-// A player's game tells on his page what he has won. The service does so for its own players.
+// A player's game writes the number of his wins to his page. For bots, the service does it.
 static Json AttributesOf(const State& state, const std::string& number) {
     PlayerRecord record = state.Record(number);
     if (ShownProfile page(record); record.is_bot && page.IsWhole())
@@ -175,16 +175,16 @@ std::vector<std::string> State::Accounts() const {
     return numbers;
 }
 
-// Takes the oldest of these away when there are more.
+// If there are more than `most` of these entries, deletes the oldest of them.
 static void Limit(std::vector<Json>& entries, std::size_t most, const std::function<bool(const Json&)>& isMeant) {
     if (std::size_t(std::ranges::count_if(entries, isMeant)) > most)
         entries.erase(std::ranges::find_if(entries, isMeant));
 }
 
-// No single player can push out what others have sent.
+// Limits the entries of one sender, so that he can't push out those of others.
 void State::AddFrom(Json& box, Json entry, const std::string& receiver) const {
     constexpr std::size_t MostOfOne = 30;
-    if (isShared && !IsHis(receiver)) entry.Set("by", Mark().substr(0, 16));
+    if (isShared && !IsCaller(receiver)) entry.Set("by", Mark().substr(0, 16));
     const std::string by = entry["by"].Text();
     box.Add(std::move(entry));
     if (!by.empty()) Limit(box.ChangeItems(), MostOfOne, [&](const Json& one) { return one["by"].Text() == by; });

@@ -77,7 +77,7 @@ bool ServiceStore::Append(std::string_view line) {
 void ServiceStore::Load() {
     const bool isNew = !Files::Exists(path_);
     Result<std::string> text = isNew ? std::string() : Files::Read(path_);
-    if (!text) throw std::runtime_error(text.Error());  // else an empty file would replace it
+    if (!text) throw std::runtime_error(text.Error());  // otherwise an empty file would replace it
     if (!isNew && !Read(*text)) {
         Result<std::string> place = Files::SetAside(path_);
         if (!place) throw std::runtime_error(place.Error());
@@ -87,7 +87,7 @@ void ServiceStore::Load() {
     Rewrite();
 }
 
-constexpr const char* Lines = "#lines";  // how many follow from the last time that the whole file was written
+constexpr const char* Lines = "#lines";  // the first line of a complete file says how many lines follow
 
 bool ServiceStore::Read(std::string_view text) {
     std::int64_t missing = 0;
@@ -103,11 +103,12 @@ bool ServiceStore::Read(std::string_view text) {
                 else documents_.erase(key);
             }
     }
-    // The program may have ended while it wrote the last line: nobody was answered then.
+    // The program may have ended while it was writing the last line. That request was never answered, so nothing is
+    // lost.
     return isWhole && missing <= 0 && rest.size() < text.size() && rest.find('\0') == rest.npos;
 }
 
-// One line a document, without what was replaced since.
+// Writes one line for each document, without outdated ones.
 void ServiceStore::Rewrite() {
     std::string text = Json::Object({{Lines, documents_.size()}}).Print() + "\n";
     for (auto& [key, value] : documents_) text += Json::Object({{key, value}}).Print() + "\n";
@@ -118,5 +119,6 @@ void ServiceStore::Rewrite() {
     if (file_ < 0) Log::Error("LocalService", "{} can't be opened: nothing will be kept", path_);
     off_t size = file_ < 0 ? 0 : lseek(file_, 0, SEEK_END);
     fileSize_ = rewrittenSize_ = std::size_t(size);
-    if (!written && file_ >= 0) Append("\n");  // the old file may end in half a line, which the next must not join
+    // The old file may end in the middle of a line, so the next one must begin on a new line.
+    if (!written && file_ >= 0) Append("\n");
 }

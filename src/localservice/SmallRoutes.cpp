@@ -1,4 +1,4 @@
-// Two small services beside the backend: what players were lucky with, for the others to hear, and codes for a reward.
+// Two small services: news about players who found something good, and codes for rewards.
 #include "core/CharacterTypes.h"
 #include "core/ProgressionTypes.h"
 #include "engine/base/Crypto.h"
@@ -12,7 +12,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t NewsAge = 300;  // what is older is no news
+constexpr std::int64_t NewsAge = 300;  // older news isn't shown
 
 std::string LuckKey(std::int64_t time, const std::string& text) {
     return fmt::format("luck/{:012}/{}", time, Crypto::Hex(Crypto::Md5(text)));
@@ -24,7 +24,7 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
-// The messages come packed, and each tells its own time.
+// Takes over a game's messages. Each is packed and has its own time.
 Json TellLuck(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
     for (auto& [key, old] : state.store.Below("luck/"))
@@ -32,7 +32,7 @@ Json TellLuck(State& state, const Call& call) {
     for (const Json& packed : sent["data"].Items()) {
         const Json message = Json::Parse(packed.Text()).Or({});
         const std::string text = message["data"].Text();
-        // It may have waited for a connection.
+        // the message may have waited for a connection
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
         if (text.empty() || text.size() > 500 || time < state.now() - NewsAge) continue;
         state.store.Put(LuckKey(time, text), Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"]}}));
@@ -40,7 +40,7 @@ Json TellLuck(State& state, const Call& call) {
     return Ok();
 }
 
-// The service's own players open a case now and then, too.
+// Bots sometimes find something in a loot case, too.
 std::vector<Json> OwnLuck(const State& state) {
     constexpr std::int64_t Pause = 1800;
     const std::vector<std::string> players = Bots(state);
@@ -73,7 +73,8 @@ Json HearLuck(State& state, const Call& call) {
     return Json::List(std::move(news));
 }
 
-// Each player has the reward of a code once: its receipt, without a "requestType", ends it.
+// Each player gets the reward of a code only once. His game confirms that it has arrived by a request without a
+// "requestType".
 Json Redeem(State& state, const Call& call) {
     Json request = Json::Parse(call.body).Or({});
     std::string code = ToUpper(request["redeemId"].Text()), player = request["uniqueId"].Text();

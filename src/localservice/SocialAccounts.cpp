@@ -1,5 +1,5 @@
-// Accounts that players have beside their profiles. Who signs in with one may use the profiles that are linked with it,
-// from whatever machine he comes.
+// Social accounts, which players have beside their profiles. A player who signs in to one can use the profiles that are
+// linked with it, on any machine.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -21,7 +21,7 @@ std::string PasswordHash(const std::string& password, const std::string& salt) {
     return Crypto::Hex(hash);
 }
 
-// The account's tokens that haven't ended, by their hash.
+// The account's tokens that are still valid, by their hash.
 Json KeptTokens(const State& state, const Json& account) {
     Json kept = Json::Object();
     for (auto& [hash, end] : account["tokens"].Members())
@@ -40,13 +40,13 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
     tokens.Set(Crypto::Hex(Crypto::Sha256(told.token)), told.expires);
     account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
-    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.LetIn(number);
+    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.AllowCaller(number);
     return told;
 }
 
 bool IsAnothersName(const State& state, const std::string& name) {
     const std::string holder = HolderOf(state, name);
-    return !holder.empty() && (state.IsBot(holder) || !state.IsHis(holder));
+    return !holder.empty() && (state.IsBot(holder) || !state.IsCaller(holder));
 }
 
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
@@ -66,7 +66,7 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
     return LetIntoAccount(state, id);
 }
 
-// After some wrong tries the account is closed for a while.
+// After several wrong passwords, the account is locked for some minutes.
 SocialAccount EnterSocial(State& state, const SignInSocial& call) {
     constexpr int MostTries = 10;
     constexpr std::int64_t Pause = 600;
@@ -79,7 +79,7 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
     if (count >= MostTries) throw no;
     bool fits = PasswordHash(call.password, account["salt"].Text()) == account["password"].Text();
     state.store.Put(tried, fits ? Json() : Json::Object({{"count", count + 1}, {"time", state.now()}}));
-    if (!fits) state.store.Commit();  // a refusal takes back what isn't written
+    if (!fits) state.store.Commit();  // saves the count now, because a refusal undoes all unsaved changes
     if (!fits) throw no;
     return LetIntoAccount(state, id);
 }
@@ -100,7 +100,7 @@ Done Leave(State& state, const LeaveSocial& call) {
     account.Set("tokens", tokens);
     account.Set("keys", state.WithoutKey(account["keys"]));
     state.store.Put(SocialKey(call.user.id), account);
-    if (call.alsoProfile) state.LetOut(state.Account(call.user));
+    if (call.alsoProfile) state.ForbidCaller(state.Account(call.user));
     return {};
 }
 

@@ -20,7 +20,7 @@ Json FileToFetch(const std::string& name, const std::string& content) {
                          {"isRequiredOnLaunch", "1"}});
 }
 
-// Those that the game asks for by an address of their own.
+// Files that the game fetches in other ways.
 bool IsAnsweredElsewhere(const std::string& name) {
     return name == "prices.json" || name == "news.json" || name == "inbox.json" || name == "events.json";
 }
@@ -69,7 +69,7 @@ Json Variables(const Json& shipped, const std::string& offered, const MadeFile& 
     constexpr const char* AlliancesBy = "OB_AL_GLOBAL_LB_PRODUCTION";
     if (variables[AlliancesBy].Text().empty()) variables.Set(AlliancesBy, AllianceBoard);
     std::string sum = Crypto::Md5(variables.Print() + files.Print());
-    int version = 0;  // another content, another version; small enough for a float
+    int version = 0;  // changes with the content; small enough for a float
     for (int i = 0; i < 3; ++i) version = version << 8 | std::uint8_t(sum[std::size_t(i)]);
     answer.Set("gameVariableVersion", version);
     answer.Set("gameVariables", std::move(variables));
@@ -77,7 +77,7 @@ Json Variables(const Json& shipped, const std::string& offered, const MadeFile& 
     return answer;
 }
 
-// Only what the game doesn't have yet. What has left the file leaves the game as well.
+// Only contains news that the game doesn't have yet, and the ids of those that it must delete.
 std::string News(const std::string& offered, const std::string& known) {
     Json news = ReadOffered(offered, "news.json").Or({});
     if (!news) return "";

@@ -4,11 +4,12 @@
 
 namespace localservice {
 
-// A city and its country. A service on the net guesses them by a player's address; this one by the machine's time zone.
+// A city and its country. Services on the internet guess them from a player's address. This one uses the machine's time
+// zone.
 struct Whereabouts {
     std::string city, country, countryCode;
     double latitude = 0, longitude = 0;  // degrees
 };
-std::optional<Whereabouts> FindWhereabouts();  // none for a zone that is no place, such as UTC
+std::optional<Whereabouts> FindWhereabouts();  // null if the time zone has no city, such as UTC
 
 }  // namespace localservice

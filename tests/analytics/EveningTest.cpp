@@ -71,13 +71,13 @@
 
 namespace {
 
-// A player sits down in the evening. What he does is told in the makers' file.
+// A player's evening. The reports about it are read from the analytics file.
 class Evening : public OnService {
 protected:
     struct Moment {
         const char* name;
         std::function<bool()> happens;
-        std::vector<const char*> lines;  // in this order, others may come between
+        std::vector<const char*> lines;  // expected reports in this order; others may come between them
     };
 
     std::vector<std::string> News() {  // without their times
@@ -88,7 +88,7 @@ protected:
         for (std::string& line : lines) line = line.substr(line.find('\t') + 1);
         return lines;
     }
-    bool Go(std::string_view tab, std::string_view panel) {  // behind popups of new levels and modes
+    bool Go(std::string_view tab, std::string_view panel) {  // closes popups about new levels and modes on the way
         auto isThere = [&] {
             if (ui.Find(panel)) return true;
             PopupManager::Instance->AttemptClosePopup();
@@ -99,7 +99,7 @@ protected:
         engine::RunFrames(60);
         return isShown;
     }
-    bool Fight() {  // from the choice of the robots on, and wins
+    bool Fight() {  // begins with the choice of the robots, and wins the fight
         if (!EnterFight()) return false;
         engine::RunFrames(120);
         Fight::Current().End(true);
@@ -163,7 +163,7 @@ private:
 
 }  // namespace
 
-TEST_F(Evening, ReadsAsAStory) {
+TEST_F(Evening, ReportsEverythingInOrder) {
     const Moment evening[] = {
         {"he starts the game",
          [this] { return Start(); },
@@ -209,7 +209,7 @@ TEST_F(Evening, ReadsAsAStory) {
     Live(evening);
 }
 
-TEST_F(Evening, LeadsThroughAnEvent) {
+TEST_F(Evening, ReportsALiveEvent) {
     const Moment evening[] = {
         {"he sees the events", [this] { return OpenEvents(); }, {"Session_Start\t.*", "Login\t.*;Rusty;.*"}},
         {"he plays one",
@@ -244,20 +244,20 @@ TEST_F(Evening, LeadsThroughAnEvent) {
     Live(evening);
 }
 
-class SilentEvening : public Evening {};  // with variables of its own
-TEST_F(SilentEvening, IsNotToldFromTheReadingOfTheSaveOn) {
+class SilentEvening : public Evening {};  // has a separate fixture, because it needs its own variables
+TEST_F(SilentEvening, ReportsAlmostNothingWhenReportsAreSwitchedOff) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/variables.json", R"({"BLOCK_ALL_QVA": "1"})"));
     struct : engine::Tracked {
     } save;
     UIManagerEvents::OnContentReadyEvent.Add(&save, [] { EconomyEvents::OnStashCleared(7); });
     ASSERT_TRUE(Start());
-    EXPECT_TRUE(IsTold("Session_Start_Balances")) << "always";
+    EXPECT_TRUE(IsTold("Session_Start_Balances")) << "this report is always written";
     for (const std::string& line : News())
         EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
 }
 
-// Behind a map's last place they are whole again.
-TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
+// The end of a map repairs all robots.
+TEST_F(Evening, ReportsTheRobotsHealthAtTheEndOfAFight) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
     ZELTHealthManager& health = *Fight::Current().teams.PlayerTagTeam()->Member(0)->HealthMgr();
@@ -273,8 +273,8 @@ TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
     Live(end);
 }
 
-// A belt multiplies what it gives, and between two rounds he may have paid for something.
-TEST_F(Evening, TellsWhatAFightHasReallyBrought) {
+// A belt multiplies the rewards, and the player may have paid for something between two rounds.
+TEST_F(Evening, ReportsTheRealRewardsOfAFight) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
     PlayerData& player = *PlayerData::Instance;
@@ -295,8 +295,8 @@ TEST_F(Evening, TellsWhatAFightHasReallyBrought) {
     Live(end);
 }
 
-// Some are stronger beside others. When the fight is told his squad is empty already.
-TEST_F(Evening, TellsHowStrongATeamHasBeenTogether) {
+// Some robots are stronger beside certain others. The squad is already empty when the fight is reported.
+TEST_F(Evening, ReportsRatingsWithTheTeamsBonus) {
     ASSERT_TRUE(Start() && OpenVersus());
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 20));
@@ -314,7 +314,7 @@ TEST_F(Evening, TellsHowStrongATeamHasBeenTogether) {
     synergy.m_Requirements.m_eEnablingCharName = {squad[1]->m_IsActualChar};
     const float together = StatsOf(*squad[0], squad, eGameMode::PVP_EVENT).rating;
     ASSERT_GT(together, StatsOf(*squad[0]).rating);
-    // In the order of their places, whoever began.
+    // The order of the squad counts, not the order of the fighters.
     const std::string wanted =
         fmt::format("PvP_Fight_End\\t[^;]*;{}\\|[^;|]*\\|[0-9]+\\|{}\\|[^;|]*\\|\\|{}\\|.*", NameOf(squad[0]->m_eNames),
                     engine::NumberText(together), NameOf(squad[1]->m_eNames));
@@ -323,7 +323,7 @@ TEST_F(Evening, TellsHowStrongATeamHasBeenTogether) {
     Live(end);
 }
 
-TEST_F(Evening, TellsOfARivalByTheNameThatOthersRead) {
+TEST_F(Evening, ReportsARivalsDisplayName) {
     ASSERT_TRUE(Start());
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
@@ -338,7 +338,7 @@ TEST_F(Evening, TellsOfARivalByTheNameThatOthersRead) {
     Live(moments);
 }
 
-TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
+TEST_F(Evening, ReportsMessagesOnlyOnTheirPage) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Hello", "", {RewardItem(eCurrency::Gold, 5)});
     std::vector<std::string> told;
@@ -351,8 +351,8 @@ TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
     EXPECT_EQ(told, std::vector<std::string>{"Social\tMESSAGES;UNREAD;Inbox"});
 }
 
-// Before a fight he buys what he misses there, without the store.
-TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
+// Before a fight, the player buys what he needs, without opening the store.
+TEST_F(Evening, ReportsHelpThatIsBoughtOutsideTheStore) {
     ASSERT_TRUE(Start());
     Reach(10);
     for (eCurrency currency : {eCurrency::Cash, eCurrency::MatchChips})
@@ -378,8 +378,8 @@ TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
     Live(help);
 }
 
-// What he has then is told before the price is taken from it.
-TEST_F(Evening, TellsOfMoneyThatIsExchangedForAPrice) {
+// The report has the balance before the price is paid.
+TEST_F(Evening, ReportsMoneyThatIsConvertedForAPurchase) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.AttemptCredit(eCurrency::Gold, 1000);
@@ -394,7 +394,7 @@ TEST_F(Evening, TellsOfMoneyThatIsExchangedForAPrice) {
     Live(exchange);
 }
 
-TEST_F(Evening, TellsOfAChoiceOfTwoAsOneOffer) {
+TEST_F(Evening, ReportsAChoiceOfTwoProductsAsOneOffer) {
     ASSERT_TRUE(Start());
     IngameOfferItem& offer = *Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();
     Ptr<StoreDataItem> one = Clone(offer.m_lstStoreDataItem.front()), other = Clone(one);
@@ -409,7 +409,7 @@ TEST_F(Evening, TellsOfAChoiceOfTwoAsOneOffer) {
     Live(choice);
 }
 
-TEST_F(Evening, TellsOfWhatABannerSellsAsAnOffer) {
+TEST_F(Evening, ReportsTheProductOfABannerAsAnOffer) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> item =
         Clone(Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front()->m_lstStoreDataItem.front());
@@ -425,7 +425,7 @@ TEST_F(Evening, TellsOfWhatABannerSellsAsAnOffer) {
     Live(seen);
 }
 
-TEST_F(Evening, TellsWhichOfTheGamesOwnBannersWasPressed) {
+TEST_F(Evening, ReportsWhichBannerWasPressed) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> banners;
     PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const auto& shown) { banners = shown; });
@@ -440,8 +440,8 @@ TEST_F(Evening, TellsWhichOfTheGamesOwnBannersWasPressed) {
     Live(pressed);
 }
 
-// Whatever else the player has played meanwhile.
-TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
+// The map that the player was on last must not matter.
+TEST_F(Evening, ReportsWhereAPointMultiplierWasWon) {
     ASSERT_TRUE(Start());
     auto event = Make<EventData>();
     event->league = Make<QV_League>();
@@ -456,8 +456,8 @@ TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
     Live(end);
 }
 
-// Also at one that he doesn't have.
-TEST_F(Evening, TellsWhichRobotHeHasLookedAt) {
+// Also for a robot that the player doesn't own.
+TEST_F(Evening, ReportsTheRobotThatThePlayerLooksAt) {
     ASSERT_TRUE(Start() && Go("Nav_1", "PanelMenuSquadInfoSelect"));
     auto look = [this] {
         const auto robot = PlayerData::Instance->GetUnownedCharacters().front();
@@ -469,8 +469,8 @@ TEST_F(Evening, TellsWhichRobotHeHasLookedAt) {
     Live(page);
 }
 
-// In every event it is another kind.
-TEST_F(Evening, TellsWhichMoneyAnEventHasCostAndBrought) {
+// Special currencies differ from event to event.
+TEST_F(Evening, ReportsAnEventsSpecialCurrency) {
     ASSERT_TRUE(Start());
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance());
     rules.m_SpecialCurrency.currencyId = 12;
@@ -493,7 +493,7 @@ TEST_F(Evening, TellsWhichMoneyAnEventHasCostAndBrought) {
     Live(entry);
 }
 
-TEST_F(Evening, TellsWhoEntersAnAlliancesEventAndNotWhoIsTurnedAway) {
+TEST_F(Evening, ReportsOnlySuccessfulEntriesIntoAnAlliancesEvent) {
     ASSERT_TRUE(Start());
     auto event = Make<EventData>();
     event->mode = eGameMode::ALLIANCE_EVENT;
@@ -504,8 +504,8 @@ TEST_F(Evening, TellsWhoEntersAnAlliancesEventAndNotWhoIsTurnedAway) {
     EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
 }
 
-// The lesson that leads him there is over before the fight begins.
-TEST_F(Evening, TellsOfTheFirstTour) {
+// The lesson that leads the player there is over before the fight begins.
+TEST_F(Evening, ReportsTheFirstTour) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().Play(0);
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
@@ -520,7 +520,7 @@ TEST_F(Evening, TellsOfTheFirstTour) {
         return true;
     };
     auto end = [&tour] {
-        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // he goes on where he has left another one
+        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // the player continues in another episode
         MapEvents::OnEndReached(tour, MapEnd::Story, {});
         return true;
     };
@@ -532,11 +532,12 @@ TEST_F(Evening, TellsOfTheFirstTour) {
     Live(moments);
     tour.GetEpisodeData(0, 0)->GetDifficulty(0)->m_CapturedNodes.push_back(0);
     fight();
-    for (const std::string& line : News()) EXPECT_FALSE(line.starts_with("FTUE\t")) << "once: " << line;
+    for (const std::string& line : News())
+        EXPECT_FALSE(line.starts_with("FTUE\t")) << "must be reported only once: " << line;
 }
 
-// Their reports began with the tours.
-TEST_F(Evening, TellsOfTimedRoundsInTheFirstStoryAsOnATour) {
+// These reports were introduced with the tours.
+TEST_F(Evening, ReportsTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     ASSERT_TRUE(Start());
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     auto begin = [] {
@@ -548,8 +549,8 @@ TEST_F(Evening, TellsOfTimedRoundsInTheFirstStoryAsOnATour) {
     Live(round);
 }
 
-// A small pool offers one robot twice.
-TEST_F(Evening, TellsWhichRivalsHeHasLeft) {
+// A small pool may offer the same robot twice.
+TEST_F(Evening, ReportsTheRivalsThatWereNotChosen) {
     ASSERT_TRUE(Start());
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     const SquadInfo cudgel{eCharacterNames::Cudgel, eRarity::STAR_2},

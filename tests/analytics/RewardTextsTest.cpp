@@ -8,8 +8,8 @@
 
 using I = eItemCategory;
 
-// Whoever evaluates events reads what was given out of these texts.
-TEST(RewardTexts, TellWhatWasGivenAndHowMuch) {
+// Scripts that evaluate the reports rely on these texts.
+TEST(RewardTexts, NameTheRewardAndItsAmount) {
     struct Row {
         RewardItem item;
         const char *text, *full;
@@ -35,8 +35,8 @@ TEST(RewardTexts, TellWhatWasGivenAndHowMuch) {
     }
 }
 
-// So no event is told of them.
-TEST(RewardTexts, AreEmptyForWhatWasNotGiven) {
+// Then no report is sent.
+TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
     const RewardItem money{I::CURRENCY, 1, -1, 250}, kit{I::HEAL_REVIVE_KIT, 0, -1, 1},
         material{I::CHAR_LEVELUP_MATERIAL, 1, 0, 2}, part{I::CHAR_RANKUP_MATERIAL, 2, 0, 5};
     EXPECT_EQ(QVA::GetParamList_RewardOthers({money, material, part}), "");
@@ -44,8 +44,8 @@ TEST(RewardTexts, AreEmptyForWhatWasNotGiven) {
     EXPECT_EQ(QVA::GetParamList_RewardRankUp({money, kit, material}), "");
 }
 
-// The bonus of a purchase goes by its kind and two names, where it has any.
-TEST(RewardTexts, NameThingsByTheirNumbers) {
+// The bonus of a purchase is reported by its category and up to two names.
+TEST(RewardTexts, NameItemsByTheirNumbers) {
     struct Row {
         I kind;
         int one, two;
@@ -65,7 +65,7 @@ TEST(RewardTexts, NameThingsByTheirNumbers) {
     }
 }
 
-TEST(RewardTexts, AnEventIsToldForEachSumOfMoney) {
+TEST(RewardTexts, EachSumOfMoneyGetsItsOwnReport) {
     std::string told;
     struct : engine::Tracked {
     } ear;

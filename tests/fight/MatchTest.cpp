@@ -189,14 +189,13 @@ TEST(Match, DifficultyFollowsTheMapAndTheRatings) {
     AIDifficulty fight;
     fight.mode = eGameMode::STORY_MODE;
     fight.opponentRating = 300, fight.playerRating = 300;
-    EXPECT_EQ(45, fight.Weighted(config, 40.7f, 0.5f));
-    int even = fight.Weighted(config, 0, 0);
+    EXPECT_EQ(45, fight.Weighted(config, 40.7f));
+    int even = fight.Weighted(config, 0);
     fight.playerRating = 150;
-    int weak = fight.Weighted(config, 0, 0);
+    int weak = fight.Weighted(config, 0);
     fight.playerRating = 600;
-    EXPECT_LT(fight.Weighted(config, 0, 0), even);
+    EXPECT_LT(fight.Weighted(config, 0), even);
     EXPECT_GT(weak, even);
-    EXPECT_LT(fight.Weighted(config, 0, 0.5f), even);
 
     fight.playerRating = 300;
     int before = fight.Classic(config, 0);

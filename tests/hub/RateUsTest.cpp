@@ -9,9 +9,9 @@
 #include "progression/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
 
-TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
+TEST(RateUs, AsksAfterSomeFightsAndNotAgainAfterAnAnswer) {
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
-    game->SetEnabled(false);  // it doesn't start the game
+    game->SetEnabled(false);  // the whole game must not start
     SceneObject::New("PopupManager")->Add<PopupManager>();
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     const RateUsConfig& config = GameVariables::Instance().m_RateUsConfig;
@@ -20,15 +20,15 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     Ui ui;
     RateUsManager rating;
     rating.Load();
-    rating.UpdateBackendVars();  // nothing is set: what is configured holds
+    rating.UpdateBackendVars();  // nothing is set, so the configured values are used
     rating.URL = "https://example.org";
     for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
-        rating.CountFight(false, true);  // given up
+        rating.CountFight(false, true);  // the player has given up
         EXPECT_FALSE(rating.ShowPopup()) << i << " fights";
         rating.CountFight(true);
     }
     rating.CountFight(false);
-    EXPECT_FALSE(rating.ShowPopup()) << "he has just lost";
+    EXPECT_FALSE(rating.ShowPopup()) << "the player has just lost";
     rating.CountFight(true);
     for (int asked = 0; asked <= config.RateUsLaterCount; ++asked) {
         ASSERT_TRUE(rating.ShowPopup()) << asked;
@@ -39,21 +39,22 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
         if (asked == 0) EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // the back key
         else ui.Press("PanelPopupYesNo", "OnButton_Left");
         engine::RunFrames(30);
-        EXPECT_FALSE(rating.ShowPopup()) << "he has just put it off";
-        GameClock::SetTest(now += asked == 1 ? -86400 : config.TimePeriodForNextShowInSeconds);  // it was ahead
+        EXPECT_FALSE(rating.ShowPopup()) << "the player has just postponed it";
+        // The clock was ahead and is corrected.
+        GameClock::SetTest(now += asked == 1 ? -86400 : config.TimePeriodForNextShowInSeconds);
     }
     EXPECT_FALSE(rating.ShowPopup());
     rating.DeletePrefs();
     GameClock::SetTest(now += config.TimePeriodForNextShowInSeconds);
-    EXPECT_TRUE(rating.ShowPopup()) << "a newer version";
+    EXPECT_TRUE(rating.ShowPopup()) << "a newer version may ask again";
     engine::RunFrames(30);
     std::vector<RateUsAnswer> answers;
     RateUsManager::OnAnswered.Add(&rating, [&answers](RateUsAnswer answer) { answers.push_back(answer); });
     rating.URL = "nowhere";
     ui.Press("PanelPopupYesNo", "OnButton_Right");
-    EXPECT_EQ(answers, std::vector{RateUsAnswer::RateUs}) << "also where no browser opens";
+    EXPECT_EQ(answers, std::vector{RateUsAnswer::RateUs}) << "even if no browser opens";
     engine::RunFrames(30);
-    EXPECT_FALSE(rating.ShowPopup()) << "he has answered";
+    EXPECT_FALSE(rating.ShowPopup()) << "the player has answered";
     GameClock::SetTest(0);
     engine::Reset();
 }

@@ -43,7 +43,7 @@ protected:
         setenv("TZ", zone, 1);
         tzset();
     }
-    std::int64_t Delay(Type type) {  // 0: none
+    std::int64_t Delay(Type type) {  // 0: no reminder
         auto& all = LocalPushNotificationManager::Instance->scheduled;
         return all.contains(type) ? all[type].time - GameClock::Seconds() : 0;
     }
@@ -51,7 +51,7 @@ protected:
     GameManager* game = SceneObject::New("GameManager")->Add<GameManager>();
 };
 
-TEST_F(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
+TEST_F(Reminders, AppearWhenTheEnergyIsFullAndOnIdleDays) {
     GameClock::SetTest(Noon);
     ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int each = GameVariables::Instance().EnergyFillingTimeInSec;
@@ -70,11 +70,11 @@ TEST_F(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
     GameClock::SetTest(Noon + 50);
     LocalPushNotificationManager::Instance->Update();
     EXPECT_FALSE(LocalPushNotificationManager::Instance->scheduled.contains(Type::ENERGY_REFILL))
-        << "each is told once";
+        << "each reminder must exist once";
     EXPECT_EQ(Delay(Type::PLAYER_IDLE_7_DAY), 604750);
 }
 
-TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
+TEST_F(Reminders, AppearWhenAFreeLootCaseIsAvailable) {
     GameClock::SetTest(Noon);
     Warehouse::Instance().Initialiaze();
     TimedGachaManager::Initialize();
@@ -84,8 +84,8 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
 }
 
-// Nobody is called at night: by the next morning the stash may be empty.
-TEST_F(Reminders, SpeakOfTheStashOnlyWhileItIsFull) {
+// Reminders wait until the morning, when the items may have expired.
+TEST_F(Reminders, MentionTheStashOnlyIfItemsAreAboutToExpire) {
     auto& stash = *PlayerData::Instance->m_PlayerInventory->m_StashInventory;
     struct Case {
         std::int64_t hour, left, delay;
@@ -95,7 +95,8 @@ TEST_F(Reminders, SpeakOfTheStashOnlyWhileItIsFull) {
         const std::int64_t now = Noon + (c.hour - 12) * Hour;
         GameClock::SetTest(now);
         stash.Clear();
-        stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}));  // for a month
+        // Expires in a month.
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}));
         stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}), now + c.left * Hour);
         stash.UpdateStashItems();
         game->SetPushNotifications();
@@ -103,7 +104,7 @@ TEST_F(Reminders, SpeakOfTheStashOnlyWhileItIsFull) {
     }
 }
 
-TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart) {
+TEST_F(Reminders, AppearWhenTheDefenceTeamsRewardIsReady) {
     GameClock::SetTest(Noon);
     SquadIncome& income = PvPRivalProgressionData::Current().Income;
     income.Intiate(5);
@@ -115,13 +116,13 @@ TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart)
     EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), GameVariables::Instance().VersusSquad.ClaimCoinsTimeSec - 3600);
     income.Clear();
     game->SetPushNotifications();
-    EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), 0) << "nobody stands there any more";
+    EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), 0) << "there is no defence team any more";
 }
 
-TEST_F(Reminders, SpeakOfGiftsOnlyWhileTheyCanBeTaken) {
+TEST_F(Reminders, MentionGiftsOnlyWhileTheyCanBeClaimed) {
     constexpr std::int64_t Hour = 3600;
     struct Case {
-        std::int64_t hour, left, delay;  // left 0: it stays
+        std::int64_t hour, left, delay;  // `left` 0: it doesn't expire
     };
     for (Case c : {Case{12, 3, 0}, {12, 6, 4}, {21, 8, 0}, {21, 0, 4}}) {
         const std::int64_t now = Noon + (c.hour - 12) * Hour;
@@ -132,12 +133,12 @@ TEST_F(Reminders, SpeakOfGiftsOnlyWhileTheyCanBeTaken) {
     }
 }
 
-TEST_F(Reminders, PromiseARewardOfTheDayOnlyWhereOneFollows) {
+TEST_F(Reminders, PromiseADailyRewardOnlyIfThereIsANextOne) {
     auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "RewardTitle": "k_MONTH"},
         "DailyRewardSetDataCollection": [{"StartDate": "2027-01-14", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]}]}]})")
                     .Or({});
-    GameClock::SetTest(Noon);  // of the 15th
+    GameClock::SetTest(Noon);  // the 15th
     for (auto [end, delay] : {std::pair("2027-01-17", 12 * 3600), {"2027-01-16", 0}}) {
         data.DailyRewardSetDataCollection[0].EndDate = end;
         auto calendar = Make<QV_DailyRewardManager>("RewardData_Month", data, "");
@@ -148,7 +149,7 @@ TEST_F(Reminders, PromiseARewardOfTheDayOnlyWhereOneFollows) {
     }
 }
 
-TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
+TEST_F(Reminders, MentionTheStarterPackOnlyWhileItIsOffered) {
     constexpr std::int64_t Hour = 3600, Begin = Noon;
     bool ready = false;
     GameVariableAPI::Initialize(
@@ -177,33 +178,33 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
     EXPECT_GT(Delay(Type::STARTER_PACK_HALF_TIME), 0);
     offer.isPuchased = true;
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(Make<StoreDataItem>(), 1, 0);
-    EXPECT_EQ(Delay(Type::STARTER_PACK_HALF_TIME), 0) << "he has just bought it";
+    EXPECT_EQ(Delay(Type::STARTER_PACK_HALF_TIME), 0) << "the player has just bought the pack";
 }
 
-TEST_F(Reminders, AreLeftToTheDesktopOnlyWithLeave) {
+TEST_F(Reminders, AppearOnTheDesktopOnlyWithPermission) {
     std::string list = Files::DataFolder() + "/reminders.json";
     LocalPushNotificationManager& reminders = *LocalPushNotificationManager::Instance;
     GameClock::SetTest(Noon);
     reminders.SetNotification(Type::ENERGY_REFILL, 3600, "Fully charged", "Come back");
     reminders.LeaveToDesktop();
-    EXPECT_FALSE(Files::Exists(list)) << "nobody has been asked";
+    EXPECT_FALSE(Files::Exists(list)) << "the player wasn't asked for permission";
     Permission::Set(Permission::Kind::Reminders, true);
     reminders.LeaveToDesktop();
     const Json left = Json::Parse(Files::Read(list).Or("")).Or({})["reminders"];
     ASSERT_EQ(left.Items().size(), 1u);
     EXPECT_EQ(left.Items()[0]["wish"].Text(), "ENERGY_REFILL");
-    EXPECT_NEAR(double(left.Items()[0]["time"].Long() - std::time(nullptr)), 3600, 5) << "by the machine's clock";
+    EXPECT_NEAR(double(left.Items()[0]["time"].Long() - std::time(nullptr)), 3600, 5) << "on the machine's clock";
 
     static std::vector<Type> opened;
     LocalPushNotificationManager::OnNotificationOpened.Add([](Type type) { opened.push_back(type); });
     EXPECT_EQ(LocalPushNotificationManager::Open("ENERGY_REFILL"), UIFeedNavigation::STORY);
-    EXPECT_EQ(LocalPushNotificationManager::Open("STORY"), UIFeedNavigation::NONE) << "the name of no reminder";
+    EXPECT_EQ(LocalPushNotificationManager::Open("STORY"), UIFeedNavigation::NONE) << "isn't the name of a reminder";
     EXPECT_EQ(opened, std::vector{Type::ENERGY_REFILL});
 }
 
-TEST_F(Reminders, WaitForTheMorning) {
+TEST_F(Reminders, WaitForTheMorningAtNight) {
     SetZone("JST-9");
-    constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // there
+    constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // in that time zone
     for (auto [hour, called] : {std::pair(0, 9), {8, 9}, {9, 9}, {21, 21}, {22, 33}, {23, 33}})
         EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << hour;
     for (auto [night, hour, called] : {std::tuple("1-7", 0, 0),

@@ -1,4 +1,4 @@
-// The service may be away, late or mad: the game goes on, or says what is the matter.
+// The service doesn't answer, answers late or sends nonsense: the game must continue, or explain what is wrong.
 #include <httplib.h>
 
 #include <cstdlib>
@@ -25,7 +25,7 @@ struct Trouble {
     const char* name;
     bool listens = true;
     int status = 200;
-    const char* answer = nullptr;  // null: what the real one says, late
+    const char* answer = nullptr;  // null: the real answer, but late
     bool IsOnlyLate() const { return listens && !answer; }
 };
 
@@ -85,7 +85,7 @@ struct WithTrouble : testing::TestWithParam<Trouble> {
     Ui ui;
 };
 
-TEST_P(WithTrouble, ANewPlayerFights) {
+TEST_P(WithTrouble, ANewPlayerCanFight) {
     TroubledService service(GetParam());
     Scenes::Load("_Intro");
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuEula", "OnButton_Accept"); }, 20));
@@ -95,10 +95,11 @@ TEST_P(WithTrouble, ANewPlayerFights) {
 
     engine::Reset();
     Scenes::Load("_Intro");
-    EXPECT_TRUE(Fights()) << "the first fight again, as he hasn't won it";
+    EXPECT_TRUE(Fights()) << "the first fight must start again, because he hasn't won it";
 }
 
-// His account may be further than this machine: he is told, and gets in once the service is back.
+// The account may have more progress than this machine. The player sees a message, and can sign in when the service is
+// back.
 TEST_P(WithTrouble, AnAccountHolderCanTryAgain) {
     Settings::SetInt("EulaAccepted", 1);
     QV_AsyncMultiplayer::SaveLogin("Rusty", "", QV_Login_Type::UserName);
@@ -123,12 +124,13 @@ INSTANTIATE_TEST_SUITE_P(Services, WithTrouble,
                                          Trouble{.name = "TalkingNonsense", .answer = "<html>Sign in to this network"}),
                          [](auto& info) { return std::string(info.param.name); });
 
-// Whoever runs one for his friends may end it, also on this machine: else nobody would hear of that.
-TEST(SharedServices, AreWatchedFromTheStart) {
+// Another player may end a service that he runs for his friends, even on this machine, and the game must notice it.
+TEST(SharedServices, AreCheckedFromTheStart) {
     engine::Http::SetFrameWait(5);
     GameScenes::Register();
     setenv("no_proxy", "*", 1);
-    for (const char* host : {"127.0.0.1", "0.0.0.0"}) {  // the second doesn't look as if it led here
+    // The second address also leads to this machine, but doesn't look like it.
+    for (const char* host : {"127.0.0.1", "0.0.0.0"}) {
         TestService service;
         setenv("GAME_SERVICE", engine::Replace(service.Address(), "127.0.0.1", host).c_str(), 1);
         SetOnlineForTests(true);

@@ -1,4 +1,4 @@
-// Alliances over the wire: what members may do, what they share, and what the service's own players do meanwhile.
+// Calls about alliances: what members may do, what they share, and what bots do meanwhile.
 #include <algorithm>
 #include <atomic>
 #include <map>
@@ -41,7 +41,7 @@
 
 class AllianceCalls : public BackendFixture {
 protected:
-    // All that the members share, as one of them reads it.
+    // All shared data of an alliance, as a member reads them.
     static std::string Read(const std::string& clan, const UserId& user, TextMap& shared) {
         auto answer = Asked(GetClanSavedData{clan, user});
         shared.clear();
@@ -49,7 +49,7 @@ protected:
             for (auto& entry : *answer) shared[entry.key] = entry.value;
         return answer.Error().err_str;
     }
-    // What the service says to it: nothing, or the word of its refusal.
+    // The error code of the service's answer; empty if the call was accepted.
     template <class Call>
     static std::string Word(const Call& call) {
         return Asked(call).Error().err_str;
@@ -64,7 +64,7 @@ protected:
     static JoinClan Joining(const QV_Clan& clan, const UserId& user, const std::string& inviteId = "") {
         return {{clan.id, user}, inviteId};
     }
-    // The largest that has room, and in which the service's own players do much.
+    // Joins the largest open alliance with room, because its bots do the most.
     static Ptr<QV_Clan> JoinLargest(const UserId& user) {
         auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
         auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
@@ -90,7 +90,7 @@ static std::vector<std::string> BoardsOf(const Json& event) {
     return boards;
 }
 
-TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
+TEST_F(AllianceCalls, EventsAndAlliancesGoOnAfterTheClockWasAhead) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
     std::string clan = Asked(SearchClans::Where({{"membership", "open"}}))->clans.at(0)->id;
@@ -101,7 +101,7 @@ TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
         for (auto& activity : *Asked(GetClanActivities{clan, now - Day, 0, 500})) {
             using enum ActivityType;
             bool isOfToday = activity->creationTimeStamp > now - Day && activity->creationTimeStamp <= now;
-            for (auto type : {CLAN_JOINED, CLAN_LEFT, CLAN_MEMBER_PROMOTED, CLAN_MSG})  // what members do unasked
+            for (auto type : {CLAN_JOINED, CLAN_LEFT, CLAN_MEMBER_PROMOTED, CLAN_MSG})  // what bots do by themselves
                 deeds += isOfToday && activity->activityType == type;
         }
     };
@@ -109,13 +109,13 @@ TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
     ASSERT_GT(events, 0);
     now -= 30 * Day, hearOfToday();
     int allEvents = 0, allDeeds = 0;
-    for (int day = 0; day < 21 && (!allEvents || !allDeeds); ++day)  // they are a matter of chance
+    for (int day = 0; day < 21 && (!allEvents || !allDeeds); ++day)  // depends on chance
         now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
     EXPECT_GT(allEvents, 0);
     EXPECT_GT(allDeeds, 0);
 }
 
-TEST_F(AllianceCalls, WhoHasComeWhileTheClockWasAheadIsThere) {
+TEST_F(AllianceCalls, AMemberWhoJoinedWhileTheClockWasAheadTakesPart) {
     constexpr std::int64_t Day = 86400, Year = 365 * Day;
     now += Year;
     auto ana = NewUser("ana");
@@ -126,15 +126,15 @@ TEST_F(AllianceCalls, WhoHasComeWhileTheClockWasAheadIsThere) {
         Asked(GetClanInfo{own});
         friends += CountOf(Mail(ana), OBMsgType::MSG_TYPE_FRIEND_REQUEST);
     }
-    EXPECT_FALSE(Asked(GetInventory{ana})->empty()) << "members give presents";
-    EXPECT_GT(friends, 0) << "one of them has asked her";
+    EXPECT_FALSE(Asked(GetInventory{ana})->empty()) << "bots must send gifts";
+    EXPECT_GT(friends, 0) << "a bot must ask for a friendship";
 }
 
-TEST_F(AllianceCalls, WhatMembersStartWhileTheClockIsAheadWorksNoLonger) {
+TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLonger) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id;
-    auto longest = [&] {  // seconds that something still works
+    auto longest = [&] {  // remaining seconds of the longest boost
         Asked(GetClanWallet{own});
         TextMap shared;
         Read(own, ana, shared);
@@ -151,7 +151,7 @@ TEST_F(AllianceCalls, WhatMembersStartWhileTheClockIsAheadWorksNoLonger) {
     EXPECT_GT(longest(), 0);
 }
 
-TEST_F(AllianceCalls, SetsFollowOneAnotherAfterAClockThatWasAhead) {
+TEST_F(AllianceCalls, NewSetsBeginAfterTheClockWasAhead) {
     constexpr std::int64_t Hour = 3600;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id, note = "ClearData_:";
@@ -173,7 +173,7 @@ TEST_F(AllianceCalls, SetsFollowOneAnotherAfterAClockThatWasAhead) {
     EXPECT_LE(next.m_EndTimeStamp, now + 4 * Hour);
 }
 
-TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {
+TEST_F(AllianceCalls, RequestsMadeWhileTheClockWasAheadAreAnsweredSoon) {
     constexpr std::int64_t Day = 86400, Year = 365 * Day;
     auto ana = NewUser("ana");
     const UserId machine{"username", "Bot_03"}, another{"username", "Bot_04"};
@@ -206,14 +206,15 @@ TEST_F(AllianceCalls, WhatWasBegunWhileTheClockWasAheadIsAnsweredInTime) {
     EXPECT_EQ("", asks("friends"));
     EXPECT_EQ("", challenges());
     EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_CHALLENGE_REPLY), 0);
-    EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION), 0) << "somebody has tried his line";
+    EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION), 0) << "bots must raid the defence team";
     EXPECT_GT(CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED) +
                   CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED),
               0);
-    EXPECT_FALSE(Asked(GetFriendList{ana, "all", 0, 100})->friends.empty()) << "nobody refuses his first friendship";
+    EXPECT_FALSE(Asked(GetFriendList{ana, "all", 0, 100})->friends.empty())
+        << "the first friend request must be accepted";
 }
 
-TEST_F(AllianceCalls, TheServicesPlayersHaveWhatTheirLevelOpens) {
+TEST_F(AllianceCalls, BotsOnlyUseModesThatTheirLevelOpens) {
     constexpr int VersusOpens = 4, AlliancesOpen = 5;
     auto alliances = Asked(SearchClans::Where({}));
     for (auto& clan : alliances->clans)
@@ -231,7 +232,7 @@ TEST_F(AllianceCalls, TheServicesPlayersHaveWhatTheirLevelOpens) {
     }
 }
 
-TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
+TEST_F(AllianceCalls, AMembersPageAgreesWithTheMembersList) {
     now += 40 * 86400;
     auto alliances = Asked(SearchClans::Where({{"membership", "open"}}));
     int busy = 0;
@@ -241,13 +242,14 @@ TEST_F(AllianceCalls, ThePageOfAMemberSaysWhatTheListOfMembersSays) {
         ASSERT_TRUE(user);
         listed.Load(member->extras), page.Load((*user)->extras);
         EXPECT_EQ(page.allianceLoyaltyEarnedForAlliance, listed.allianceLoyaltyEarnedForAlliance) << member->userName;
-        EXPECT_GE(page.allianceLoyaltyEarned, page.allianceLoyaltyEarnedForAlliance) << "he may have been in others";
+        EXPECT_GE(page.allianceLoyaltyEarned, page.allianceLoyaltyEarnedForAlliance)
+            << "points from other alliances count, too";
         busy += page.allianceLoyaltyEarned > 0 && page.allianceGiftsGiven > 0 && page.allianceNormalEventsComplete > 0;
     }
     EXPECT_GT(busy, 0);
 }
 
-TEST_F(AllianceCalls, ThePageOfAMemberTellsHowStrongHisAllianceIsNow) {
+TEST_F(AllianceCalls, AMembersPageHasTheAlliancesPresentStrength) {
     auto alliances = Asked(SearchClans::Where({}));
     int grown = 0;
     for (auto& clan : alliances->clans) {
@@ -260,8 +262,8 @@ TEST_F(AllianceCalls, ThePageOfAMemberTellsHowStrongHisAllianceIsNow) {
     EXPECT_GT(grown, 0);
 }
 
-// The service's own players notice a new alliance on its first evening, and answer who invites them.
-TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
+// Bots notice a new alliance on its first evening, and answer invitations.
+TEST_F(AllianceCalls, BotsJoinANewAllianceOnItsFirstEvening) {
     auto ana = NewUser("ana");
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_TRUE(owls);
@@ -272,7 +274,7 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
         EXPECT_EQ(member->clanRole, member->userName == "ana" ? ClanRole::owner : ClanRole::member);
 
     auto ben = NewUser("ben");
-    auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
+    auto moles = NewClan(ben, "Moles", "closed");  // nobody joins without an invitation
     std::vector<UserId> invited;
     for (int level = 1; level < 40 && invited.size() < 15; ++level) {
         SearchProfiles call;
@@ -289,7 +291,7 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     }));
 }
 
-TEST_F(AllianceCalls, EveryRoleIsToldWithWhatItAllows) {
+TEST_F(AllianceCalls, RolesAreListedWithTheirPermissions) {
     auto roles = Asked(GetClanRoles{});
     ASSERT_TRUE(roles) << roles.Error().Message();
     std::vector<ClanRole> all, mayKick;
@@ -301,7 +303,7 @@ TEST_F(AllianceCalls, EveryRoleIsToldWithWhatItAllows) {
     EXPECT_EQ(mayKick, (std::vector{ClanRole::owner, ClanRole::co_leader}));
 }
 
-TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
+TEST_F(AllianceCalls, PlayersCanJoinBePromotedAndLeave) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "closed");
     ASSERT_TRUE(wolves);
@@ -324,7 +326,7 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     EXPECT_EQ("member", RoleOf(*wolves, "ben"));
     EXPECT_EQ("owner", RoleOf(*wolves, "ana"));
     EXPECT_EQ(1, CountOf(Mail(ben), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED));
-    auto profile = Asked(GetProfile{ben});  // it tells of it, too
+    auto profile = Asked(GetProfile{ben});  // the profile names the alliance, too
     EXPECT_TRUE((*profile)->clanId == wolves->id && (*profile)->clanRole == ClanRole::member);
 
     auto about = [&](const UserId& by, const UserId& whom) { return ClanMemberCall{{wolves->id, by}, {whom}}; };
@@ -345,17 +347,17 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     EXPECT_TRUE(NewClan(ben, "Wolves", "open"));  // both are free again, and so is the name
 }
 
-TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
+TEST_F(AllianceCalls, ARemovedMemberHasNoOldInvitation) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {ben}}));
     ASSERT_EQ(1u, Asked(GetPendingClanInvites{ben})->size());
-    ASSERT_EQ("", Word(Joining(*wolves, ben)));  // by himself
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));  // without using the invitation
     ASSERT_EQ("", Word(RemoveClanMember{ClanMemberCall{{wolves->id, ana}, {ben}}}));
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
 }
 
-TEST_F(AllianceCalls, WhoseMembershipInAnAllianceIsResetStaysInALaterOne) {
+TEST_F(AllianceCalls, ResettingAnOldMembershipKeepsTheNewOne) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open"), owls = NewClan(eve, "Owls", "open");
     ASSERT_EQ("", Word(Joining(*owls, ben)));
@@ -365,8 +367,8 @@ TEST_F(AllianceCalls, WhoseMembershipInAnAllianceIsResetStaysInALaterOne) {
     EXPECT_EQ("", RoleOf(*owls, "ben"));
 }
 
-// For others their games count the invitations that wait.
-TEST_F(AllianceCalls, TheServicesPlayersCanBeInvitedAgainAndAgain) {
+// Bots have no game that counts their open invitations for others, so the service does it.
+TEST_F(AllianceCalls, BotsAnswerRepeatedInvitations) {
     auto ana = NewUser("ana");
     auto others = Asked(SearchClans::Where({{"membership", "open"}}));
     const UserId bot{"username", MembersOf(*others->clans.at(0)).at(0)->userName};
@@ -377,12 +379,12 @@ TEST_F(AllianceCalls, TheServicesPlayersCanBeInvitedAgainAndAgain) {
         EXPECT_EQ(waiting(), 1);
         now += 600;
         ASSERT_TRUE(Asked(GetClanInfo{wolves->id}));
-        EXPECT_EQ(waiting(), 0) << "he has answered";
+        EXPECT_EQ(waiting(), 0) << "the bot has answered";
     }
 }
 
-// His game notes for others where he belongs, but he may be away.
-TEST_F(AllianceCalls, FriendsSeeAtOnceToWhichAllianceAPlayerBelongs) {
+// A player's game writes his alliance into his profile, but he may be offline.
+TEST_F(AllianceCalls, FriendsSeeAPlayersPresentAlliance) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -403,19 +405,19 @@ TEST_F(AllianceCalls, FriendsSeeAtOnceToWhichAllianceAPlayerBelongs) {
     EXPECT_EQ(noted("currently_joined"), "0");
 }
 
-TEST_F(AllianceCalls, WhoAsksAndIsInvitedIsInAtOnce) {
+TEST_F(AllianceCalls, APlayerWhoHasAskedAndIsInvitedJoinsAtOnce) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "closed");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
     ASSERT_EQ(MembersOf(*wolves).size(), 1u);
     ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {ben, eve}}));
-    EXPECT_EQ(MembersOf(*wolves).size(), 2u) << "he had asked";
+    EXPECT_EQ(MembersOf(*wolves).size(), 2u) << "ben had asked before";
     ASSERT_EQ("", Word(Joining(*wolves, eve)));
-    EXPECT_EQ(MembersOf(*wolves).size(), 3u) << "she was invited";
+    EXPECT_EQ(MembersOf(*wolves).size(), 3u) << "eve was invited";
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty() && Asked(GetPendingClanInvites{eve})->empty());
 }
 
-TEST_F(AllianceCalls, WhoHasAskedFirstStandsFirstAndComesInFirst) {
+TEST_F(AllianceCalls, JoinRequestsAreHandledInTheirOrder) {
     const std::vector<std::string> names{"ben", "eve", "ida", "kim", "leo", "mia"};
     auto ana = NewUser("ana");
     auto owls = Asked(
@@ -432,7 +434,7 @@ TEST_F(AllianceCalls, WhoHasAskedFirstStandsFirstAndComesInFirst) {
     for (std::size_t i = 0; i < names.size(); ++i) EXPECT_EQ(RoleOf(**owls, names[i]), i < 3 ? "member" : "");
 }
 
-TEST_F(AllianceCalls, InvitationsAreToldInTheOrderInWhichTheyCame) {
+TEST_F(AllianceCalls, InvitationsKeepTheirOrder) {
     auto ana = NewUser("ana");
     std::vector<std::string> names{"Owls", "Moles", "Bears", "Cats", "Hares"}, told;
     for (const std::string& name : names) {
@@ -445,7 +447,7 @@ TEST_F(AllianceCalls, InvitationsAreToldInTheOrderInWhichTheyCame) {
     EXPECT_EQ(told, names);
 }
 
-TEST_F(AllianceCalls, WhoseRequestHasRunOutHearsNoRefusalLater) {
+TEST_F(AllianceCalls, AnExpiredJoinRequestIsNotRefusedLater) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto owls = NewClan(ana, "Owls", "closed");
     ASSERT_EQ("", Word(Joining(*owls, ben)));
@@ -456,7 +458,7 @@ TEST_F(AllianceCalls, WhoseRequestHasRunOutHearsNoRefusalLater) {
     EXPECT_EQ(1, CountOf(Mail(eve), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED));
 }
 
-TEST_F(AllianceCalls, AMembersWishStaysOpenWhenOneRefusesIt) {
+TEST_F(AllianceCalls, AnItemRequestStaysOpenWhenOneMemberRefuses) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -473,7 +475,7 @@ TEST_F(AllianceCalls, AMembersWishStaysOpenWhenOneRefusesIt) {
     EXPECT_EQ(1u, Asked(GetInventory{ana})->size());
 }
 
-TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
+TEST_F(AllianceCalls, JoiningAnAllianceWithdrawsOtherJoinRequests) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto owls = NewClan(ben, "Owls", "closed"), moles = NewClan(eve, "Moles", "open");
     ASSERT_EQ("", Word(Joining(*owls, ana)));
@@ -481,10 +483,10 @@ TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
     ASSERT_EQ("", Word(LeaveClan{{moles->id, ana}}));
     EXPECT_TRUE(Asked(GetClanJoinRequests{{owls->id, ben}})->empty());
     ASSERT_TRUE(Asked(UpdateClan{{owls->id, ben}, {}, {{"membership", "open"}}}));
-    EXPECT_EQ(RoleOf(*owls, "ana"), "") << "she would be a member without a word";
+    EXPECT_EQ(RoleOf(*owls, "ana"), "") << "she would join without knowing it";
 }
 
-TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
+TEST_F(AllianceCalls, SharedDataIsProtectedByLocks) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -499,7 +501,7 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
         return Asked(ReleaseClanLock{wolves->id, user, "Boosts/1"}).Error().err_str;
     };
     EXPECT_EQ("", lock(ana));
-    EXPECT_EQ("", lock(ana));  // his own, for longer
+    EXPECT_EQ("", lock(ana));  // extends her own lock
     EXPECT_EQ("E_GROUP_STATE_LOCK_FAILED", lock(ben));
     ASSERT_TRUE(details);
     EXPECT_EQ("ana", (*details)["cur_owner"]["attribs"]["username"].Text());
@@ -523,12 +525,12 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", read(eve));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
 
-    // The treasury: all give, leaders spend; what they buy is there exactly when it is paid for.
+    // The treasury: all members give, leaders spend. What they buy is saved exactly when it is paid.
     auto credit = [&](const UserId& user, const char* id) {
         return Asked(CreditClanWallet{wolves->id, user, {{"currency_2", 500}}}, id).Error().err_str;
     };
     EXPECT_EQ("", credit(ben, "gift-1"));
-    EXPECT_EQ("", credit(ben, "gift-1"));  // the same one again
+    EXPECT_EQ("", credit(ben, "gift-1"));  // a repeated request
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", credit(eve, "gift-2"));
     EXPECT_EQ("E_WALLET_AMOUNT", write(ana, {{"d", "too dear"}}, {{"currency_2", 501}}));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(ben, {{"d", "not his"}}, {{"currency_2", 1}}));
@@ -544,7 +546,7 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ((TextMap{{"b", "bought"}, {"c", "3"}}), shared);
 }
 
-TEST_F(AllianceCalls, WhatMembersPutIntoTheStoreRoomLeadersGiveOut) {
+TEST_F(AllianceCalls, MembersFillTheStoreRoomAndLeadersGiveItemsOut) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -562,20 +564,20 @@ TEST_F(AllianceCalls, WhatMembersPutIntoTheStoreRoomLeadersGiveOut) {
     EXPECT_EQ(stored(), 3);
     TransferClanItem gift{asBen, kit, 2};
     gift.target_id = "ben";
-    EXPECT_EQ(Denied, Word(gift)) << "members don't help themselves";
+    EXPECT_EQ(Denied, Word(gift)) << "members can't take items themselves";
     EXPECT_EQ(Denied, Word(GetClanStore{asEve}));
     gift.clanId = asAna.clanId, gift.user = ana;
     ASSERT_EQ("", Word(gift));
-    EXPECT_EQ("E_ITEM_UNITS", Word(gift)) << "only one is left";
+    EXPECT_EQ("E_ITEM_UNITS", Word(gift)) << "there is only one unit left";
     EXPECT_EQ(stored(), 1);
     gift.units = 1, gift.target_id = "eve";
-    EXPECT_EQ(Denied, Word(gift)) << "she is no member";
+    EXPECT_EQ(Denied, Word(gift)) << "eve is no member";
     std::int64_t got = 0;
     for (const QV_Item& item : *Asked(GetInventory{ben})) got += item.id == kit ? item.quantity : 0;
     EXPECT_EQ(got, 2);
 }
 
-// Two alliances about as strong meet, and each sees the other one's points.
+// Two alliances of similar strength are rivals, and each sees the other's points.
 TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     const Json duel = Running("The Alliance Duel");
     const std::string league = duel["league_id"].Text();
@@ -603,7 +605,7 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_EQ(places(ben), equal);
     const std::int64_t before = std::exchange(now, duel["end_time_timestamp"].Long() + 60);
     const std::vector<std::int64_t> drawn{2, 2};
-    EXPECT_EQ(places(ana), drawn) << "nobody gets the winner's prize";
+    EXPECT_EQ(places(ana), drawn) << "no side may get the winner's reward";
     now = before;
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+50"}}}));
     auto seen = rows(ben);
@@ -611,11 +613,11 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_EQ(seen[owls->id], 50);
     EXPECT_EQ(seen[moles->id], 0);
     EXPECT_EQ(places(ben), parted);
-    EXPECT_TRUE(rows(eve).empty()) << "she is in no alliance";
+    EXPECT_TRUE(rows(eve).empty()) << "eve is in no alliance";
 }
 
-// The makers divide an event: in place of all alliances, groups of three compete, and so do their members.
-TEST_F(AllianceCalls, WhereAnEventHasGroupsOfAlliancesEachCompetesWithItsOwn) {
+// The event's plan divides the alliances into groups of three, and their members compete within them.
+TEST_F(AllianceCalls, AlliancesCompeteInGroupsIfTheEventHasThem) {
     const std::string offered = TestFolder() + "/divided";
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", R"({"events": [{
         "type_id": "20", "every_days": 28, "days": 27, "name": "Season of Groups", "config": [
@@ -644,8 +646,8 @@ TEST_F(AllianceCalls, WhereAnEventHasGroupsOfAlliancesEachCompetesWithItsOwn) {
     EXPECT_TRUE(group.bIsClanBased);
     ASSERT_EQ(group.Count(), 3);
     EXPECT_EQ(group.clanList[0]->id, owls->id);
-    EXPECT_EQ((*join(ben, owls->id)->segment)->id, group.id) << "his alliance is in it already";
-    EXPECT_TRUE(join(ben, moles->id).IsRefused()) << "he is no member";
+    EXPECT_EQ((*join(ben, owls->id)->segment)->id, group.id) << "his alliance is in the group already";
+    EXPECT_TRUE(join(ben, moles->id).IsRefused()) << "ben is no member of it";
 
     ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+5000"}}}));
     ASSERT_TRUE(Asked(UpdateProfileScores{ben, league, {{"x11", "+7000"}}}));
@@ -654,19 +656,20 @@ TEST_F(AllianceCalls, WhereAnEventHasGroupsOfAlliancesEachCompetesWithItsOwn) {
     };
     const Ptr<QV_GameScores> alliances = read(0), members = read(1);
     EXPECT_EQ(alliances->you->score, 12000);
-    EXPECT_LE(alliances->global.size(), 3u) << "of all alliances";
+    EXPECT_LE(alliances->global.size(), 3u) << "only the group's alliances";
     for (auto& row : alliances->global)
         EXPECT_TRUE(std::ranges::count(group.clanList, row->clanId, [](auto& clan) { return clan->id; }));
     EXPECT_EQ(members->you->rank, 1);
     ASSERT_GE(members->global.size(), 2u);
     EXPECT_EQ(members->global[1]->userName, "ana");
 
-    now = season["end_time_timestamp"].Long() + 60;  // he leaves, and asks for the prize that he has won there
+    // A player leaves the alliance, and then fetches the reward that he has won there.
+    now = season["end_time_timestamp"].Long() + 60;
     ASSERT_EQ("", Word(LeaveClan{{owls->id, ben}}));
     EXPECT_EQ((*join(ben, "")->segment)->id, group.id);
 }
 
-TEST_F(AllianceCalls, WhatTheMakersLetMembersGiveStandsInTheCatalogue) {
+TEST_F(AllianceCalls, ItemsThatMembersCanGiveAreInTheCatalogue) {
     const std::string offered = TestFolder() + "/gifts";
     ASSERT_TRUE(Files::WriteWhole(offered + "/Alliance/DonationData.txt", R"({"ItemRequestData": [{"ItemRequests": [
         {"Item": {"m_ItemCategory": "GACHA", "m_subType1": 3, "m_subType2": 7}}]}]})"));
@@ -675,7 +678,7 @@ TEST_F(AllianceCalls, WhatTheMakersLetMembersGiveStandsInTheCatalogue) {
     EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
 }
 
-TEST_F(AllianceCalls, TheMakersSayHowManyFindRoomAndWhatMembersAskFor) {
+TEST_F(AllianceCalls, TheGamesRulesLimitMembersAndItemRequests) {
     auto ana = NewUser("ana");
     auto owls = Asked(CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"max_member_count", "80"}}});
     ASSERT_TRUE(owls);
@@ -689,7 +692,7 @@ TEST_F(AllianceCalls, TheMakersSayHowManyFindRoomAndWhatMembersAskFor) {
     EXPECT_EQ(asked->expiryTimeStamp, now + 3 * 86400);
 }
 
-TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {
+TEST_F(AllianceCalls, ChangingHowToJoinSettlesOpenJoinRequests) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     for (const char* door : {"open", "invite"}) {
         auto wolves = NewClan(ana, "Wolves", "closed");
@@ -701,7 +704,7 @@ TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {
     }
 }
 
-TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
+TEST_F(AllianceCalls, ARepeatedRequestGetsTheSameAnswerAfterARestart) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
     auto credit = [&] {
@@ -715,14 +718,15 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
         return Http::SendAndWait(request).body;
     };
     std::string first = credit();
-    StartService();  // killed before the answer was heard
+    StartService();  // it was killed before the client got the answer
     EXPECT_EQ(first, credit());
     Point(service->BackendUrl());
     EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));
 }
 
-// The service knows the last 2000 of each game. Their places in its file are used in turn.
-TEST_F(AllianceCalls, AfterARestartTheOldestAnswersAreForgottenFirst) {
+// The service remembers the last 2000 answers for each game. Its file has a fixed number of places for them, which are
+// reused.
+TEST_F(AllianceCalls, TheOldestAnswersAreForgottenFirstAfterARestart) {
     Http::Close(), service.reset();
     std::string file, mark = Crypto::Hex(Crypto::Sha256(PlayerKey::Get()));
     for (int i = 1; i <= 2000; ++i)
@@ -741,7 +745,7 @@ TEST_F(AllianceCalls, AfterARestartTheOldestAnswersAreForgottenFirst) {
     EXPECT_NE(repeat(1), "answer 1");
 }
 
-TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
+TEST_F(AllianceCalls, TakenNamesAndMissingRightsAreRefused) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
     ASSERT_EQ("", Word(Joining(*wolves, ben)));
@@ -756,7 +760,7 @@ TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
         return Word(UpdateClan{{wolves->id, user}, {}, fields});
     };
     auto note = [&](const UserId& user) { return UpdateClan{{wolves->id, user}, {{"_custom_stats_ben", "1"}}, {}}; };
-    EXPECT_EQ("", Word(note(ben)));  // what members note for a feature
+    EXPECT_EQ("", Word(note(ben)));  // members may save notes for a feature
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(ben, {{"name", "Lambs"}}));
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Word(note(NewUser("eve"))));
     EXPECT_EQ("", change(ana, {{"description", "We howl."}}));
@@ -767,9 +771,9 @@ TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
     EXPECT_TRUE((*Asked(GetClanInfo{wolves->id}))->customAttributes.empty());
 }
 
-// ---- The service's own players ----
+// ---- Bots ----
 
-TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
+TEST_F(AllianceCalls, AlliancesOfBotsAcceptAPlayer) {
     auto ana = NewUser("ana");
     auto search = [&](const TextMap& queries) {
         SearchClans call = SearchClans::Where(queries);
@@ -786,7 +790,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
         auto mail = Mail(ana);
         answers += CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED) +
                    CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED);
-        EXPECT_FALSE(answers && minutes == 0);  // nobody reads that fast
+        EXPECT_FALSE(answers && minutes == 0);  // bots don't answer within the first minute
     }
     EXPECT_EQ(1, answers);
 
@@ -802,7 +806,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
     EXPECT_EQ("member", RoleOf(*invite.clan, "ana"));
 }
 
-TEST_F(AllianceCalls, WhoAsksTheServicesPlayersAndStaysAwayIsInWhenHeComesBack) {
+TEST_F(AllianceCalls, AJoinRequestToBotsIsAnsweredWhileThePlayerIsAway) {
     auto ana = NewUser("ana");
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ana, "", {{"level", "30"}}}}));
     auto closed = Asked(SearchClans::Where({{"membership", "closed"}, {"member_count", "<20"}}))->clans.at(0);
@@ -812,7 +816,7 @@ TEST_F(AllianceCalls, WhoAsksTheServicesPlayersAndStaysAwayIsInWhenHeComesBack) 
     EXPECT_EQ("member", RoleOf(*closed, "ana"));
 }
 
-TEST_F(AllianceCalls, ALeaderWhoAnswersNobodyIsStillAsked) {
+TEST_F(AllianceCalls, ALeaderWhoAnswersNobodyStillGetsJoinRequests) {
     auto ana = NewUser("ana");
     auto owls = NewClan(ana, "Owls", "closed");
     int late = 0;
@@ -825,7 +829,7 @@ TEST_F(AllianceCalls, ALeaderWhoAnswersNobodyIsStillAsked) {
     EXPECT_GT(late, 0);
 }
 
-TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
+TEST_F(AllianceCalls, ANewAllianceGrowsWithinTwoDays) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
     std::int64_t since = now, founded = now;
@@ -840,13 +844,13 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
         since = now;
     }
     std::size_t members = MembersOf(*wolves).size();
-    EXPECT_GE(members, 2u) << "one comes for sure; how many more is chance";
+    EXPECT_GE(members, 2u) << "at least one bot joins; more is chance";
     EXPECT_LE(members, 15u);
-    EXPECT_GE(heard.size(), members - 1);  // each arrival was told
+    EXPECT_GE(heard.size(), members - 1);  // each joining was reported
 }
 
-// Whoever changes his alliance begins at zero, and what he has won stays.
-TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
+// After a change of alliance, a player starts at 0, and his old points stay with the old alliance.
+TEST_F(AllianceCalls, PointsStayWithTheAllianceForWhichTheyWereWon) {
     const Json season = Running("Season of ");
     const std::string league = season["league_id"].Text();
     const std::vector<std::string> boards = BoardsOf(season);
@@ -873,8 +877,8 @@ TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
     EXPECT_EQ(own(ben, 0), 13);
 }
 
-// Of an event that is fought in sets. Its leader is a player, for whom nobody begins one.
-TEST_F(AllianceCalls, NobodyWinsPointsBeforeHisAllianceHasBegunASet) {
+// The event is fought in sets. The leader is a player, so no bot opens a set.
+TEST_F(AllianceCalls, BotsWinNoPointsBeforeTheFirstSet) {
     Json siege = Running("The Siege");
     for (; siege["end_time_timestamp"].Long() < now + 6 * 86400; siege = Running("The Siege")) now += 86400;
     const std::string league = siege["league_id"].Text(), board = BoardsOf(siege)[0];
@@ -892,12 +896,12 @@ TEST_F(AllianceCalls, NobodyWinsPointsBeforeHisAllianceHasBegunASet) {
     EventSets().Open(league, set, 0, data);
     ASSERT_TRUE(Asked(UpdateClanSavedData(owls->id, ana, data, {})));
     now += 60;
-    EXPECT_LT(score(), 50) << "three days before it count for nothing";
+    EXPECT_LT(score(), 50) << "the days before the first set must not count";
     now += 30 * 3600;
     EXPECT_GT(score(), 50);
 }
 
-// A duel that still lasts two days, as its two boards tell it.
+// A duel that still lasts two days, with its two leaderboards.
 struct DuelCalls : AllianceCalls {
     void SetUp() override {
         AllianceCalls::SetUp();
@@ -915,7 +919,7 @@ struct DuelCalls : AllianceCalls {
         for (auto& row : (*answer)->global) points[row->userName] = row->score;
         return points;
     }
-    // Of his alliance; its members have as much together.
+    // Points of the user's alliance. The members' points must add up to it.
     double Together(const UserId& user) {
         double sum = 0;
         for (auto& [name, points] : Members(user)) sum += points;
@@ -928,17 +932,17 @@ struct DuelCalls : AllianceCalls {
     std::vector<std::string> boards;
 };
 
-TEST_F(DuelCalls, AnAllianceHasWhatItsMembersHaveWonForItWhoeverGoesAndComesBack) {
+TEST_F(DuelCalls, AnAlliancesPointsAreTheSumOfAllItsMembersPoints) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
-    Win(ben, "+5");  // for nobody
+    Win(ben, "+5");  // in no alliance yet
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_EQ("", Word(Joining(*owls, ben)));
     Win(ana, "+7");
     EXPECT_EQ(Together(ana), 7);
     Win(ben, "+40");
     ASSERT_EQ("", Word(RemoveClanMember{{{owls->id, ana}, ben}}));
-    Win(ben, "+80");  // his fight was under way
-    EXPECT_EQ(Together(ana), 47) << "what he has won before stays";
+    Win(ben, "+80");  // a fight that Ben had begun before
+    EXPECT_EQ(Together(ana), 47) << "his earlier points must stay with the alliance";
     EXPECT_EQ(Members(ana)["ben"], 40);
     ASSERT_EQ("", Word(Joining(*owls, ben)));
     Win(ben, "+20");
@@ -946,7 +950,7 @@ TEST_F(DuelCalls, AnAllianceHasWhatItsMembersHaveWonForItWhoeverGoesAndComesBack
     EXPECT_EQ(Members(ben)["ben"], 60);
 
     std::string machine;
-    for (; machine.empty() && now < end; now += 3600)  // one of the service's own comes, and wins
+    for (; machine.empty() && now < end; now += 3600)  // a bot joins and wins points
         for (auto& [name, points] : Members(ana))
             if (name != "ana" && name != "ben") machine = name;
     ASSERT_NE(machine, "");
@@ -957,7 +961,7 @@ TEST_F(DuelCalls, AnAllianceHasWhatItsMembersHaveWonForItWhoeverGoesAndComesBack
     EXPECT_EQ(Members(ana)[machine], his);
 }
 
-TEST_F(DuelCalls, WhoseRivalIsDissolvedFightsAnotherOneAndHasWonAtTheEnd) {
+TEST_F(DuelCalls, AnAllianceGetsANewRivalIfTheOldOneIsDissolved) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto sides = [&](const UserId& user) {
         std::set<std::string> ids;
@@ -968,7 +972,7 @@ TEST_F(DuelCalls, WhoseRivalIsDissolvedFightsAnotherOneAndHasWonAtTheEnd) {
     };
     const std::string owls = NewClan(ana, "Owls", "open")->id, wolves = NewClan(ben, "Wolves", "open")->id;
     Win(ana, "+40");
-    ASSERT_EQ(sides(ana), (std::set{owls, wolves})) << "both have just begun";
+    ASSERT_EQ(sides(ana), (std::set{owls, wolves})) << "both alliances have just begun";
     ASSERT_EQ("", Word(DeleteClan{{wolves, ben}}));
     const std::string bears = NewClan(ben, "Bears", "open")->id;
     ASSERT_EQ(sides(ana), (std::set{owls, bears}));
@@ -977,7 +981,7 @@ TEST_F(DuelCalls, WhoseRivalIsDissolvedFightsAnotherOneAndHasWonAtTheEnd) {
     EXPECT_EQ(sides(ana), std::set{owls});
 }
 
-TEST_F(DuelCalls, AClockThatWasAheadHidesNoResult) {
+TEST_F(DuelCalls, ADuelsResultIsReportedAfterTheClockWasAhead) {
     constexpr std::int64_t Year = 365 * 86400;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id;
@@ -995,7 +999,7 @@ TEST_F(DuelCalls, AClockThatWasAheadHidesNoResult) {
     EXPECT_TRUE(isTold());
 }
 
-TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOver) {
+TEST_F(DuelCalls, BotsWithPointsStayUntilTheDuelIsOver) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);
     std::set<std::string> fighters;
@@ -1010,7 +1014,7 @@ TEST_F(DuelCalls, NobodyLeavesAnAllianceForWhichHeHasWonPointsBeforeItsDuelIsOve
     EXPECT_GT(Members(ana).size(), 10u);
 }
 
-TEST_F(DuelCalls, WhatAnAllianceWinsCountsTwiceWhileItIsBehind) {
+TEST_F(DuelCalls, PointsCountTwiceForTheAllianceThatIsBehind) {
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id, season = BoardsOf(Running("Season of")).at(0);
     auto points = [&](const std::string& board) {
@@ -1033,10 +1037,10 @@ TEST_F(DuelCalls, WhatAnAllianceWinsCountsTwiceWhileItIsBehind) {
         wins[wasBehind] += won > 0;
         duelBefore = duelNow, seasonBefore = seasonNow;
     }
-    EXPECT_GT(wins[true] + wins[false], 0);  // now and then one leads from the beginning to the end
+    EXPECT_GT(wins[true] + wins[false], 0);  // sometimes one alliance leads from beginning to end
 }
 
-TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
+TEST_F(AllianceCalls, TheRankingOfAlliancesContainsThePlayersOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
     EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, ana, "", {{"hp", "1e6"}}}));
@@ -1048,7 +1052,7 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     EXPECT_EQ(1, (*board)->you->rank);
 }
 
-TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntilItsEventIsOver) {
+TEST_F(AllianceCalls, BotsFinishTheLastSetEvenIfNobodyIsOnline) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);
     TextMap shared;
@@ -1072,13 +1076,13 @@ TEST_F(AllianceCalls, TheServicesPlayersFinishTheLastSetAlsoWhenNobodyLooksUntil
     EXPECT_GT(told, 0);
 }
 
-TEST_F(AllianceCalls, TheStrongestPlayerFindsAMapOfHisStrengthAndTheOthersKeepTheirs) {
+TEST_F(AllianceCalls, ASetHasAMapForTheStrongestPlayerAndOneForTheOthers) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);
     std::vector<int> first, others;
     for (int level : {12, 30, 45, 66}) {
         ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(level)}}}));
-        now += 5 * 3600;  // the next set
+        now += 5 * 3600;  // time for the next set
         TextMap shared;
         ASSERT_EQ("", Read(largest->id, ana, shared));
         auto siege = std::ranges::find_if(
@@ -1093,14 +1097,14 @@ TEST_F(AllianceCalls, TheStrongestPlayerFindsAMapOfHisStrengthAndTheOthersKeepTh
     EXPECT_EQ(others, std::vector(4, others[0]));
 }
 
-TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
+TEST_F(AllianceCalls, BotsFightInTheirAlliancesEvents) {
     auto ana = NewUser("ana");
     auto largest = JoinLargest(ana);
     TextMap shared;
     double explored = 0;
     int finished = 0, titans = 0;
     std::string siege;
-    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody looks
+    for (int visit = 0; visit < 4; ++visit, now += 5 * 3600)  // much happens while nobody is online
         ASSERT_EQ("", Read(largest->id, ana, shared));
     for (auto& [key, value] : shared) {
         if (key.starts_with("31") && key.ends_with(":")) siege = key.substr(0, key.size() - 1);
@@ -1117,11 +1121,11 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     for (int start = 0; start < 300; start += 100)
         told += std::ranges::count(*Asked(GetClanActivities{largest->id, 0, start, 100}), begun.Tag(),
                                    [](auto& activity) { return activity->tag; });
-    EXPECT_EQ(1, told) << "members hear of an event once";
+    EXPECT_EQ(1, told) << "each event must be announced once";
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED",
               Asked(UpdateClanSavedData(largest->id, ana, {{siege + ":", "{}"}}, {})).Error().err_str)
-        << "a newcomer opens no sets";
+        << "a new member doesn't open sets";
     ASSERT_GT(finished, 3);
     EXPECT_GT(explored / finished, 20);
-    EXPECT_LT(explored / finished, 85) << "there is something left for the player";
+    EXPECT_LT(explored / finished, 85) << "something must be left for the player";
 }

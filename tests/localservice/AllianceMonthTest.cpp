@@ -1,4 +1,4 @@
-// Four weeks of a small, a middling and a large alliance, as a member sees them who comes once a day.
+// Four weeks in a small, a medium and a large alliance, as seen by a member who comes once a day.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -28,9 +28,9 @@ protected:
         std::string name, id;
         UserId member;
         Amounts wallet;
-        std::set<std::string> begun;  // the events of whose beginning it was told
-        int duels = 0;                // whose end it was told
-        int won = 0;                  // what it was told on this day: opponents beaten, sets and wars that ended
+        std::set<std::string> begun;  // events whose beginning was reported
+        int duels = 0;                // number of reported duels
+        int won = 0;                  // what was reported on this day: beaten opponents, finished sets and wars
     };
 
     Alliance Enter(const std::string& name) {
@@ -40,14 +40,14 @@ protected:
         one.id = found->clans[0]->id;
         auto joined = Asked(JoinClan{{one.id, one.member}});
         for (int days = 0; !joined && joined.Error().err_str == "E_GROUP_MEMBERSHIP_FULL" && days < 60; ++days) {
-            now += Day;  // somebody will go
+            now += Day;  // some member will leave
             joined = Asked(JoinClan{{one.id, one.member}});
         }
         EXPECT_TRUE(joined) << joined.Error().Message();
         one.wallet = Asked(GetClanWallet{one.id})->currencies;
         return one;
     }
-    // The alliances' events that run now, by their ids; and how many of them give prizes.
+    // Collects the ids of the alliances' running events, and returns how many of them have rewards.
     int Prizes(std::set<std::string>& events) {
         std::optional<Json> reply;
         Http::Send(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"),
@@ -67,7 +67,8 @@ protected:
     }
     void Hear(Alliance& one) {
         using enum eAllianceActivityCustomMessageState;
-        auto shared = Asked(GetClanSavedData{one.id, one.member});  // its members have fought meanwhile
+        // Reading the data makes the service simulate the members' fights.
+        auto shared = Asked(GetClanSavedData{one.id, one.member});
         auto news = Asked(GetClanActivities{one.id, now - Day, 0, 500});
         ASSERT_TRUE(shared && news);
         for (auto& activity : *news) {
@@ -80,7 +81,7 @@ protected:
                        activity->activityType == ActivityType::CLAN_EVENT_END;
         }
     }
-    // What has come and gone since the last visit is what the book says.
+    // The treasury's change since the last visit must equal the sum of its bookings.
     void Audit(Alliance& one) {
         auto wallet = Asked(GetClanWallet{one.id});
         ASSERT_TRUE(wallet);
@@ -95,25 +96,25 @@ protected:
     }
 };
 
-TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance) {
+TEST_F(AllianceMonth, EveryAllianceHasDailyRewardsAndCorrectBookings) {
     std::vector<Alliance> alliances;
     for (const char* name : {"Sparks & Sons", "Nachtschicht", "Moonlight Foundry"}) alliances.push_back(Enter(name));
     ASSERT_FALSE(HasFailure());
-    for (Alliance& one : alliances)  // days may have passed until there was room in the last one
+    for (Alliance& one : alliances)  // days may have passed until the last alliance had room
         one.wallet = Asked(GetClanWallet{one.id})->currencies;
     std::set<std::string> before, begun, last;
     Prizes(before);
     for (int day = 0; day < 28; ++day) {
         SCOPED_TRACE(day);
         now += Day;
-        begun.merge(last), last.clear();  // of a war it hears when it has got a rival
+        begun.merge(last), last.clear();  // a war is reported when the alliance gets a rival
         EXPECT_GT(Prizes(last), 0);
         auto isSeason = [](auto& league) { return league.starts_with("20"); };
-        bool rests = std::ranges::none_of(last, isSeason);  // a day lies between two of them
+        bool rests = std::ranges::none_of(last, isSeason);  // there is a day between two seasons
         for (Alliance& one : alliances) {
             Hear(one), Audit(one);
             bool hasWon = std::exchange(one.won, 0) > 0;
-            EXPECT_TRUE(hasWon || rests) << one.name << " hears of nothing won";
+            EXPECT_TRUE(hasWon || rests) << one.name << " nothing was won on this day";
         }
     }
     for (Alliance& one : alliances) {
@@ -129,8 +130,8 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
             for (auto& [member, won] : duel.Members) points += won;
             EXPECT_FALSE(duel.RivalTag.empty());
             EXPECT_GT(points, 0);
-            EXPECT_LE(points, duel.Points)
-                << one.name << " against " << duel.RivalName << ": and what leavers have won";
+            EXPECT_LE(points, duel.Points) << one.name << " against " << duel.RivalName
+                                           << "the members' points must include those of former members";
         }
         std::int64_t stored = 0;
         for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;
@@ -138,7 +139,7 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
     }
 }
 
-TEST_F(AllianceMonth, ADuelThatEndedWhileNobodyWasThereIsRemembered) {
+TEST_F(AllianceMonth, TheResultOfADuelIsKeptIfNobodyWasOnline) {
     Alliance one = Enter("Nachtschicht");
     auto past = [&] {
         auto shared = Asked(GetClanSavedData{one.id, one.member, {PastDuelsKey}});
@@ -148,19 +149,19 @@ TEST_F(AllianceMonth, ADuelThatEndedWhileNobodyWasThereIsRemembered) {
     for (int day = 0; day < 28 && past().empty(); ++day) now += Day;
     ASSERT_EQ(past().size(), 1u);
     const std::int64_t first = past()[0].Time;
-    while (now < first + 9 * Day / 2) now += Day / 4, past();  // into the next one, which gets its rival
+    while (now < first + 9 * Day / 2) now += Day / 4, past();  // until the next duel, which gets its rival
     now += 12 * Day;
     ASSERT_GE(past().size(), 2u);
     EXPECT_LT(past()[0].Time, now - 2 * Day);
 }
 
-TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
+TEST_F(AllianceMonth, NewsAboutRobotsAgreesWithTheMembersPages) {
     using enum eAllianceActivityCustomMessageState;
     Alliance one = Enter("Moonlight Foundry");
     std::map<std::string, int> ranks;  // by member and robot
     for (int day = 0; day < 14; ++day) {
         now += Day;
-        StartService();  // they go on from start to start
+        StartService();  // bots must keep their progress over restarts
         Point(service->BackendUrl());
         auto answer = Asked(GetClanActivities{one.id, now - Day, 0, 500});
         ASSERT_TRUE(answer);
@@ -171,7 +172,7 @@ TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
             if (told.state != RANK_UP || activity->creationTimeStamp <= now - Day) continue;
             int& rank = ranks[fmt::format("{} {} {}", activity->user->userName, told.fields[0], told.fields[1])];
             int now = ParseInt(told.fields[2]);
-            EXPECT_GT(now, rank) << "none goes back";
+            EXPECT_GT(now, rank) << "a robot's rank must not fall";
             rank = now;
         }
     }
@@ -185,8 +186,9 @@ TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
         ProfileSelectData glance;
         glance.Load(member->customData);
         auto first = page.FirstRobot();
-        if (!first) continue;  // who looks on has none
-        EXPECT_EQ(glance.m_bestCharacter, first->m_character->Info()) << member->userName << " has two faces";
+        if (!first) continue;  // the player who looks on has no robots
+        EXPECT_EQ(glance.m_bestCharacter, first->m_character->Info())
+            << member->userName << " the list and the page show different robots";
         for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes)) {
             if (!robot) continue;
             SquadInfo is = robot->m_character->Info();
@@ -199,13 +201,13 @@ TEST_F(AllianceMonth, WhatMembersTellOfTheirRobotsStandsOnTheirPages) {
     EXPECT_GT(seen, 3u);
 }
 
-TEST_F(AllianceMonth, NewsOfAPlayerAreWhatHasChangedOnHisPage) {
+TEST_F(AllianceMonth, NewsAboutAPlayerAgreesWithHisPage) {
     constexpr std::int64_t Pause = Day / 2;
     Alliance one = Enter("Moonlight Foundry");
     std::vector<std::string> players;
     const auto members = *Asked(GetClanMembers{one.id});
     for (auto& member : members) players.push_back(member->userName);
-    for (int i = 0; i < 16; ++i) players.push_back(fmt::format("Bot_{:02}", i));  // most are in no alliance
+    for (int i = 0; i < 16; ++i) players.push_back(fmt::format("Bot_{:02}", i));  // most of them are in no alliance
     std::map<std::string, int> ranks;                                             // by player and robot, from 1
     std::set<std::string> told;
     auto nameOf = [](const std::string& player, const SquadInfo& robot) {
@@ -226,7 +228,7 @@ TEST_F(AllianceMonth, NewsOfAPlayerAreWhatHasChangedOnHisPage) {
                 std::string robot = nameOf(player, {ParseEnum(deed->data.at("robot"), eCharacterNames::None),
                                                     ParseEnum(deed->data.at("rarity"), eRarity::NONE)});
                 int rank = deed->data.contains("rank") ? ParseInt(deed->data.at("rank")) : 1;
-                EXPECT_LT(before.contains(robot) ? before.at(robot) : 0, rank) << robot << " was so on the last look";
+                EXPECT_LT(before.contains(robot) ? before.at(robot) : 0, rank) << robot << " had this rank before";
                 EXPECT_LE(rank, ranks[robot]) << robot;
                 told.insert(fmt::format("{} {}", robot, deed->creationTimeStamp));
             }
@@ -238,7 +240,7 @@ TEST_F(AllianceMonth, NewsOfAPlayerAreWhatHasChangedOnHisPage) {
             if (look == 0 || !isOfRobot || !std::ranges::count(players, activity->user->userName)) continue;
             EXPECT_TRUE(told.contains(fmt::format("{} {} {} {}", activity->user->userName, message.fields[0],
                                                   message.fields[1], activity->creationTimeStamp)))
-                << "the alliance hears what his own page doesn't say";
+                << "the news isn't on the player's own page";
         }
     }
     EXPECT_TRUE(std::ranges::any_of(told, [](auto& deed) { return deed.starts_with("Bot_"); }));

@@ -1,4 +1,4 @@
-// The live events of the local service, as its plans and the clock make them.
+// The live events of the local service, which follow from its plans and the clock.
 #include <algorithm>
 #include <map>
 #include <set>
@@ -44,9 +44,9 @@ protected:
     }
 };
 
-TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
+TEST_F(EventCalendar, EachDayHasEventsAndEachTurnHasItsOwnId) {
     std::set<std::string> ids, maps;
-    int pauses = 0;  // between two seasons of the alliances
+    int pauses = 0;  // days between two seasons of the alliances
     for (int day = 0; day < 35; ++day) {
         now = Monday + day * Day;
         std::vector<Json> leagues = Running();
@@ -65,9 +65,9 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     }
     EXPECT_EQ(
         ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
+        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3);  // seasons and their goals change once in this time
     EXPECT_GE(pauses, 1);
-    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u);  // most events bring another map each time
+    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u);  // most events have a different map each time
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));
@@ -76,7 +76,7 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     EXPECT_TRUE(Has(Running(), "The Gambler"));
 }
 
-TEST_F(EventCalendar, NoTwoCardsOfAPageShowTheSameRobot) {
+TEST_F(EventCalendar, NoTwoEventsOnAPageShowTheSameRobot) {
     auto faceOf = [](const Json& plan) {
         if (plan["face"]) return plan["face"].Text();
         auto map = EpisodeData::FromAsset(plan["missionData"].Text());
@@ -97,12 +97,12 @@ TEST_F(EventCalendar, NoTwoCardsOfAPageShowTheSameRobot) {
     }
 }
 
-TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
+TEST_F(EventCalendar, AnEventWithALocationTakesPlaceNearThePlayer) {
     struct Case {
         const char* zone;
         const char* city;
         double latitude, longitude;
-        engine::Place::Position otherEnd;  // of the zone: Miami, Tweed Heads, Kashgar
+        engine::Place::Position otherEnd;  // the far end of the zone: Miami, Tweed Heads, Kashgar
     };
     for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006, {25.76, -80.19}},
                           {":Australia/Sydney", "Sydney", -33.867, 151.217, {-28.18, 153.54}},
@@ -124,7 +124,7 @@ TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
     }
 }
 
-TEST_F(EventCalendar, ListsAreSortedAndCut) {
+TEST_F(EventCalendar, ListsOfEventsAreSortedAndLimited) {
     now = Monday;
     std::vector<Json> upcoming = Ask("fetchUpcomingLeague2.0", Json::Object({{"count", 3}}));
     EXPECT_EQ(Names(upcoming), (std::vector<std::string>{"Scrapyard Day", "The Gambler", "To the End"}));
@@ -142,8 +142,8 @@ TEST_F(EventCalendar, ListsAreSortedAndCut) {
     EXPECT_GE(over.back()["end_time_timestamp"].Long(), now - 2 * Day);
 }
 
-// Whoever comes back after weeks is paid for the place that he had.
-TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
+// A player who comes back after weeks is paid for the place that he had at the end.
+TEST_F(EventCalendar, APlaceOnALeaderboardIsFinalWhenTheEventEnds) {
     now = Monday + 4 * Day;
     ASSERT_TRUE(SignUp("ana"));
     Json league;
@@ -184,14 +184,14 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
     int early = place();
     now = league["end_time_timestamp"].Long();
     int atTheEnd = place();
-    EXPECT_GT(atTheEnd, early);  // the others went on until then
+    EXPECT_GT(atTheEnd, early);  // the bots have gone on until the end
     auto all = Asked(GetBoard::Own(board, 50, {{"user.segment.segment_id", group["segment_id"].Text()}}));
     ASSERT_TRUE(all && (*all)->global.size() == 20);
     int first = 0, last = 0;
     for (std::size_t i = 0; i < 20; ++i)
         if (const auto& row = (*all)->global[i]; row->userName != "ana")
             (i < 10 ? first : last) += row->profileScores->level;
-    EXPECT_GT(first, last) << "the experienced stand before the others";
+    EXPECT_GT(first, last) << "experienced bots must be ahead of others";
     for (int days : {1, 16, 200}) {
         now = league["end_time_timestamp"].Long() + days * Day;
         EXPECT_EQ(place(), atTheEnd) << days;
@@ -199,8 +199,8 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
     }
 }
 
-// Who takes a side stands among its people, and the service's own players are divided between both.
-TEST_F(EventCalendar, EachSideHasABoardOfItsOwn) {
+// A player who chooses a side is ranked with its members. The bots are divided between both sides.
+TEST_F(EventCalendar, EachSideHasItsOwnLeaderboard) {
     now = Monday;
     ASSERT_TRUE(SignUp("ana"));
     std::string board, sides;
@@ -221,7 +221,7 @@ TEST_F(EventCalendar, EachSideHasABoardOfItsOwn) {
         for (const auto& row : (*found)->global) names.insert(row->userName), ++rows;
     }
     EXPECT_GT(rows, 4u);
-    EXPECT_EQ(names.size(), rows) << "nobody is on both sides";
+    EXPECT_EQ(names.size(), rows) << "nobody may be on both sides";
 }
 
 TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {

@@ -1,4 +1,4 @@
-// Players of one group take down the opponents of a co-operative event, over a bad line.
+// Co-operative events: the players of a group fight the same opponents, over a faulty connection.
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -10,16 +10,16 @@
 class CoopEvents : public BackendFixture {
 protected:
     static constexpr std::int64_t Day = 86400;
-    std::string Together() {  // it has just begun
+    std::string Together() {  // the event has just begun
         const Json event = Running("All Together");
         now = event["start_time_timestamp"].Long() + 60;
         return event["league_id"].Text();
     }
 };
 
-// What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end all blows
-// of both stand there once, and one of them has beaten him.
-TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
+// Each player always reports his total damage. Whatever is lost, late or repeated, all damage must count once in the
+// end, and one player must have beaten the opponent.
+TEST_F(CoopEvents, DamageOfTwoPlayersCountsOnceOverAFaultyConnection) {
     const std::string league = Together();
     const UserId players[]{NewUser("ana"), NewUser("ben")};
     for (const UserId& player : players) ASSERT_TRUE(Asked(PlayTogether{league, player}));
@@ -35,8 +35,8 @@ TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
         for (int i : {0, 1}) {
             damage[i] += step;
             PlayTogether call{league, players[i], sent / 20};
-            call.damage["1"] = std::min(damage[i], 140.0);  // together less than he has
-            call.damage["2"] = damage[i];                   // together more
+            call.damage["1"] = std::min(damage[i], 140.0);  // less than the opponent's health, both together
+            call.damage["2"] = damage[i];                   // more than the opponent's health, both together
             AskService(call, {this, [&](auto& answer) { answered += bool(answer); }});
         }
     ASSERT_TRUE(RunUntil([&] { return answered == 2 * count; }, 120));
@@ -50,13 +50,14 @@ TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
     const SharedOpponent &first = group.targets["1"], &second = group.targets["2"];
     EXPECT_EQ(first.TotalScore(), 280);
     EXPECT_FALSE(first.IsCaptured());
-    EXPECT_EQ(second.TotalScore(), damage[0] + damage[1]) << "more than he had: they fought at the same time";
+    EXPECT_EQ(second.TotalScore(), damage[0] + damage[1])
+        << "may exceed the opponent's health, because both fought at the same time";
     EXPECT_TRUE(second.capturedBy == "ana" || second.capturedBy == "ben");
     EXPECT_EQ(group.fights["ana"], 3);
     EXPECT_TRUE(group.id.starts_with("COOP_"));
 }
 
-TEST_F(CoopEvents, WhoChangesHisNameHasStillStruckOnlyOnce) {
+TEST_F(CoopEvents, DamageIsNotDoubledByAChangeOfName) {
     const std::string league = Together();
     PlayTogether call{league, NewUser("ana")};
     call.damage["1"] = 100;
@@ -71,8 +72,8 @@ TEST_F(CoopEvents, WhoChangesHisNameHasStillStruckOnlyOnce) {
     EXPECT_FALSE(group.fights.contains("ana"));
 }
 
-// The service's own players do their part, one opponent after the other; who never came gets no share.
-TEST_F(CoopEvents, TheOthersGoOnMeanwhile) {
+// Bots do their part, one opponent after the other. A player who never took part gets no reward.
+TEST_F(CoopEvents, BotsFightWhileThePlayersAreAway) {
     const std::string league = Together();
     auto ana = NewUser("ana");
     PlayTogether call{league, ana};
@@ -80,7 +81,7 @@ TEST_F(CoopEvents, TheOthersGoOnMeanwhile) {
     ASSERT_TRUE(Asked(call));
     double before = 100;
     int down = 0;
-    for (int day = 0; day < 3; ++day) {  // it ends on the way
+    for (int day = 0; day < 3; ++day) {  // the event ends on the way
         now += Day;
         auto group = Asked(call);
         ASSERT_TRUE(group);

@@ -1,4 +1,4 @@
-// Requests that the game itself never sends, at a service that several players share.
+// Calls that the game itself never sends, to a service that several players share.
 #include "online/BackendFixture.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -20,7 +20,7 @@ protected:
         ana = At("ana"), eve = At("eve");
     }
     ~ForgedCalls() override { PlayerKey::SetForTests(""); }
-    static UserId At(const std::string& name) {  // each at a machine of his own; who was last there asks from now on
+    static UserId At(const std::string& name) {  // creates a player with his own machine, which makes the next calls
         PlayerKey::SetForTests(name);
         return NewUser(name);
     }
@@ -31,7 +31,7 @@ protected:
     UserId ana, eve;
 };
 
-TEST_F(ForgedCalls, NobodyGetsANameThatTheGameWouldntLetHimType) {
+TEST_F(ForgedCalls, InvalidNamesAreRefused) {
     for (const char* name : {"ana-x", "ana ", " ana", "a na",
                              "an\xE2\x80\x8B"
                              "a",
@@ -51,7 +51,7 @@ TEST_F(ForgedCalls, NobodyGetsANameThatTheGameWouldntLetHimType) {
     EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"username", "Eve_2"}}}}));
 }
 
-TEST_F(ForgedCalls, WhatIsAnothersStays) {
+TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
     ASSERT_TRUE(wolves);
@@ -73,7 +73,7 @@ TEST_F(ForgedCalls, WhatIsAnothersStays) {
     EXPECT_TRUE(tells("eve"));
 }
 
-TEST_F(ForgedCalls, NobodyFillsAnothersMailboxAlone) {
+TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     At("ben");
     ASSERT_TRUE(Asked(SendFriendRequests{{"username", "ben"}, {ana}}));
     PlayerKey::SetForTests("eve");

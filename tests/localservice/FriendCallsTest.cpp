@@ -1,4 +1,4 @@
-// Friends over the wire: two players, and a player with the service's own people.
+// Calls about friends: between two players, and between a player and bots.
 #include <algorithm>
 #include <set>
 
@@ -45,11 +45,11 @@ protected:
         return Asked(ReplyFriendRequest{user, request.id, {{"username", request.userName}}, reply});
     }
     static bool HasNews(const UserId& user, OBMsgType type) {
-        return std::ranges::any_of(Mail(user), [type](auto& message) {  // each says who has caused it
+        return std::ranges::any_of(Mail(user), [type](auto& message) {  // each notice names the user who caused it
             return message.type == type && engine::FromJson<Ptr<QV_User>>(message.from());
         });
     }
-    // Of several players' games.
+    // A service that several players' games share.
     void StartSharedService() {
         Http::Close();
         service = std::make_unique<LocalService>(
@@ -59,7 +59,7 @@ protected:
     using Names = std::vector<std::string>;
 };
 
-TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
+TEST_F(FriendCalls, TwoPlayersWhoSearchAtOnceGetDifferentOpponents) {
     auto found = [](const UserId& user) {
         std::string names;
         auto answer = Asked(GetOpponents{.user = user, .query = {{"target_field", "x1"}}});
@@ -69,7 +69,7 @@ TEST_F(FriendCalls, TwoWhoLookForAnOpponentAtOnceMeetDifferentOnes) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
-TEST_F(FriendCalls, ARivalIsFarEnoughForRivals) {
+TEST_F(FriendCalls, RivalsHaveTheLevelForTheMode) {
     constexpr int RivalsOpen = 5;
     auto ana = NewUser("ana");
     ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(RivalsOpen)}}}));
@@ -80,7 +80,7 @@ TEST_F(FriendCalls, ARivalIsFarEnoughForRivals) {
     }
 }
 
-TEST_F(FriendCalls, ThoseWhomAPlayerMeetsAreOfHisLevelAndHaveTheRobotsForIt) {
+TEST_F(FriendCalls, OpponentsHaveThePlayersLevelAndSuitableRobots) {
     auto ana = NewUser("ana");
     std::set<std::string> met;
     for (int level : {6, 40, 70}) {
@@ -102,13 +102,13 @@ TEST_F(FriendCalls, ThoseWhomAPlayerMeetsAreOfHisLevelAndHaveTheRobotsForIt) {
             }
         }
     }
-    EXPECT_LT(met.size(), 40u) << "he meets them again";
+    EXPECT_LT(met.size(), 40u) << "he must meet some opponents again";
 }
 
-TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
+TEST_F(FriendCalls, FriendRequestsCanBeAcceptedAndRefused) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     EXPECT_EQ(AskBy(ana, ben), 1);
-    EXPECT_EQ(AskBy(ana, ben), 0) << "he knows already";
+    EXPECT_EQ(AskBy(ana, ben), 0) << "ben has a request already";
     EXPECT_EQ(AskBy(ana, ana), 0);
     List<QV_User> asked = Asked(GetPendingFriendRequests{ana})->asked;
     ASSERT_EQ(asked.size(), 1u);
@@ -121,19 +121,19 @@ TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
     EXPECT_TRUE(requests[0]->IsOpen());
     GameClock::SetServer(now + 8 * 86400);
     EXPECT_FALSE(requests[0]->IsOpen());
-    EXPECT_TRUE(Reply(eve, *requests[0], "accept").IsRefused()) << "it isn't hers to answer";
+    EXPECT_TRUE(Reply(eve, *requests[0], "accept").IsRefused()) << "the request isn't for eve";
     ASSERT_TRUE(Reply(ben, *requests[0], "accept"));
     EXPECT_EQ(FriendsOf(ana), Names{"ben"});
     EXPECT_EQ(FriendsOf(ben), Names{"ana"});
-    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_USER_ACTION)) << "she is told";
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_USER_ACTION)) << "ana must be notified";
     EXPECT_TRUE(RequestsFor(ben).empty());
 
     EXPECT_EQ(AskBy(eve, ana), 1);
     ASSERT_TRUE(Reply(ana, *RequestsFor(ana)[0], "deny"));
     EXPECT_TRUE(FriendsOf(eve).empty());
-    EXPECT_FALSE(HasNews(eve, OBMsgType::MSG_TYPE_USER_ACTION)) << "a refusal is silence";
+    EXPECT_FALSE(HasNews(eve, OBMsgType::MSG_TYPE_USER_ACTION)) << "a refusal must not be reported";
 
-    EXPECT_EQ(AskBy(ben, eve) + AskBy(eve, ben), 2);  // two who ask each other
+    EXPECT_EQ(AskBy(ben, eve) + AskBy(eve, ben), 2);  // two players who ask each other
     EXPECT_EQ(FriendsOf(eve), Names{"ben"});
     ASSERT_TRUE(Asked(Unfriend{ana, true, {{"username", "ben"}}}));
     EXPECT_TRUE(FriendsOf(ana).empty());
@@ -141,23 +141,23 @@ TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
 
     EXPECT_EQ(AskBy(ana, ben), 1);
     now += 8 * 86400;
-    EXPECT_TRUE(RequestsFor(ben).empty()) << "nobody has answered for a week";
+    EXPECT_TRUE(RequestsFor(ben).empty()) << "a request must expire after a week";
     EXPECT_EQ(AskBy(ana, ben), 1);
 }
 
-TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
+TEST_F(FriendCalls, AnInvitationCodeMakesTwoPlayersFriends) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     std::string code = Asked(InviteUsers{ana})->code.value_or("");
     ASSERT_TRUE(TrackInvite::IsCode(code));
     EXPECT_EQ(Asked(InviteUsers{ana})->code, code);
     EXPECT_EQ(Asked(TrackInvite{code, ana}).Error().err_str, "E_OWN_INVITE");
     EXPECT_EQ(Asked(TrackInvite{"F-NOBODY", ben}).Error().err_str, "E_NO_INVITE");
-    EXPECT_EQ(Asked(TrackInvite{code, ben})->username, "ana") << "whose game is told";
+    EXPECT_EQ(Asked(TrackInvite{code, ben})->username, "ana") << "the name of the player whose code it is";
     EXPECT_EQ(Asked(TrackInvite{code, ben}).Error().err_str, "E_FRIENDS_ALREADY");
     EXPECT_EQ(FriendsOf(ana), Names{"ben"});
 }
 
-TEST_F(FriendCalls, FriendsReadWhatAPlayerHasDone) {
+TEST_F(FriendCalls, FriendsCanReadAPlayersActivities) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     AskBy(ana, ben), AskBy(ben, ana);
     ASSERT_TRUE(Asked(PostActivity{ana, "robot_won", {{"robot", "Tavro"}, {"rarity", "STAR_2"}}}));
@@ -167,15 +167,16 @@ TEST_F(FriendCalls, FriendsReadWhatAPlayerHasDone) {
     }
     ASSERT_TRUE(Asked(PostActivity{ana, "secret", {}, "user"}));
     auto news = Asked(GetActivityInbox{{ben}})->activities;
-    ASSERT_EQ(news.size(), 2u) << "level 9 is no news any more";
+    ASSERT_EQ(news.size(), 2u) << "only the highest level must be listed";
     EXPECT_EQ(news[0]->type, "LEVEL_REACHED");
-    EXPECT_EQ(news[0]->data["level"], "10") << "the newest first";
+    EXPECT_EQ(news[0]->data["level"], "10") << "the newest must come first";
     EXPECT_EQ(news[0]->creator->userName, "ana");
     EXPECT_TRUE(Asked(GetActivityInbox{{ana}})->activities.empty());
 }
 
-// Alone on his machine, a player has a few friends after some days: those whom he has fought, who never press him.
-TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
+// A player who is alone on his machine has a few friends after some days: bots that he has fought. They don't ask too
+// often.
+TEST_F(FriendCalls, BotsAnswerFriendRequestsAndSometimesSendThem) {
     auto ana = NewUser("ana");
     EXPECT_TRUE(RequestsFor(ana).empty());
     SearchProfiles search;
@@ -196,7 +197,7 @@ TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
             List<QV_FriendRequest> requests = RequestsFor(ana);
             EXPECT_LE(requests.size(), 1u);
             EXPECT_TRUE(isOwn(requests));
-            EXPECT_TRUE(requests.empty() || day > 0) << "a newcomer looks around first";
+            EXPECT_TRUE(requests.empty() || day > 0) << "bots must not ask on the first day";
             for (auto& request : requests) Reply(ana, *request, "accept");
         }
         most = FriendsOf(ana).size();
@@ -207,21 +208,21 @@ TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
     EXPECT_EQ(FriendsOf(ana).size(), most);
     now += 900;
     Mail(ana);
-    EXPECT_GT(FriendsOf(ana).size(), most) << "some have answered";
+    EXPECT_GT(FriendsOf(ana).size(), most) << "some bots must have answered";
 }
 
-TEST_F(FriendCalls, WhoWasAwayFindsWhatHisFriendsHaveDoneMeanwhile) {
+TEST_F(FriendCalls, AfterAnAbsenceThePlayerFindsHisFriendsGifts) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
     ASSERT_EQ(AskBy(ana, {"username", "Bot_03"}), 1);
     now += 9 * Day;
     Mail(ana);
-    ASSERT_EQ(FriendsOf(ana), Names{"Bot_03"}) << "nobody refuses his first friendship";
+    ASSERT_EQ(FriendsOf(ana), Names{"Bot_03"}) << "the first friend request must be accepted";
     Elsewhere<SendGiftRequests> wish;
     wish.user = ana, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 3, ""}}};
     wish.expiry = 8 * 3600, wish.request_from = "friends";
     bool hasGot = false;
-    for (int night = 0; night < 20 && !hasGot; ++night) {  // now and then he gives nothing
+    for (int night = 0; night < 20 && !hasGot; ++night) {  // sometimes the bot gives nothing
         ASSERT_TRUE(Asked(wish));
         now += Day;
         Mail(ana);
@@ -230,8 +231,8 @@ TEST_F(FriendCalls, WhoWasAwayFindsWhatHisFriendsHaveDoneMeanwhile) {
     EXPECT_TRUE(hasGot);
 }
 
-// What comes to a player lies in his inventory at the service until his game takes it.
-TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
+// A gift lies in the player's inventory on the service until his game takes it.
+TEST_F(FriendCalls, EachFriendGivesAnItemOnceEvenIfAnAnswerIsLost) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     AskBy(ana, ben), AskBy(ben, ana);
     auto kit = (*Asked(GetCatalogue{}))[0];
@@ -242,7 +243,7 @@ TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
     Elsewhere<SendGiftRequests> wish;
     wish.user = ana, wish.items = {{.item = {kit.id, 2, ""}}}, wish.expiry = 3600, wish.request_from = "friends";
     ASSERT_TRUE(Asked(wish));
-    EXPECT_TRUE(Asked(wish).IsRefused()) << "one at a time";
+    EXPECT_TRUE(Asked(wish).IsRefused()) << "only one request at a time";
     EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED));
     EXPECT_TRUE(Asked(GetPendingGiftRequests{eve})->requests.empty());
     auto wishes = Asked(GetPendingGiftRequests{ben})->requests;
@@ -254,8 +255,8 @@ TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
         gift.user = giver, gift.request_id = wishes[0]->id;
         return gift;
     };
-    EXPECT_TRUE(Asked(giving(eve)).IsRefused()) << "she is no friend";
-    now += 3600 + 20;  // he still reads that it is open
+    EXPECT_TRUE(Asked(giving(eve)).IsRefused()) << "eve is no friend";
+    now += 3600 + 20;  // some seconds after the end, the request is still answered
     for (int times = 0; times < 3; ++times) EXPECT_TRUE(Asked(giving(ben), "the same present"));
     EXPECT_TRUE(Asked(giving(ben), "another").IsRefused());
     EXPECT_EQ(held(), 1);
@@ -287,14 +288,14 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     };
     auto seenBy = [](const UserId& user) { return Asked(GetChallenges{user})->sessions; };
     ASSERT_TRUE(challenge(ana, ben, 1240));
-    EXPECT_TRUE(challenge(ana, ben, 900).IsRefused()) << "one at a time";
+    EXPECT_TRUE(challenge(ana, ben, 900).IsRefused()) << "only one challenge at a time";
     EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_NEW_CHALLENGE));
     ASSERT_EQ(seenBy(ben).size(), 1u);
     EXPECT_EQ(seenBy(ben)[0]->theirs, 1240);
     EXPECT_TRUE(answer(eve, *seenBy(ben)[0], 5000).IsRefused());
     EXPECT_TRUE(answer(ana, *seenBy(ben)[0], 5000).IsRefused());
     ASSERT_TRUE(answer(ben, *seenBy(ben)[0], 1385));
-    EXPECT_TRUE(answer(ben, *seenBy(ben)[0], 2000).IsRefused()) << "it is decided";
+    EXPECT_TRUE(answer(ben, *seenBy(ben)[0], 2000).IsRefused()) << "the challenge is over";
     EXPECT_EQ(seenBy(ben)[0]->result, "win");
     EXPECT_EQ(seenBy(ana)[0]->result, "loss");
     EXPECT_EQ(seenBy(ana)[0]->theirs, 1385);
@@ -304,7 +305,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_CHALLENGE_REPLY));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"firstName", "Ana"}, {"username", "anna"}, {"display_name", "Default"}}}));
     ana.id = "anna";
-    EXPECT_EQ(Asked(GetActivityOutbox{ben})->activities[0]->data.at("name"), "anna") << "as she is called now";
+    EXPECT_EQ(Asked(GetActivityOutbox{ben})->activities[0]->data.at("name"), "anna") << "must have her present name";
     Elsewhere<CloseSession> close;
     close.sess_id = seenBy(ana)[0]->id, close.user = ana;
     ASSERT_TRUE(Asked(close));
@@ -312,12 +313,12 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_EQ(seenBy(ben).size(), 1u);
 
     ASSERT_TRUE(challenge(eve, ben, 700));
-    ASSERT_TRUE(challenge(ben, eve, 800)) << "both at the same time";
+    ASSERT_TRUE(challenge(ben, eve, 800)) << "two players may challenge each other at the same time";
     EXPECT_TRUE(challenge(ben, eve, 900).IsRefused());
     auto ofBoth = seenBy(eve);
     ASSERT_EQ(ofBoth.size(), 2u);
     auto &hers = *ofBoth[ofBoth[0]->isMine ? 0 : 1], &his = *ofBoth[ofBoth[0]->isMine ? 1 : 0];
-    EXPECT_TRUE(hers.result.empty() && his.result.empty()) << "nobody was told of points to beat";
+    EXPECT_TRUE(hers.result.empty() && his.result.empty()) << "no points must be revealed";
     now = his.endsAt - 1;
     ASSERT_EQ(seenBy(eve).size(), 2u);
     ASSERT_TRUE(begin(eve, his) && begin(ben, hers));
@@ -327,10 +328,10 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     };
     const std::int64_t end = endOfHis(eve);
     now += 200;
-    EXPECT_TRUE(begin(eve, his)) << "anew, after an accident";
-    EXPECT_EQ(endOfHis(eve), end + 1) << "that gives her no more time";
-    EXPECT_EQ(endOfHis(ben), endOfHis(eve)) << "both read the same";
-    ASSERT_TRUE(answer(eve, his, 801)) << "who began in time is waited for";
+    EXPECT_TRUE(begin(eve, his)) << "he may begin again after an accident";
+    EXPECT_EQ(endOfHis(eve), end + 1) << "beginning again must not give more time";
+    EXPECT_EQ(endOfHis(ben), endOfHis(eve)) << "both must see the same end";
+    ASSERT_TRUE(answer(eve, his, 801)) << "an answer that began in time must count";
     ASSERT_TRUE(answer(ben, hers, 699));
     for (auto& one : seenBy(eve)) EXPECT_EQ(one->result, "win") << one->isMine;
 
@@ -338,7 +339,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     close.sess_id = seenBy(ana)[0]->id, close.user = ben;
     ASSERT_TRUE(Asked(close));
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
-    auto readsWhy = [&](const char* why) {  // until she has seen it; he knows it
+    auto readsWhy = [&](const char* why) {  // until eve has seen it; ben knows it already
         auto hers = seenBy(ana);
         close.user = ana, close.sess_id = hers.size() == 1 ? hers[0]->id : "";
         return hers.size() == 1 && hers[0]->result == why && Asked(close) && seenBy(ana).empty();
@@ -348,20 +349,20 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     ASSERT_TRUE(challenge(ana, eve, 500));
     const QV_Challenge missed = *seenBy(ana).at(0);
     now += 86400;
-    EXPECT_TRUE(begin(eve, missed).IsRefused()) << "too late";
-    now += 20 * 86400;  // nobody came, and nobody looked
+    EXPECT_TRUE(begin(eve, missed).IsRefused()) << "it is too late";
+    now += 20 * 86400;  // nobody was online
     EXPECT_TRUE(readsWhy("closed"));
     for (const UserId& one : {ana, eve}) EXPECT_TRUE(HasNews(one, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << one.id;
     auto known = seenBy(eve);
-    ASSERT_EQ(known.size(), 3u) << "the two that she has fought wait until she reads them, and this one";
+    ASSERT_EQ(known.size(), 3u) << "results must wait until she has seen them";
     auto late = std::ranges::find(known, "late", [](auto& one) { return one->result; });
-    ASSERT_NE(late, known.end()) << "she hasn't heard of it before";
+    ASSERT_NE(late, known.end()) << "she hasn't seen this one yet";
     EXPECT_EQ((*late)->theirs, 500);
     close.user = eve, close.sess_id = (*late)->id;
     EXPECT_TRUE(Asked(close) && seenBy(eve).size() == 2);
 
     ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
-    EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";
+    EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "must not be shown before its time";
     while (!Mail(ana).empty()) continue;
     now += 9 * 3600;
     EXPECT_GT(seenBy(ana)[0]->theirs, 0);
@@ -370,10 +371,10 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     auto reply = std::ranges::find(told, OBMsgType::MSG_TYPE_CHALLENGE_REPLY, &OBNotificationMessage::type);
     ASSERT_NE(reply, told.end());
     EXPECT_LT(reply->custom()["timestamp"].Long(), now - 4 * 3600)
-        << "he has fought in the evening, whenever she looks";
+        << "the result must have the evening's time, whenever she looks";
 }
 
-TEST_F(FriendCalls, EveryRobotOfTheServicesPlayersHasAPicture) {
+TEST_F(FriendCalls, EveryRobotOfABotExistsInTheCatalogue) {
     const CharMasterCollection& all = CharMasterCollection::Instance();
     for (auto& robot : all.m_CharCollection)
         for (int stars = 1; stars <= 4; ++stars) {
@@ -383,7 +384,7 @@ TEST_F(FriendCalls, EveryRobotOfTheServicesPlayersHasAPicture) {
         }
 }
 
-TEST_F(FriendCalls, OthersSeeWhatAPlayerHasAchieved) {
+TEST_F(FriendCalls, APlayersAchievementsAreVisibleToOthers) {
     auto ana = NewUser("ana");
     auto kinds = Asked(GetAchievements{});
     ASSERT_TRUE(kinds && kinds->size() > 3);
@@ -398,7 +399,7 @@ TEST_F(FriendCalls, OthersSeeWhatAPlayerHasAchieved) {
     EXPECT_EQ(his->back().completion, 0);
 }
 
-TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
+TEST_F(FriendCalls, ARepeatedCallDoesNotCountAQuestTwice) {
     auto ana = NewUser("ana");
     std::vector<QV_Quest> quests;
     for (int day = 0; day < 14 && quests.empty(); ++day, now += 86400) quests = *Asked(GetQuests{});
@@ -417,23 +418,23 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     auto doneByBot = [] { return *Asked(GetUserQuests{{"username", "Bot_07"}})->at(0).progress.Find("tasks"); };
     const double before = doneByBot();
 
-    const std::string offered = TestFolder() + "/offered";  // the makers take it out of the calendar
+    const std::string offered = TestFolder() + "/offered";  // the developers remove the quest from the calendar
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", "[]"));
     StartService(offered);
     Point(service->BackendUrl());
     his = Asked(GetUserQuests{ana, "complete"});
     ASSERT_TRUE(his && his->size() == 1u);
     EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
-    EXPECT_EQ(doneByBot(), before) << "each page says what it said before";
+    EXPECT_EQ(doneByBot(), before) << "the pages of bots must not change";
 }
 
-TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
+TEST_F(FriendCalls, APlayerBelongsToOneFactionAtATime) {
     auto ana = NewUser("ana");
     auto members = [](std::size_t which) { return (*Asked(GetFactions{}))[which]->member_count; };
     auto factions = *Asked(GetFactions{});
     ASSERT_GE(factions.size(), 2u);
     int first = members(0), second = members(1);
-    EXPECT_GT(first, 0) << "the service's own players live there";
+    EXPECT_GT(first, 0) << "bots must belong to it";
     for (int times = 0; times < 2; ++times) ASSERT_TRUE(Asked(JoinFaction{factions[0]->id, ana}));
     EXPECT_EQ(members(0), first + 1);
     ASSERT_TRUE(Asked(JoinFaction{factions[1]->id, ana}));
@@ -441,14 +442,14 @@ TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
     EXPECT_EQ(members(1), second + 1);
     ASSERT_TRUE(Asked(PostActivity{ana, "level_reached", {{"level", "5"}}}));
     auto news = Asked(GetFactionActivities{factions[1]->id})->activities;
-    ASSERT_GT(news.size(), 3u) << "his neighbours do something, too";
+    ASSERT_GT(news.size(), 3u) << "other members must be active, too";
     EXPECT_EQ(news[0]->creator->userName, "ana");
     for (std::size_t i = 1; i < news.size(); ++i) {
         PlayerProfileData page;
         page.Load(news[i]->creator->extras);
         EXPECT_TRUE(std::ranges::any_of(page.GetTopCharacters(page.totalNumberOfHeroes), [&](auto& robot) {
             return robot && NameOf(robot->m_character->m_eNames) == news[i]->data["robot"];
-        })) << "what he found stands on his page";
+        })) << "the found robot must be on the bot's page";
         EXPECT_GT(news[i]->creationTimeStamp, now - 2 * 86400);
     }
     EXPECT_TRUE(Asked(LeaveFaction{factions[0]->id, ana}).IsRefused());
@@ -456,7 +457,7 @@ TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
     EXPECT_EQ(members(1), second);
 }
 
-TEST_F(FriendCalls, TheLobbyTellsWhoIsAboutAsFar) {
+TEST_F(FriendCalls, TheLobbyListsPlayersOfASimilarLevel) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     AskBy(ana, ben), AskBy(ben, ana);
     ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", "12"}}}));
@@ -473,7 +474,7 @@ TEST_F(FriendCalls, TheLobbyTellsWhoIsAboutAsFar) {
     EXPECT_EQ(near->friends.data[0]->userName, "ben");
 }
 
-TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
+TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
     auto ana = NewUser("ana");
@@ -483,37 +484,39 @@ TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
     const std::string No = "E_NOT_YOURS";
     EXPECT_EQ(No, word(SendFriendRequests{ana, {ben}}));
     EXPECT_EQ(No, word(GetPendingFriendRequests{ana}));
-    EXPECT_EQ(No, word(GetNotices{ana, 50})) << "his mail is gone once it is read";
+    EXPECT_EQ(No, word(GetNotices{ana, 50})) << "reading her notices would delete them";
     EXPECT_EQ(No, word(InviteUsers{ana}));
     EXPECT_EQ(No, word(LoginProfile{ana}));
     EXPECT_EQ(No, word(Elsewhere<UpdateProfile>{{ana, {{"username", "ben's now"}}}}));
     EXPECT_EQ(No, word(SendFriendRequests{{"username", "Bot_03"}, {ben}}));
     EXPECT_EQ(No, word(GetSavedData{ana}));
     EXPECT_EQ(No, word(GetSavedData{ana, {"summary", "gameData"}}));
-    EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots, for a fight against them";
+    EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots are readable, for a fight against them";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
-    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}})) << "a text waits for her";
+    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}}))
+        << "others may leave her a message";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}}))
-        << "and stays until she has read it";
+        << "the message must stay until she reads it";
     EXPECT_EQ(No, word(TrackInvite{"F-ABCDEFGH", ana}));
     EXPECT_EQ(No, word(ClearBoard{}));
     auto account = Asked(CreateSocial{"Ben Volt", "a long one"});
     ASSERT_TRUE(account);
     PlayerKey::SetForTests("ana's game");
-    EXPECT_EQ(No, word(CreateProfile{{"username", "trap"}, {{"fbid", account->id}}})) << "his machine would open it";
+    EXPECT_EQ(No, word(CreateProfile{{"username", "trap"}, {{"fbid", account->id}}}))
+        << "her machine would open that profile";
     PlayerKey::SetForTests("ben's game");
     EXPECT_EQ("", word(SendFriendRequests{ben, {ana}}));
     auto seen = Asked(GetProfile::Of("ana"));
-    ASSERT_TRUE(seen) << "everybody may look";
-    EXPECT_FALSE((*seen)->attributes.contains("device_id")) << "but not for her machine";
+    ASSERT_TRUE(seen) << "profiles are public";
+    EXPECT_FALSE((*seen)->attributes.contains("device_id")) << "her device's id isn't public";
     PlayerKey::SetForTests("ana's game");
     EXPECT_EQ(RequestsFor(ana).size(), 1u);
     PlayerKey::SetForTests("");
 }
 
-// Her program has ended before it heard the answer, and asks again on the next day.
-TEST_F(FriendCalls, ARepeatedCallCountsOnceHoweverMuchOthersPlayMeanwhile) {
+// The program ended before it got the answer, and repeats the call the next day.
+TEST_F(FriendCalls, ARepeatedCallCountsOnceEvenIfOthersAreBusy) {
     StartSharedService();
     PlayerKey::SetForTests("ana's game");
     auto ana = NewUser("ana");
@@ -528,8 +531,8 @@ TEST_F(FriendCalls, ARepeatedCallCountsOnceHoweverMuchOthersPlayMeanwhile) {
     PlayerKey::SetForTests("");
 }
 
-// On a new machine the account opens the profile that is linked with it.
-TEST_F(FriendCalls, AnAccountFollowsThePlayerToAnotherMachine) {
+// A new machine opens the profile that is linked with the social account.
+TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     StartSharedService();
     PlayerKey::SetForTests("at home");
     auto ana = NewUser("ana");
@@ -548,19 +551,20 @@ TEST_F(FriendCalls, AnAccountFollowsThePlayerToAnotherMachine) {
     EXPECT_EQ(again->id, account->id);
     EXPECT_TRUE(Asked(LoginProfile{ana}));
 
-    ASSERT_TRUE(Asked(LeaveSocial{{"fb", again->id}, again->token, true}));  // she goes, and her key with her
+    // Ana signs out, and this machine's key is removed.
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", again->id}, again->token, true}));
     EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused());
     EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{thief, {{"fbid", account->id}}}}).IsRefused());
     PlayerKey::SetForTests("at home");
     EXPECT_TRUE(Asked(LoginProfile{ana}));
     ASSERT_TRUE(Asked(LeaveSocial{{"fb", account->id}, account->token, true}));
     PlayerKey::SetForTests("somebody");
-    EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused()) << "nobody has a key now, and the door stays shut";
+    EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused()) << "without a key, nobody may use the account";
     PlayerKey::SetForTests("");
 }
 
-// Whether it is the name of a profile, of the account beside it, or the one that he shows.
-TEST_F(FriendCalls, ANameIsOnePlayersWhereverItStands) {
+// Names of profiles, social accounts and display names must all differ.
+TEST_F(FriendCalls, EachNameBelongsToOnePlayer) {
     StartSharedService();
     PlayerKey::SetForTests("timo's game");
     auto timo = NewUser("Timo");
@@ -577,17 +581,17 @@ TEST_F(FriendCalls, ANameIsOnePlayersWhereverItStands) {
     };
     EXPECT_EQ(isFree("timo"), "");
     PlayerKey::SetForTests("timo's game");
-    EXPECT_TRUE(Asked(CreateSocial{"Timo", "a long one"})) << "his own name";
+    EXPECT_TRUE(Asked(CreateSocial{"Timo", "a long one"})) << "it is his own name";
     ASSERT_TRUE(Asked(CreateSocial{"Tim Volt", "a long one"}));
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{timo, {{"display_name", "FirstName"}, {"first_name", "Tim Watt"}}}}));
     PlayerKey::SetForTests("olga's game");
     for (const char* name : {"TIMO", "tim volt", "tim watt"}) EXPECT_EQ(isFree(name), "") << name;
-    EXPECT_EQ(isFree("Olga_Volt"), "shown renamed account ") << "all but a second profile";
+    EXPECT_EQ(isFree("Olga_Volt"), "shown renamed account ") << "everything except a second profile";
     PlayerKey::SetForTests("");
 }
 
-// A fight takes minutes: who is told its end may have another name by then.
-TEST_F(FriendCalls, WhoHasANewNameIsReachedUnderTheOneThatOthersKnew) {
+// A fight takes minutes. The opponent may have changed his name before he is notified.
+TEST_F(FriendCalls, APlayerCanBeReachedUnderHisFormerName) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     ASSERT_TRUE(Asked(UpdateProfile{ben, {{"username", "Benno"}}}));
     const UserId now{"username", "Benno"};

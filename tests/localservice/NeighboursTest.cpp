@@ -1,4 +1,4 @@
-// The service's own players among themselves, without a wire in between.
+// Bots among themselves, without any connection.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -47,7 +47,7 @@ protected:
         page.Load(state.Profile(number)["attribs"]["extras"].Text());
         return page;
     }
-    // The season's board: points and names of the alliances, the best first.
+    // The season's leaderboard: points and names of the alliances, the best first.
     std::vector<std::pair<double, std::string>> SeasonBoard(std::int64_t time) {
         const Moment then(state, time);
         const Turn season = TurnsBetween(state, time, time, "ALLIANCE_SEASONS").at(0);
@@ -62,14 +62,14 @@ protected:
     State state{""};
 };
 
-TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
+TEST_F(Neighbours, MembersOfAnAllianceHaveDifferentNames) {
     auto nearlyAlike = [&] {
         int count = 0;
         for (const std::string& id : Clan::All(state)) {
             std::set<std::string> names;
             const Clan clan = Clan::Find(state, id);
             for (auto& [number, member] : clan.Members().Members())
-                count += !names.insert(CoreOf(Called(state, number))).second;
+                count += !names.insert(CoreOf(DisplayNameOf(state, number))).second;
         }
         return count;
     };
@@ -77,13 +77,13 @@ TEST_F(Neighbours, MembersOfAnAllianceHaveNamesThatNobodyMixesUp) {
     const auto members = Clan::Find(state, Clan::All(state)[0]).Members().Members();
     Call(members.at(1).first, "Spanner"), Call(members.at(2).first, "Spanner 9"),
         Call(members.at(3).first, "Spanner P.");
-    EXPECT_GE(nearlyAlike(), 2) << "as in older worlds";
-    SeedClans(state);  // at the next start
+    EXPECT_GE(nearlyAlike(), 2) << "as in worlds of older versions";
+    SeedClans(state);  // as at the next start
     EXPECT_EQ(nearlyAlike(), 0);
 }
 
-// Whoever joins an alliance, from wherever he comes, is in its list with his best robot.
-TEST_F(Neighbours, EverybodyIsKnownByHisBestRobot) {
+// A bot that joins an alliance is shown in the members' list with its best robot.
+TEST_F(Neighbours, EveryBotsProfileShowsItsBestRobot) {
     for (auto& [key, account] : state.store.Below("account/")) {
         ProfileSelectData shown;
         shown.Load((*account)["attribs"]["customData"].Text());
@@ -91,7 +91,7 @@ TEST_F(Neighbours, EverybodyIsKnownByHisBestRobot) {
     }
 }
 
-TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
+TEST_F(Neighbours, ChatLinesAreNotRepeatedBeforeAllWereUsed) {
     const std::string alliance = Clan::All(state)[0];
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     Clan::Find(state, alliance).TakeIn(ana, "member", ana);
@@ -103,13 +103,13 @@ TEST_F(Neighbours, NoSentenceComesAgainBeforeAllOthers) {
         now += 600;
         for (const ChatLine& line : NewTalk(state, EventRoom + alliance)) ++lines, said.insert(PlainText(line.text));
     }
-    EXPECT_GE(lines, 5u) << "who has left meanwhile says nothing";
+    EXPECT_GE(lines, 5u) << "bots that have left say nothing";
     EXPECT_EQ(said.size(), lines);
 }
 
-TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
+TEST_F(Neighbours, AReturningMemberIsGreetedAsSuch) {
     auto size = [&](auto& id) { return Clan::Find(state, id).Members().Members().size(); };
-    const std::string alliance = std::ranges::min(Clan::All(state), {}, size);  // it has room after hours, too
+    const std::string alliance = std::ranges::min(Clan::All(state), {}, size);  // must still have room after some hours
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     auto comes = [&] {
         Clan::Find(state, alliance).TakeIn(ana, "member", ana);
@@ -125,7 +125,7 @@ TEST_F(Neighbours, WhoComesBackIsNoNewFace) {
     EXPECT_TRUE(comes());
 }
 
-TEST_F(Neighbours, WhoHasJustTakenTheLeadHasOpenedNoSetsBefore) {
+TEST_F(Neighbours, ANewLeaderHasOpenedNoEarlierSets) {
     Clan alliance = Clan::Find(state, Clan::All(state)[0]);
     const std::string leader = alliance.Owner(),
                       ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
@@ -147,15 +147,15 @@ TEST_F(Neighbours, WhoHasJustTakenTheLeadHasOpenedNoSetsBefore) {
                      (*report)["extra"]["tag"].Text() == siege().Id() && (*report)["time"].Long() <= now;
         return count;
     };
-    EXPECT_EQ(sets(), 0) << "she has opened none";
+    EXPECT_EQ(sets(), 0) << "the new leader hasn't opened any";
     Clan::Find(state, alliance.id).HandOver(leader, "member", ana);
     EXPECT_EQ(sets(), 0);
     now += 3600;
     EXPECT_EQ(sets(), 1);
 }
 
-// Its players read the same files as the games.
-TEST_F(Neighbours, OpenSetsOnAMapOfTheMakersAndForAsLongAsTheySay) {
+// The service must read the same files as the games.
+TEST_F(Neighbours, SetsUseTheOfferedMapAndDuration) {
     const std::string offered = state.offered = TestFolder() + "/offered";
     ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
                                   GameFile(state, "12_ProgressionData/PveEpisodes/AllianceEvent_Siege").Print()));
@@ -176,8 +176,8 @@ TEST_F(Neighbours, OpenSetsOnAMapOfTheMakersAndForAsLongAsTheySay) {
     EXPECT_EQ(sets.sets[0].m_EndTimeStamp - sets.sets[0].m_StartTimeStamp, 90 * 60);
 }
 
-// The service works out later what has happened while nobody looked.
-TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
+// The service simulates later what has happened while nobody was online.
+TEST_F(Neighbours, OnlyMembersActForAnAlliance) {
     std::string founder = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     Clan::Found(state, founder, Json::Object({{"max_member_count", 30}}));
     for (int visit = 0; visit < 14; ++visit, now += 8 * 3600)
@@ -193,11 +193,13 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
             const std::string who = report["creator"].Text(), type = report["type"].Text();
             const bool isNew = type == "CLAN_JOINED";
             joined += isNew, gifts[who] += type == "GIFT_RECEIVED";
-            EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew) << Called(state, who) << " isn't there: " << type;
+            EXPECT_TRUE(!isIn.contains(who) || isIn[who] != isNew)
+                << DisplayNameOf(state, who) << " isn't a member at that time: " << type;
             isIn[who] = type != "CLAN_LEFT";
             const Json& asker = report["extra"]["request"]["sender"]["attribs"]["username"];
             const std::string got = type == "GIFT_RECEIVED" ? state.FindAccount("username", asker.Text()) : who;
-            EXPECT_TRUE(!isIn.contains(got) || isIn[got] || got == who) << Called(state, got) << " has left and got";
+            EXPECT_TRUE(!isIn.contains(got) || isIn[got] || got == who)
+                << DisplayNameOf(state, got) << " received a gift after leaving";
         }
     }
     EXPECT_GT(joined, 40u);
@@ -208,11 +210,11 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
         ClanMerits(state, alliance).Tell(who, profile);
         PlayerProfileData page;
         page.Load(profile["attribs"]["extras"].Text());
-        EXPECT_GE(page.allianceGiftsGiven, given) << Called(state, who) << " has given more than his page says";
+        EXPECT_GE(page.allianceGiftsGiven, given) << DisplayNameOf(state, who) << " has given more than the page says";
     }
 }
 
-TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
+TEST_F(Neighbours, BotsOnlyContactPlayersAfterBecomingFriends) {
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
     PlayerRecord record = state.Record(ana);
     record.profile_scores.Set("level", 20);
@@ -221,17 +223,17 @@ TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
     others.resize(15);
     for (const std::string& number : state.Accounts())
         if (state.LevelOf(number) < VersusOpens) others.push_back(number);
-    ASSERT_GT(others.size(), 18u) << "some are beginners, whom nobody may challenge";
+    ASSERT_GT(others.size(), 18u) << "some must be beginners, who can't be challenged";
     int turned = 0;
     for (std::size_t day = 0; day < 3 * others.size(); ++day) {
         now += 86400;
         const std::string& other = others[day % others.size()];
         const Moment evening(state, now / 86400 * 86400 + 22 * 3600);
         MakeFriends(state, ana, other);
-        KeepCompany(state, ana);
+        SimulateFriends(state, ana);
         for (auto& [key, challenge] : state.store.Below("challenge/")) {
             ++turned;
-            EXPECT_GE(state.LevelOf((*challenge)["from"].Text()), VersusOpens) << Called(state, other);
+            EXPECT_GE(state.LevelOf((*challenge)["from"].Text()), VersusOpens) << DisplayNameOf(state, other);
             EXPECT_GE((*challenge)["time"].Long(), FriendsSince(state, ana, (*challenge)["from"].Text()));
         }
         PartFriends(state, ana, other);
@@ -239,8 +241,8 @@ TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
     EXPECT_GT(turned, 3);
 }
 
-// A refusal would keep all that has come for him from the player.
-TEST_F(Neighbours, AFriendOfSeveralPlayersAsksAgainWhenHisPauseIsOver) {
+// An exception here would stop all notices for the player.
+TEST_F(Neighbours, ABotWithSeveralFriendsWaitsBetweenItemRequests) {
     const std::string common = Bots(state)[0];
     std::vector<std::string> players;
     for (const char* name : {"ana", "ben", "cem", "dan"}) {
@@ -250,45 +252,45 @@ TEST_F(Neighbours, AFriendOfSeveralPlayersAsksAgainWhenHisPauseIsOver) {
     int gifts = 0;
     for (int visit = 0; visit < 60 * 8; ++visit, now += 3 * 3600)
         for (const std::string& player : players) {
-            EXPECT_NO_THROW(KeepCompany(state, player)) << Called(state, player) << ", visit " << visit;
+            EXPECT_NO_THROW(SimulateFriends(state, player)) << DisplayNameOf(state, player) << ", visit " << visit;
             for (const Wish& wish : WishesFrom(state, common)) gifts += AnswerWish(state, wish.id, player, true);
         }
     EXPECT_GT(gifts, 30);
 }
 
-TEST_F(Neighbours, WhoHasFoughtAPlayerHasTheSameRobotsAsBefore) {
+TEST_F(Neighbours, AFightDoesNotChangeABotsRobots) {
     for (const std::string& number : state.Accounts()) {
         const PlayerProfileData before = PageOf(number);
         std::vector<Ptr<CharacterDetails>> team;
         for (auto& robot : before.GetTopCharacters(before.totalNumberOfHeroes))
             if (robot) team.push_back(robot->m_character);
         Reveal(state, number, PlayerProfileData::Pack(team), true);
-        EXPECT_EQ(PageOf(number).totalNumberOfHeroes, before.totalNumberOfHeroes) << Called(state, number);
-        EXPECT_EQ(PageOf(number).totalBaseHeroRating, before.totalBaseHeroRating) << Called(state, number);
+        EXPECT_EQ(PageOf(number).totalNumberOfHeroes, before.totalNumberOfHeroes) << DisplayNameOf(state, number);
+        EXPECT_EQ(PageOf(number).totalBaseHeroRating, before.totalBaseHeroRating) << DisplayNameOf(state, number);
     }
 }
 
-// Best robots of people who play half an hour a day: 550 at level 6, 1,200 at 10, 2,700 at 16.
-TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
+// Ratings of regular players' best robots: 550 at level 6, 1,200 at level 10, 2,700 at level 16.
+TEST_F(Neighbours, BotsRobotsGrowWithTheirLevelAndMatchTheirNews) {
     auto mostAt = [](int level) { return level < 8 ? 750 : level < 12 ? 1600 : level < 16 ? 2700 : 5000; };
     std::map<std::string, PlayerProfileData> before;
-    const std::string met = state.FindAccount("username", "Bot_00");  // by a player who is further
+    const std::string met = state.FindAccount("username", "Bot_00");  // was seen by a player of a higher level
     Reveal(state, met, "Tavro|STAR_4|1500|2|0|0", true);
     SeedClans(state);
     int risen = 0, robots = 0;
     for (int day = 0; day < 24; ++day, now += 86400) {
-        LiveAlone(state);
-        for (const std::string& id : Clan::All(state)) LiveOn(state, id);
+        SimulateLoners(state);
+        for (const std::string& id : Clan::All(state)) CatchUp(state, id);
         if (day % 4) continue;
-        if (day % 8) SeedClans(state);  // the game starts anew
+        if (day % 8) SeedClans(state);  // as at a restart of the game
         for (const std::string& number : state.Accounts()) {
             const PlayerProfileData page = PageOf(number), last = std::exchange(before[number], page);
-            const std::string who = fmt::format("{} on day {}", Called(state, number), day);
+            const std::string who = fmt::format("{} on day {}", DisplayNameOf(state, number), day);
             EXPECT_LT(page.GetTopCharacters(1)[0]->CharacterRating(), mostAt(page.playerLevel)) << who;
             EXPECT_GE(page.totalVersusFightsWon, last.totalVersusFightsWon) << who;
             EXPECT_GE(page.totalExtendedStoryFightsCompleted, last.totalExtendedStoryFightsCompleted) << who;
             risen += day > 0 && page.playerLevel > last.playerLevel;
-            const Json news = Deeds(state, {number}, 0, 20, "app");
+            const Json news = ActivitiesOf(state, {number}, 0, 20, "app");
             for (const Json& deed : news["activities"].Items()) {
                 const Json& told = deed["extra_data"];
                 if (!told.Has("robot")) continue;
@@ -304,7 +306,7 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     EXPECT_GT(robots, 1000);
 }
 
-TEST_F(Neighbours, TheyHaveTimeForEverybodyButAddNobodyToAFullList) {
+TEST_F(Neighbours, BotsAcceptFriendsButNotIfThePlayersListIsFull) {
     auto join = [this](const std::string& name) {
         return state.NewAccount(name, Json::Object({{"username", name}}), false);
     };
@@ -315,13 +317,14 @@ TEST_F(Neighbours, TheyHaveTimeForEverybodyButAddNobodyToAFullList) {
     }
     for (const std::string& number : {ana, ben}) AskToBeFriends(state, number, popular);
     now += 900;
-    for (const std::string& number : {ana, ben}) EXPECT_NO_THROW(KeepCompany(state, number)) << "he would get no mail";
+    for (const std::string& number : {ana, ben})
+        EXPECT_NO_THROW(SimulateFriends(state, number)) << "the player would get no notices";
     EXPECT_TRUE(AreFriends(state, ana, popular));
     EXPECT_FALSE(AreFriends(state, ben, popular));
 }
 
-// Some minutes a day bring somebody's best robot from 340 to 1,250 in a week, and to 1,800 in two.
-TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
+// A player who comes for some minutes each day raises his best robot from 340 to 1,250 in a week, and to 1,800 in two.
+TEST_F(Neighbours, BotFriendsKeepUpWithThePlayer) {
     for (const float aDay : {100.f, 0.f}) {
         const std::string name = fmt::format("ana{}", aDay);
         const std::string ana = state.NewAccount(name, Json::Object({{"username", name}}), false);
@@ -335,28 +338,28 @@ TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
             const std::string page = fmt::format("1`5`1`0`0`0`0`0`Zada|STAR_3|{}|0|0|0|0`0`", best);
             record.attribs = Json::Object({{"username", name}, {"extras", page}});
             state.Keep(ana, record);
-            KeepCompany(state, ana), LiveAlone(state);
-            SeedClans(state);  // the game starts anew
+            SimulateFriends(state, ana), SimulateLoners(state);
+            SeedClans(state);  // as at a restart of the game
         }
         for (const std::string& number : friends) {
             const float his = PageOf(number).GetTopCharacters(1)[0]->CharacterRating();
-            EXPECT_GT(his, 0.6f * best) << Called(state, number) << ", " << aDay << " a day";
-            EXPECT_LT(his, 1.6f * best) << Called(state, number) << ", " << aDay << " a day";
+            EXPECT_GT(his, 0.6f * best) << DisplayNameOf(state, number) << ", " << aDay << " a day";
+            EXPECT_LT(his, 1.6f * best) << DisplayNameOf(state, number) << ", " << aDay << " a day";
         }
     }
 }
 
-TEST_F(Neighbours, NobodyRisesBeforeWhatIsToldOfHimAlready) {
+TEST_F(Neighbours, ABotsProgressIsReportedInOrder) {
     const std::string who = state.FindAccount("username", "Bot_00");
     Random chance = ChanceOf("rise");
-    ASSERT_TRUE(Achieve(state, {who}, now - 3600, chance));  // his friend has looked
-    EXPECT_FALSE(Achieve(state, {who}, now - 7200, chance)) << "then his alliance";
+    ASSERT_TRUE(Achieve(state, {who}, now - 3600, chance));  // simulated for a friend
+    EXPECT_FALSE(Achieve(state, {who}, now - 7200, chance)) << "simulated for the alliance, up to an earlier time";
     EXPECT_TRUE(Achieve(state, {who}, now, chance));
 }
 
-TEST_F(Neighbours, AfterAYearTheirWinsAreAddedUpOnceAndNotForEachPage) {
+TEST_F(Neighbours, WinsOfPastDaysAreAddedUpOnlyOnce) {
     now += 365 * 86400;
-    auto workOfTelling = [&] {  // however busy the machine is
+    auto workOfTelling = [&] {  // measures processor time, so that a busy machine doesn't matter
         const std::clock_t begin = std::clock();
         std::int64_t wins = 0;
         for (const std::string& number : state.Accounts()) wins += VersusWinsOfBot(state, number);
@@ -367,14 +370,14 @@ TEST_F(Neighbours, AfterAYearTheirWinsAreAddedUpOnceAndNotForEachPage) {
     EXPECT_LT(workOfTelling(), first / 5);
 }
 
-TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
+TEST_F(Neighbours, ABotKeepsItsMeritsWhenItLeavesAnAlliance) {
     const std::vector<std::string> all = Clan::All(state);
     const auto members = Clan::Find(state, all[0]).Members().Members();
     const std::string who = members.back().first;
     auto page = [&] {
         Json profile = state.Profile(who);
         const std::string alliance = AllianceOf(state, who);
-        if (alliance.empty()) ClanMerits::TellOfLoner(state, who, profile);
+        if (alliance.empty()) ClanMerits::TellWithoutAlliance(state, who, profile);
         else ClanMerits(state, alliance).Tell(who, profile);
         PlayerProfileData told;
         told.Load(profile["attribs"]["extras"].Text());
@@ -384,28 +387,28 @@ TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {
     EXPECT_GT(std::get<2>(first), 0);
     Clan::Find(state, all[0]).Part(who, who, "left");
     EXPECT_EQ(page(), first);
-    for (std::size_t next : {1u, 0u}) {  // he comes back in the end
+    for (std::size_t next : {1u, 0u}) {  // in the end the bot comes back
         Clan::Find(state, all[next]).TakeIn(who, "member", who);
         EXPECT_EQ(page(), first);
         Clan::Find(state, all[next]).Part(who, who, "left");
     }
 }
 
-TEST_F(Neighbours, WhoHasAskedOneAllianceJoinsNoOtherBeforeItAnswers) {
+TEST_F(Neighbours, ABotWithAnOpenJoinRequestJoinsNoOtherAlliance) {
     const std::vector<std::string> all = Clan::All(state);
     std::vector<std::string> asking;
     for (const std::string& number : state.Accounts())
         if (AllianceOf(state, number).empty()) asking.push_back(number), AskToJoin(state, all[0], number);
     auto joined = [&](int days) {
         now += days * 86400;
-        for (const std::string& id : all) LiveOn(state, id);
+        for (const std::string& id : all) CatchUp(state, id);
         return std::ranges::count_if(asking, [&](auto& number) { return !AllianceOf(state, number).empty(); });
     };
     EXPECT_EQ(joined(2), 0);
-    EXPECT_GT(joined(4), 0) << "nobody waits for ever";
+    EXPECT_GT(joined(4), 0) << "requests must be answered in the end";
 }
 
-TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
+TEST_F(Neighbours, NeighboursNamedInMessagesAreReallyNextInTheRanking) {
     constexpr std::int64_t Pause = 3600;
     std::vector<std::string> alliances = Clan::All(state);
     std::erase_if(alliances, [&](auto& id) { return Clan::Find(state, id).IsFull(); });
@@ -419,13 +422,13 @@ TEST_F(Neighbours, WhoIsNamedAsANeighbourInTheSeasonStandsThere) {
     for (int look = 0; look < 480; ++look) {
         now += Pause;
         for (const std::string& id : alliances) {
-            LiveOn(state, id);
+            CatchUp(state, id);
             for (auto& [key, report] : state.store.Below("clanfeed/" + id + "/")) {
                 const std::string text = (*report)["extra"]["customData"].Text();
                 const std::int64_t time = (*report)["time"].Long();
                 if ((*report)["type"].Text() != "CLAN_MSG" || time <= now - Pause) continue;
                 EXPECT_EQ(text.find('{'), text.npos) << text;
-                EXPECT_NE(std::exchange(last[id], text), text) << "twice one after the other";
+                EXPECT_NE(std::exchange(last[id], text), text) << "the same message twice in a row";
                 const bool isAbove = text.find(" one place above us") != text.npos;
                 if (!isAbove && text.find(" right behind us") == text.npos) continue;
                 const auto board = SeasonBoard(time);

@@ -5,16 +5,16 @@
 
 using Pages = BackendFixture;
 
-TEST_F(Pages, APageTakesWhatItsPlayerSendsAndOpensNothingElse) {
+TEST_F(Pages, APagesAddressOnlyOpensThatPage) {
     NewUser("ana");
     EXPECT_TRUE(Asked(OpenServicePage{"others"}).IsRefused());
     auto address = Asked(OpenServicePage{"follow"});
     ASSERT_TRUE(address) << address.Error().Message();
     std::string key = service->Address().substr(service->Address().rfind('/'));
-    EXPECT_EQ(address->find(key), std::string::npos) << "a browser keeps addresses";
+    EXPECT_EQ(address->find(key), std::string::npos) << "browsers remember addresses, so they must not contain the key";
     EXPECT_EQ(Http::SendAndWait({.url = *address}).status, 200);
     EXPECT_EQ(Http::SendAndWait({.url = *address + "0"}).status, 404);
-    EXPECT_FALSE(*Asked(IsFollowing{})) << "he has only looked";
+    EXPECT_FALSE(*Asked(IsFollowing{})) << "he has only looked at the page";
 
     HttpRequest follow = HttpRequest::PostForm(*address, {{"follow", "1"}});
     HttpRequest fromElsewhere = follow;

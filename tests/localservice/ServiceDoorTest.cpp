@@ -1,4 +1,4 @@
-// Other users of this machine, and web pages in its browser, can reach the service's port, too.
+// Other users of this machine, and web pages in its browser, can reach the service's port as well.
 #include "Test.h"
 #include "engine/net/Http.h"
 #include "localservice/LocalService.h"
@@ -22,7 +22,7 @@ TEST(ServiceDoor, OpensOnlyForTheProgramThatStartedTheService) {
         for (std::string path : {"/v1/app/10001/profile/username/Bot_07", "/gameVariables", "/news", "/generate_204"}) {
             HttpRequest request = HttpRequest::PostForm(c.address + path, {{"secret_key", "any"}});
             request.headers.insert(request.headers.end(), c.headers.begin(), c.headers.end());
-            int wanted = path == "/news" && c.status == 200 ? 404 : c.status;  // nobody has offered any
+            int wanted = path == "/news" && c.status == 200 ? 404 : c.status;  // there is no news
             EXPECT_EQ(Http::SendAndWait(request).status, wanted) << request.url << " " << c.headers.size();
         }
 }

@@ -6,7 +6,7 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 
-TEST(ServiceStore, AKillLosesNothingThatWasConfirmed) {
+TEST(ServiceStore, KillingTheProgramLosesNoConfirmedChange) {
     std::string file = TestFolder() + "/store.jsonl";
     int line[2];
     ASSERT_EQ(pipe(line), 0);
@@ -15,7 +15,7 @@ TEST(ServiceStore, AKillLosesNothingThatWasConfirmed) {
         ServiceStore store(file);
         for (int i = 0;; ++i) {
             store.Put("a/" + std::to_string(i), i);
-            store.Put("sum", store.Get("sum").Int() + i);  // both, or neither
+            store.Put("sum", store.Get("sum").Int() + i);  // both changes or neither must be saved
             store.Commit();
             if (write(line[1], &i, sizeof i) != sizeof i) _exit(1);
         }
@@ -33,7 +33,7 @@ TEST(ServiceStore, AKillLosesNothingThatWasConfirmed) {
     EXPECT_EQ(store.Get("sum").Int(), sum);
 }
 
-TEST(ServiceStore, HalfALineIsNoChange) {
+TEST(ServiceStore, AnIncompleteLineIsIgnored) {
     std::string file = TestFolder() + "/cut.jsonl";
     ASSERT_TRUE(Files::WriteWhole(file, "{\"a\":1,\"b\":2}\n{\"a\":null}\n{\"b\":3"));
     ServiceStore store(file);
@@ -44,7 +44,7 @@ TEST(ServiceStore, HalfALineIsNoChange) {
     EXPECT_EQ(store.Get("b").Int(), 2);
 }
 
-TEST(ServiceStore, ADamagedFileIsKeptAndToldOf) {
+TEST(ServiceStore, ADamagedFileIsKeptAndReportedOnce) {
     const std::string file = TestFolder() + "/damaged.jsonl";
     {
         ServiceStore store(file);
@@ -59,6 +59,6 @@ TEST(ServiceStore, ADamagedFileIsKeptAndToldOf) {
         ASSERT_TRUE(Files::WriteWhole(file, left));
         const std::string kept = ServiceStore(file).Damaged();
         EXPECT_EQ(Files::Read(kept).Or("nothing"), left);
-        EXPECT_EQ(ServiceStore(file).Damaged(), "") << "told once";
+        EXPECT_EQ(ServiceStore(file).Damaged(), "") << "must be reported only once";
     }
 }

@@ -1,5 +1,5 @@
-// Alliances between accounts of one service. The game of who is signed in follows what he does; what the others do, it
-// has to hear of.
+// Alliances between accounts of one service. The signed-in player's game follows what he does itself. What other
+// members do, it must hear from the service.
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
@@ -67,7 +67,7 @@ struct Alliances : OnlineService {
     ClanMemberCall ByAna(const std::string& about) const {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
-    bool MayFight() {  // with an account that has two devices
+    bool MayFight() {  // for an account with two devices
         S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
         int answer = -1;
         IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
@@ -84,11 +84,11 @@ struct Alliances : OnlineService {
     std::vector<ClanChange::Outcome> outcomes;
 };
 
-TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
+TEST_F(Alliances, AFounderOwnsHisAllianceOnAllHisDevicesUntilHeLeaves) {
     Arrive("ana");
     int joined = 0;
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
-    Found("invite");  // nobody comes by himself
+    Found("invite");  // nobody joins by himself
     EXPECT_EQ(joined, 1);
     EXPECT_EQ(Own()->tag, "NIGHT");
     EXPECT_TRUE(S::Instance->player->bIsClanOwner);
@@ -101,7 +101,7 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     ASSERT_TRUE(Own());
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
     EXPECT_EQ(S::Instance->player->clanJoinedTimeStamp, since);
-    EXPECT_EQ(joined, 1) << "it is no news";
+    EXPECT_EQ(joined, 1) << "signing in again is no joining";
 
     std::string left;
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name) { left = name; });
@@ -109,14 +109,14 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     Settle();
     EXPECT_EQ(left, "Night Shift");
     EXPECT_FALSE(Own());
-    EXPECT_FALSE(Find());  // its last member has left it
+    EXPECT_FALSE(Find());  // the last member has left it
 
     Arrive("ana");
     EXPECT_FALSE(Own());
-    EXPECT_TRUE(S::Instance->player->clansLeftData->HasLeftClan(clanId)) << "he can't come back at once";
+    EXPECT_TRUE(S::Instance->player->clansLeftData->HasLeftClan(clanId)) << "he can't rejoin at once";
 }
 
-TEST_F(Alliances, WhereTheyAreSwitchedOffNothingIsAskedAboutThem) {
+TEST_F(Alliances, NoAllianceCallsAreSentWhileAlliancesAreSwitchedOff) {
     Arrive("ana");
     QV_ServerLayer::IsClanEnabled = false;
     EXPECT_TRUE(Asked(SearchClans::Where({})).IsLost());
@@ -125,22 +125,22 @@ TEST_F(Alliances, WhereTheyAreSwitchedOffNothingIsAskedAboutThem) {
     EXPECT_TRUE(Asked(SearchClans::Where({{"name", "Night Shift"}}))->clans.empty());
 }
 
-TEST_F(Alliances, AMemberSeesHisOwnStrengthGrowInTheList) {
+TEST_F(Alliances, AMembersNewScoreShowsInTheMembersList) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
     EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
-    // And what others have changed of the alliance's meanwhile.
+    // Also fetches what others have changed in the alliance's scores meanwhile.
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanProfileScores>{{clanId, {"username", "ana"}, "", {{"x5", "7"}}}}));
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "600"}})));
     EXPECT_TRUE(RunUntil([] { return Own()->profileScores->x5 == 7; }, 5));
 }
 
-TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
+TEST_F(Alliances, OnlyInvitedPlayersCanJoinAnInviteOnlyAlliance) {
     Arrive("ana");
     Found("invite");
     Arrive("ben");
-    EXPECT_TRUE(Asked(JoinClan::Own(*Find())).IsRefused()) << "nobody comes uninvited";
+    EXPECT_TRUE(Asked(JoinClan::Own(*Find())).IsRefused()) << "an uninvited player has joined";
     Arrive("ana");
     ASSERT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {{"username", "ben"}}}));
 
@@ -156,7 +156,7 @@ TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
     EXPECT_EQ(S::Instance->player->clanInvites->PendingReplies(), 0);
 }
 
-TEST_F(Alliances, AnInvitationGoesWithItsAlliance) {
+TEST_F(Alliances, DissolvingAnAllianceRemovesItsInvitations) {
     Arrive("ben");
     Arrive("ana");
     Found("invite");
@@ -172,7 +172,7 @@ TEST_F(Alliances, AnInvitationGoesWithItsAlliance) {
     EXPECT_EQ(S::Instance->player->clanInvites->PendingReplies(), 0);
 }
 
-TEST_F(Alliances, WhoAsksHearsTheAnswer) {
+TEST_F(Alliances, APlayerHearsWhetherHisJoinRequestWasAccepted) {
     Arrive("ben");
     Arrive("ana");
     Found("closed");
@@ -183,7 +183,7 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
         ASSERT_EQ(asked.size(), 1u);
         ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{accepts, {asked[0]->id}}}}));
         EXPECT_EQ(Own()->requests->PendingReplies(), 0);
-        EXPECT_EQ(Own()->HasMember("ben"), accepts) << "also before the members are listed anew";
+        EXPECT_EQ(Own()->HasMember("ben"), accepts) << "before the members' list is fetched again";
         Settle();
     };
     Arrive("ben");
@@ -205,7 +205,7 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
 }
 
-TEST_F(Alliances, ARequestThatNobodyAnswersLapses) {
+TEST_F(Alliances, AnUnansweredJoinRequestExpires) {
     Arrive("ben");
     Arrive("ana");
     Found("closed");
@@ -220,10 +220,10 @@ TEST_F(Alliances, ARequestThatNobodyAnswersLapses) {
     EXPECT_EQ(Own()->requests->PendingReplies(), 0);
     request->expiresAt = now + 60;
     Own()->requests->Follow({});
-    EXPECT_EQ(Own()->requests->PendingReplies(), 0) << "he has found another alliance";
+    EXPECT_EQ(Own()->requests->PendingReplies(), 0) << "the player has found another alliance";
 }
 
-TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
+TEST_F(Alliances, AMemberHearsOfHisPromotionAndRemoval) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -247,8 +247,8 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     EXPECT_FALSE(Own());
 }
 
-// The game reads his mail as soon as he is signed in.
-TEST_F(Alliances, WhoWasRemovedWhileAwayStaysAwayThoughHisMailComesBeforeHisSave) {
+// The game reads the notices as soon as the player is signed in.
+TEST_F(Alliances, ARemovalIsRememberedEvenIfItsNoticeComesBeforeTheSave) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -269,7 +269,7 @@ TEST_F(Alliances, WhoWasRemovedWhileAwayStaysAwayThoughHisMailComesBeforeHisSave
     }
 }
 
-TEST_F(Alliances, TheBoardOfItsMembersTellsWhoIsOutOfIt) {
+TEST_F(Alliances, ARefusedLeaderboardShowsThatThePlayerWasRemoved) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -281,12 +281,12 @@ TEST_F(Alliances, TheBoardOfItsMembersTellsWhoIsOutOfIt) {
             if (one->IsClanUserBased()) board = one->id;
     ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{ByAna("ben")}}));
-    EXPECT_TRUE(Own()) << "he hasn't heard of it";
+    EXPECT_TRUE(Own()) << "the player hasn't heard of his removal yet";
     EXPECT_EQ(Asked(GetBoard::Own(board, 10)).Error().err_code, BoardCall::NoMember);
     EXPECT_TRUE(RunUntil([] { return !Own(); }, 10));
 }
 
-TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
+TEST_F(Alliances, NewsOfAMemberFollowHisNewName) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(SignUp("ben"));
@@ -304,10 +304,10 @@ TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {
     EXPECT_TRUE(isHers("anna"));
     accounts.insert("anna");
     Arrive("anna");
-    EXPECT_TRUE(isHers("anna")) << "also as the service tells it later";
+    EXPECT_TRUE(isHers("anna")) << "after the next answer of the service";
 }
 
-TEST_F(Alliances, ALeaderLeadsUnderANewNameToo) {
+TEST_F(Alliances, ALeaderStaysTheOwnerAfterChangingHisName) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateUserName("anna")) && Asked(GetClanMembers{clanId}));
@@ -316,7 +316,7 @@ TEST_F(Alliances, ALeaderLeadsUnderANewNameToo) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
 }
 
-TEST_F(Alliances, WhoGetsANewNameOnAnotherDeviceIsAMemberStill) {
+TEST_F(Alliances, ANewNameFromAnotherDeviceKeepsTheMembership) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(Elsewhere<UpdateUserName>{UpdateUserName("anna")}));
@@ -325,10 +325,10 @@ TEST_F(Alliances, WhoGetsANewNameOnAnotherDeviceIsAMemberStill) {
     EXPECT_EQ(S::userName, "anna");
     ASSERT_TRUE(Own());
     EXPECT_TRUE(Own()->HasMember("anna"));
-    EXPECT_TRUE(Asked(GetClanInfo{clanId})) << "it goes on";
+    EXPECT_TRUE(Asked(GetClanInfo{clanId})) << "the alliance still exists";
 }
 
-TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
+TEST_F(Alliances, MembersWhoJoinOrLeaveInTheSameSecondAsTheLastListAreNoticed) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -343,8 +343,8 @@ TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
-// The player fights meanwhile, and hears of all of it at once.
-TEST_F(Alliances, WhatANewcomerAsksForIsHeardOfThoughNoListOfMembersHasHimYet) {
+// The player is in a fight meanwhile, and gets all the news at once.
+TEST_F(Alliances, ANewMembersItemRequestIsShownBeforeTheListHasHim) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -361,7 +361,7 @@ TEST_F(Alliances, WhatANewcomerAsksForIsHeardOfThoughNoListOfMembersHasHimYet) {
     EXPECT_EQ(Own()->activities->GetActivities(ActivityType::GIFT_REQUESTED, "ben").size(), 1u);
 }
 
-TEST_F(Alliances, WhoLeavesOnAnotherDeviceHasLeftHereToo) {
+TEST_F(Alliances, LeavingAnAllianceOnOneDeviceCountsOnAll) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -379,7 +379,7 @@ TEST_F(Alliances, WhoLeavesOnAnotherDeviceHasLeftHereToo) {
     leaves();
 }
 
-TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
+TEST_F(Alliances, AnOldProfileDoesNotBringBackAnAllianceThatThePlayerHasLeft) {
     Arrive("ana");
     Found("open");
     auto call = GetProfile::Own();
@@ -393,7 +393,7 @@ TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
     EXPECT_FALSE(Own());
 }
 
-TEST_F(Alliances, AnOldListOfItsMembersTakesNobodyOutWhoHasComeSince) {
+TEST_F(Alliances, AnOldMembersListDoesNotRemoveANewMember) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -407,7 +407,7 @@ TEST_F(Alliances, AnOldListOfItsMembersTakesNobodyOutWhoHasComeSince) {
     EXPECT_TRUE(Own()->HasMember("ben"));
 }
 
-TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
+TEST_F(Alliances, JoiningAgainShowsTheAllianceOfAPlayerWhoIsAlreadyAMember) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -418,7 +418,7 @@ TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, WhoHasNotHeardThatHeIsInHearsItFromTheNextOneOrWithTheConnection) {
+TEST_F(Alliances, AMembershipThatWasMissedIsFoundByTheNextJoinOrReconnect) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -441,7 +441,7 @@ TEST_F(Alliances, WhoHasNotHeardThatHeIsInHearsItFromTheNextOneOrWithTheConnecti
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
+TEST_F(Alliances, ATransferInTheSameSecondAsTheLastListLeavesOneOwner) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -456,7 +456,7 @@ TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
     EXPECT_EQ(Own()->GetCount(ClanRole::owner), 1);
 }
 
-TEST_F(Alliances, WhoHandsOverTheLeadIsAMemberWithTheAnswer) {
+TEST_F(Alliances, AFormerOwnerHasHisNewRoleAtOnce) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
@@ -465,7 +465,7 @@ TEST_F(Alliances, WhoHandsOverTheLeadIsAMemberWithTheAnswer) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
 }
 
-TEST_F(Alliances, AListOfMembersThatWasLostIsAskedForAgain) {
+TEST_F(Alliances, ALostMembersListIsFetchedAgain) {
     Arrive("ana");
     Found("open");
     Own()->members.clear();
@@ -473,7 +473,7 @@ TEST_F(Alliances, AListOfMembersThatWasLostIsAskedForAgain) {
     EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ana"); }, 5));
 }
 
-TEST_F(Alliances, WhereTheServiceCallsOneFullThatHasRoomItsMembersAreCountedAndListedAnew) {
+TEST_F(Alliances, AnAllianceThatIsWronglyCalledFullIsCountedAgain) {
     Arrive("ana");
     Found("open");
     for (bool hasRoom : {false, true}) {
@@ -483,7 +483,7 @@ TEST_F(Alliances, WhereTheServiceCallsOneFullThatHasRoomItsMembersAreCountedAndL
     }
 }
 
-TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
+TEST_F(Alliances, TwoMembersCanSaveSharedDataAtOnce) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -508,21 +508,22 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 }
 
-TEST_F(Alliances, WhatAnAnswerLeavesOutHasChangedAllTheSame) {
+TEST_F(Alliances, ChangesThatAnAnswerLeavesOutAreStillMadeHere) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));
     UpdateClanSavedData::Own({{"a", ""}, {"b", "2"}}).Keep({.updated_states = {{"b", "2", ""}}});
     EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"b":"2","c":"1"})");
     UpdateClanSavedData::Own({{"b", "3"}}).Keep({.updated_states = {{"b", "3", ""}}, .deleted_keys = {"b"}});
-    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"c":"1"})") << "what was set and is gone is gone";
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"c":"1"})")
+        << "a key that was set and then deleted must be gone";
 
     ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "5"}})));
     UpdateClanProfileScores::Own({{"x3", "++2"}}).Keep({});
     EXPECT_EQ(Own()->profileScores->x3, 7);
 }
 
-TEST_F(Alliances, AnAllianceMayGiveUpItsCountry) {
+TEST_F(Alliances, AnAlliancesCountryCanBeRemoved) {
     Arrive("ana");
     Found("open");
     for (const char* country : {"DE", ""}) {
@@ -531,7 +532,7 @@ TEST_F(Alliances, AnAllianceMayGiveUpItsCountry) {
     }
 }
 
-TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
+TEST_F(Alliances, SharedDataIsChangedByOneMemberAtATime) {
     Arrive("ana");
     Found("open");
     auto add = [&](const std::string& key, int amount, bool keeps = false) {
@@ -554,15 +555,16 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     EXPECT_EQ(Own()->savedData["wins"], "3");
     EXPECT_FALSE(Own()->IsLockedByYou("tally"));
 
-    // Another device has written meanwhile, and this one hasn't heard of it.
+    // Another device has written meanwhile, and this one doesn't know it yet.
     ASSERT_TRUE(Asked(UpdateClanSavedData(clanId, {"username", "ana"}, {{"wins", "10"}})));
     Own()->savedData["wins"] = "3";
     change(add("wins", 1, true));
     ASSERT_TRUE(ended(4));
     Settle();
     EXPECT_EQ(Own()->savedData["wins"], "11");
-    EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "kept, until it is given back";
-    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 30) << "or this program has died";
+    EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "the lock is kept until it is released";
+    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 30)
+        << "the lock must end soon if this program dies";
     for (int shorter : {20, 20}) {
         now += shorter;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
@@ -581,7 +583,7 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     EXPECT_EQ(outcomes, (std::vector{Written, Written, Unneeded, Written, Taken, Failed}));
 }
 
-TEST_F(Alliances, WhatWaitsForItsTurnInOneAllianceIsNotWrittenInTheNext) {
+TEST_F(Alliances, AWaitingChangeIsNotWrittenIntoTheNextAlliance) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -600,7 +602,7 @@ TEST_F(Alliances, WhatWaitsForItsTurnInOneAllianceIsNotWrittenInTheNext) {
     EXPECT_FALSE(Own()->savedData.contains("wins"));
 }
 
-TEST_F(Alliances, NobodyHearsThatAPurchaseFailedWhenOnlyTheAnswerIsLost) {
+TEST_F(Alliances, APurchaseWithALostAnswerIsNotReportedAsFailed) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(CreditClanWallet{clanId, S::Me(), {{"currency_3", 300}}}));
@@ -623,7 +625,7 @@ TEST_F(Alliances, NobodyHearsThatAPurchaseFailedWhenOnlyTheAnswerIsLost) {
     OBManager::SetBaseUrl(OBManager::instance->env, address);
 }
 
-TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
+TEST_F(Alliances, AnAlliancesRewardIsSharedUntilItExpires) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -638,7 +640,7 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     auto known = [] { return Own()->rewards->GetRewards("multiplier"); };
     ASSERT_EQ(known().size(), 1u);
     EXPECT_EQ(known()[0]->customData, "x2");
-    // Another member writes just then: it goes when its turn has come.
+    // Another member is writing at this moment, so the deletion must wait.
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::", 630}));
     auto later = [&](int seconds) {
         now += seconds;
@@ -657,17 +659,17 @@ TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     Found("open");
     EXPECT_TRUE(MayFight());
     now += 15;
-    EXPECT_TRUE(MayFight()) << "it knows its own lock";
-    Arrive("ana");  // the other device, which remembers nothing
-    for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(MayFight()) << "asking doesn't make it longer";
-    EXPECT_TRUE(MayFight()) << "a device that went away keeps the lock for ten minutes";
+    EXPECT_TRUE(MayFight()) << "a device knows its own lock";
+    Arrive("ana");  // the other device, which knows nothing of the lock
+    for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(MayFight()) << "asking must not extend the lock";
+    EXPECT_TRUE(MayFight()) << "the lock of a device that has gone ends after ten minutes";
     IngameAccess::Instance().ReleaseAccess();
     Settle();
     Arrive("ana");
     EXPECT_TRUE(MayFight());
 }
 
-TEST_F(Alliances, ADeviceKnowsItsLockAlsoWhenAnAnswerWasLost) {
+TEST_F(Alliances, ADeviceKeepsItsLockAfterALostAnswer) {
     Arrive("ana");
     Found("open");
     const std::string address = OBManager::BaseURL();
@@ -679,21 +681,21 @@ TEST_F(Alliances, ADeviceKnowsItsLockAlsoWhenAnAnswerWasLost) {
     Line line(address, [](const HttpRequest& asked, httplib::Response& reply) {
         if (asked.url.ends_with("/lock")) reply.set_content("{", "application/json");
     });
-    over(line.Address(), [this] { EXPECT_TRUE(MayFight()) << "it isn't his fault"; });
+    over(line.Address(), [this] { EXPECT_TRUE(MayFight()) << "the player may fight although the answer was lost"; });
     now += 15;
-    EXPECT_TRUE(MayFight()) << "the service had given the lock";
+    EXPECT_TRUE(MayFight()) << "the service has given the lock";
     over("http://127.0.0.1:1", [] { IngameAccess::Instance().ReleaseAccess(); });
     now += 15;
-    EXPECT_TRUE(MayFight()) << "the service hasn't heard that he was done";
+    EXPECT_TRUE(MayFight()) << "the service doesn't know yet that the lock was released";
 }
 
-TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
+TEST_F(Alliances, OnlyOneLeaderActsAtATimeAndTheRatingIsKept) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
     Join(Find());
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
-    game->SetEnabled(false);  // it doesn't start the game
+    game->SetEnabled(false);  // the whole game must not start
     AllianceManager& hub = *AllianceManager::Instance;
     constexpr auto Kick = AllianceManager::RestrictedClanAction::Kick;
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));
@@ -702,16 +704,16 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
         if (hub.AcquireActionLock(Kick, press)) ++acts;
     };
     press(), Settle();
-    EXPECT_EQ(acts, 0) << "another leader is at it";
+    EXPECT_EQ(acts, 0) << "another leader holds the lock";
     ASSERT_TRUE(Asked(ReleaseClanLock{clanId, {"username", "ana"}, "|<RCA>|-"}));
     auto hasActed = [&] { return hub.Update(GameClock::Seconds()), acts == 1; };
-    EXPECT_TRUE(RunUntil(hasActed, 3)) << "his turn comes by itself";
+    EXPECT_TRUE(RunUntil(hasActed, 3)) << "the action must continue by itself";
     EXPECT_TRUE(hub.IsActionLockAcquired());
     hub.ReleaseActionLock(), Settle();
 
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "1200.7"}})));
     Settle();
-    Own()->profileScores->hp = 0;  // as a service tells it that doesn't add up its members
+    Own()->profileScores->hp = 0;  // like a service that doesn't add up the members' strength
     ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [&] { AskService(GetClanMembers{clanId}); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 
@@ -725,7 +727,7 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     after.Load(hub.Pack());
     EXPECT_TRUE(after.GetJoinRequestValid("wolves"));
     EXPECT_FALSE(after.GetJoinRequestExpired("wolves"));
-    EXPECT_FALSE(after.GetAddInviteValid("cleo")) << "he has his invitation";
+    EXPECT_FALSE(after.GetAddInviteValid("cleo")) << "cleo has an invitation already";
     EXPECT_TRUE(after.GetAddInviteValid("dan"));
 
     press(), Settle();

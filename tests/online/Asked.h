@@ -5,13 +5,13 @@
 #include "Test.h"
 #include "online/service/Ask.h"
 
-// What somebody does on another device: nothing follows it here.
+// A call from another device: the game's own records don't follow the answer.
 template <class Call>
 struct Elsewhere : Call {
     void Keep() const;
 };
 
-// Asks the service and runs until it has answered.
+// Sends a call and runs the game until the answer is there.
 template <class Call>
 ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& id = "") {
     struct Asker : engine::Tracked {
@@ -23,7 +23,7 @@ ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& i
     return heard ? *heard : OBException{OBException::ServerError, "nobody answered"};
 }
 
-// The chat answers in real time, however fast the frames go.
+// Waits for a condition in real time, because the chat answers in real time, however fast the frames are.
 template <class F>
 bool Soon(F condition) {
     for (int i = 0; i < 10000; ++i) {

@@ -13,7 +13,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
 
-// The client and a service of its own, over real connections.
+// The client and its own local service, connected over HTTP.
 class BackendFixture : public testing::Test, public engine::Tracked {
 protected:
     void SetUp() override {
@@ -32,7 +32,8 @@ protected:
         engine::Reset();
         service.reset();
     }
-    void StartService(const std::string& offered = "") {  // the folder of what the makers have changed
+    // `offered`: folder with content that the developers have changed.
+    void StartService(const std::string& offered = "") {
         Http::Close();
         service.reset();
         service = std::make_unique<LocalService>(LocalService::Options{.file = TestFolder() + "/service.jsonl",
@@ -41,7 +42,7 @@ protected:
                                                                        .offered = offered,
                                                                        .clock = [this] { return now; }});
     }
-    // The live event of that name; goes on to the day when it runs.
+    // The live event with that name. Moves the clock to a day on which it runs.
     Json Running(const std::string& name) {
         for (int day = 0; day < 28; ++day, now += 86400) {
             std::optional<Json> reply;
@@ -58,7 +59,7 @@ protected:
         EXPECT_TRUE(made) << made.Error().Message();
         return {"username", name};
     }
-    // What has come for him since the last time.
+    // The notices that have arrived since the last call.
     static std::vector<OBNotificationMessage> Mail(const UserId& user) { return Asked(GetNotices{user, 50})->msgs; }
     void Point(const std::string& url) { OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, url); }
 

@@ -30,7 +30,7 @@
 class Backend : public BackendFixture {};
 
 TEST_F(Backend, AProfileComesBackAsItWasSent) {
-    std::string name = "a+b<:()[]{}>._0123456789abcdef012345";  // as a guest's is
+    std::string name = "a+b<:()[]{}>._0123456789abcdef012345";  // like a guest's name
     auto ana = NewUser(name, {{"first_name", "J\xC3\xBCrgen & Co + 100%"}, {"empty", ""}});
     ASSERT_TRUE(Asked(LoginProfile{ana}));
     auto profile = Asked(GetProfile{ana});
@@ -47,9 +47,9 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     ASSERT_TRUE(Asked(UpdateSavedData{ana, TextMap{{"JsonSave", "progress"}}}));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"username", "Ana_II"}}}));
 
-    EXPECT_TRUE(Asked(LoginProfile{ana})) << "on a machine that hasn't heard of it";
+    EXPECT_TRUE(Asked(LoginProfile{ana})) << "with the old name, on a machine that doesn't know the new one";
     auto profile = Asked(GetProfile::Of("Ana_II"));
-    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // to the last digit
+    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // exact to the last digit
     EXPECT_EQ(Asked(GetSavedData{{"username", "Ana_II"}})->Texts().at("JsonSave"), "progress");
 }
 
@@ -62,7 +62,7 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
     ASSERT_TRUE(Asked(call));
     call.data.states.pop_back();
     EXPECT_EQ(Asked(call).Error().err_str, "E_STORAGE_CHECKSUM");
-    StartService();  // it was killed and started again
+    StartService();  // the service was killed and started again
     Point(service->BackendUrl());
     TextMap saved = Asked(GetSavedData{ana, {"odd", "large", "unknown"}})->Texts();
     ASSERT_EQ(saved.size(), 2u);
@@ -71,7 +71,7 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
     EXPECT_EQ(Asked(ListSavedDataKeys{ana})->keys, (std::vector<std::string>{"large", "odd"}));
 }
 
-TEST_F(Backend, WhatAFullDiskHasNoRoomForIsNotRefused) {
+TEST_F(Backend, AChangeThatDoesNotFitOnTheDiskCanBeRetried) {
     const CreditWallet call{NewUser("ana"), {{"a", 1}}};
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit usual{};
@@ -80,10 +80,10 @@ TEST_F(Backend, WhatAFullDiskHasNoRoomForIsNotRefused) {
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_TRUE(Asked(call, "1").IsLost());
     setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_EQ(Asked(call, "1")->GetValue("a"), 1) << "whoever must know asks again";
+    EXPECT_EQ(Asked(call, "1")->GetValue("a"), 1) << "the call must succeed when there is room again";
 }
 
-TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
+TEST_F(Backend, ScoresCanBeSetOrChangedByAnAmount) {
     auto ana = NewUser("ana");
     struct Case {
         const char *text, *league;
@@ -130,7 +130,7 @@ TEST_F(Backend, ALostMailboxAnswerComesAgain) {
     EXPECT_EQ(Http::SendAndWait(poll).body, first);
 }
 
-TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
+TEST_F(Backend, ATimerSendsANoticeWhenItEnds) {
     auto owner = NewUser("ana");
     auto poll = [&](std::int64_t later) {
         now += later;
@@ -189,14 +189,14 @@ TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
     EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_ACCESS");
 }
 
-struct GetTreasure : GetWallet {  // which the service has not
+struct GetTreasure : GetWallet {  // the service's answer lacks this member
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure"};
 };
 struct GetEither : GetWallet {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
 };
 
-TEST_F(Backend, AWholeWalletHoldsMoreThanWhatHasChanged) {
+TEST_F(Backend, AReplyWithTheWholeWalletWinsOverItsChanges) {
     TestService other;
     other.Answer("/10001/wallet/username/ana/credit", R"({"status": "ok", "updated_wallet": {"currencies": {"a": 1.0}},
         "wallet": {"currencies": {"a": 2.0}}})");
@@ -204,7 +204,7 @@ TEST_F(Backend, AWholeWalletHoldsMoreThanWhatHasChanged) {
     EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
 }
 
-TEST_F(Backend, WhatIsAttachedToAFightIsMarkedOnce) {
+TEST_F(Backend, AttachedDataGetItsPrefixOnlyOnce) {
     TestService other;
     const std::string path = "/10001/session/username/ana/new_completed";
     other.Answer(path, R"({"status": "error", "error": {"code": 1, "code_str": "E_FULL", "message": ""}})");
@@ -217,14 +217,14 @@ TEST_F(Backend, WhatIsAttachedToAFightIsMarkedOnce) {
                                         "&send_notification=1&custom%3Aa=3&custom%3Ab=4");
 }
 
-TEST(Users, ShowWhicheverPictureTheyHave) {
+TEST(Users, UseEitherPictureOfTheProfile) {
     auto picture = [](const char* user) { return (*engine::FromJson<Ptr<QV_User>>(user))->picUrl; };
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "", "image_url": "b"})"), "b");
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "a", "image_url": "b"})"), "a");
 }
 
-// Whoever reads it may show his own account's name, or that of his profile.
-TEST(Users, AreOfferedTheirProfileByTheNameThatTheyShow) {
+// Others see either the first name or the user name, depending on this setting.
+TEST(Users, AreOfferedTheirProfileUnderTheirDisplayName) {
     for (const char* shown : {"FirstName", "Default"}) {
         QV_User user;
         user.ReadAttributes({{"username", "Rusty"}, {"first_name", "AnaVolt"}, {"display_name", shown}});
@@ -234,8 +234,8 @@ TEST(Users, AreOfferedTheirProfileByTheNameThatTheyShow) {
     }
 }
 
-// Another host must not learn what proves who he is.
-TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
+// Another host must not get the key that identifies the player.
+TEST_F(Backend, APlayersKeyIsNotSentToARedirect) {
     NewUser("ana");
     TestService stranger;
     stranger.Answer("/elsewhere", R"({"status": "ok", "wallet": {}})");
@@ -251,7 +251,7 @@ TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
     EXPECT_EQ(stranger.Asked("/elsewhere"), 0);
 }
 
-TEST_F(Backend, AnAddressThatHoldsItsFieldsIsAskedAsItStands) {
+TEST_F(Backend, ALeaguesAddressKeepsItsFields) {
     std::string asked;
     Line line(service->Address(), [&](const HttpRequest& request, auto&) { asked = request.url; });
     QV_ServerLayer::QV_GameID = "1", QV_ServerLayer::AppId = "10001";
@@ -260,7 +260,7 @@ TEST_F(Backend, AnAddressThatHoldsItsFieldsIsAskedAsItStands) {
     EXPECT_TRUE(asked.ends_with("/inhouse/QV1?gameId=1&appId=10001")) << asked;
 }
 
-TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {
+TEST_F(Backend, APlayersKeyIsOnlySentToTheGamesOwnServices) {
     for (auto [url, isOwn] : {std::pair("http://own:80/v1/app", true), std::pair("http://own:8080/v1/app", false),
                               std::pair("http://elsewhere/v1/app", false)}) {
         HttpRequest request = HttpRequest::Get(url);
@@ -270,7 +270,7 @@ TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {
     }
 }
 
-TEST_F(Backend, TheMakersReadHowTheTroubleBeganAndHowItEnded) {
+TEST_F(Backend, AnErrorNamesTheFirstAndTheLastFailure) {
     std::atomic<int> status = 502;
     Line line(service->Address(), [&](const HttpRequest&, httplib::Response& reply) { reply.status = status++; });
     Point(line.Address() + "/v1/app");
@@ -281,12 +281,13 @@ TEST_F(Backend, TheMakersReadHowTheTroubleBeganAndHowItEnded) {
     EXPECT_EQ((*error.extra_data)["STATUS"].Text(), "502");
 }
 
-TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
+TEST_F(Backend, EachRequestEndsWithOneAnswer) {
     NewUser("ana");
     EXPECT_TRUE(Asked(GetEither{{"username", "ana"}}));
-    EXPECT_TRUE(Asked(GetTreasure{{"username", "ana"}}).IsLost()) << "an answer that lacks what was asked for is none";
+    EXPECT_TRUE(Asked(GetTreasure{{"username", "ana"}}).IsLost())
+        << "an answer without the requested member counts as lost";
     EXPECT_TRUE(Asked(GetWallet{{"username", "ben"}}).IsRefused());
-    EXPECT_TRUE(Asked(GetWallet{}).IsLost()) << "about nobody nothing is asked";
+    EXPECT_TRUE(Asked(GetWallet{}).IsLost()) << "a call without a user must not be sent";
     for (auto [answer, code] : {std::pair(R"({"status": "error", "error": {"code": 5}})", 5),
                                 std::pair(R"({"status": "error"})", OBException::ServerError),
                                 std::pair(R"({"status": "busy", "error": {}})", OBException::ServerError)}) {
@@ -298,9 +299,9 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     TestService closed;
     closed.Answer("/10001/wallet/username/ana", R"({"status": "Maintenance", "error": {"code": 5}})");
     Point(closed.Address());
-    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost()) << "it has refused nothing: who must know asks again";
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost()) << "the call wasn't refused, so it can be repeated";
     closed.Answer("/10001/groups/clan/1", R"({"status": "ok", "clan": null})");
-    EXPECT_TRUE(Asked(GetClanInfo{"1"}).IsLost()) << "nothing is no alliance";
+    EXPECT_TRUE(Asked(GetClanInfo{"1"}).IsLost()) << "null is no alliance";
     OBManager::instance->connectionSettings = {2, 1};
     Point("http://127.0.0.1:1/v1/app");
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::ServerError);
@@ -308,4 +309,4 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::NoNetwork);
 }
 
-// Half of the service's median answer time is the client's own: this keeps an eye on both.
+// Half of the service's median answer time is spent in the client. This test watches both.

@@ -4,7 +4,7 @@
 
 #include "Line.h"
 
-// Loses, delays, cuts, repeats or garbles five of so many answers.
+// Loses, delays, cuts, repeats or garbles 5 of `outOf` answers.
 struct BadLine {
     BadLine(std::string target, std::uint32_t seed, unsigned outOf)
         : line(std::move(target), [=, this](auto& asked, auto& reply) {
@@ -13,11 +13,12 @@ struct BadLine {
     void Spoil(unsigned fault, const HttpRequest& asked, httplib::Response& reply) {
         if (fault >= 5) return;
         ++faults;
-        if (fault == 0) reply.body = Http::SendAndWait(asked).body;  // asked twice
+        if (fault == 0) reply.body = Http::SendAndWait(asked).body;  // sends the request twice
         if (fault == 1) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
-        if (fault == 2) reply.body.resize(reply.body.size() / 2);  // whole, but no JSON any more
+        if (fault == 2) reply.body.resize(reply.body.size() / 2);  // complete, but no valid JSON any more
         if (fault < 3) return;
-        std::string answer = std::exchange(reply.body, {});  // cut off: nothing comes, or half of it
+        // The connection breaks: nothing arrives, or half of the answer.
+        std::string answer = std::exchange(reply.body, {});
         std::size_t sent = fault == 3 ? 0 : answer.size() / 2;
         reply.set_content_provider(answer.size(), "application/json",
                                    [=](std::size_t offset, std::size_t, httplib::DataSink& sink) {

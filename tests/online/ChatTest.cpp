@@ -36,7 +36,7 @@
 
 namespace {
 
-// Another player of the same service, on a machine of his own: he writes and reads the plain lines.
+// Another player of the same service, on his own machine. He reads and writes the chat's lines directly.
 class Other : public engine::Tracked {
 public:
     explicit Other(const std::string& userName, const std::string& nick = "") : name(userName) {
@@ -90,7 +90,7 @@ protected:
         EXPECT_TRUE(Asked(CreateProfile{{"username", name}}));
         EXPECT_TRUE(Asked(UpdateSavedData{{"username", name}, TextMap{{"JsonSave", "some"}}}));
     }
-    // Ana joins an alliance that Bela has founded, and goes to its room.
+    // Ana joins an alliance that Bela has founded, and enters its room.
     Ptr<QV_ChatChannel> JoinBelasAlliance() {
         EXPECT_TRUE(SignUp("Bela"));
         EXPECT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
@@ -102,7 +102,7 @@ protected:
         EXPECT_TRUE(Chatting());
         return QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     }
-    // Ana's, with members of the service's own.
+    // Ana's alliance, which has bots as members, loses a war.
     bool LoseAWar() {
         EXPECT_TRUE(SignUp("Ana"));
         auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
@@ -125,7 +125,7 @@ protected:
     }
 };
 
-TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
+TEST_F(Chat, TwoPlayersExchangePrivateMessages) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -140,7 +140,7 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
     EXPECT_FALSE(QV_AsyncChat::Instance->SendChatMessage("Ana", "Ana", "to myself"));
 }
 
-TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
+TEST_F(Chat, ASecondDeviceAsksBeforeItTakesOverThePlayer) {
     int found = 0;
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [&] { ++found; });
     bool hasAsked = false;
@@ -152,26 +152,27 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     ASSERT_TRUE(Chatting());
     ASSERT_TRUE(phone.Hears("-<+|->"));
     EXPECT_TRUE(Soon([&] { return hasAsked; }));
-    for (const std::string& line : phone.heard) EXPECT_EQ(line.find("-<+>"), line.npos) << "she isn't thrown off there";
+    for (const std::string& line : phone.heard)
+        EXPECT_EQ(line.find("-<+>"), line.npos) << "the first device must not be told to stop";
     phone.heard.clear();
 
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // it asks, too
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the first device asks, too
     ASSERT_TRUE(phone.Hears("-<+>"));
     EXPECT_EQ(found, 0);
     phone.heard.clear();
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // while this device sleeps it asks again
-    phone.client->SendMessage("<<::>>-<+><:>7", room);    // and goes on there
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // it asks again while this device is asleep
+    phone.client->SendMessage("<<::>>-<+><:>7", room);    // and then takes over the player
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(Soon([&] { return found == 1; }));
-    EXPECT_TRUE(phone.heard.empty()) << "who wakes up doesn't stop her there";
+    EXPECT_TRUE(phone.heard.empty()) << "a device that wakes up must not take the player back";
     QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
     chat.GoOnElsewhere();
     chat.HandleApplicationPause(false);
     phone.client->SendMessage("<<::>>-<+|-><:>8", room);
     engine::RunFrames(60);
-    EXPECT_TRUE(phone.heard.empty()) << "it says nothing while she plays there";
+    EXPECT_TRUE(phone.heard.empty()) << "a device must be silent while the player is on the other one";
     chat.SendLastSave();
-    EXPECT_TRUE(phone.Hears("-<<3>>")) << "but that all is there with which she can go on";
+    EXPECT_TRUE(phone.Hears("-<<3>>")) << "the other device must hear that everything was saved";
     chat.GoOnHere(GameClock::Seconds());
     EXPECT_TRUE(phone.Hears("-<+>"));
 
@@ -182,7 +183,7 @@ TEST_F(Chat, OfTwoDevicesOfAPlayerTheSecondAsksAndOneGoesOn) {
     EXPECT_EQ(found, 1);
 }
 
-TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {
+TEST_F(Chat, APlayerWhoReconnectsEarlyIsShownAsOnline) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     auto old = std::make_unique<Other>("Bela");
@@ -200,7 +201,7 @@ TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {
     EXPECT_TRUE(back.Hears("Welcome back"));
 }
 
-TEST_F(Chat, WhoIsTakenOutOfAnAllianceHearsNoMoreOfIt) {
+TEST_F(Chat, ARemovedMemberLeavesTheAlliancesRoom) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     const std::string clan = QV_SignedIn::ClanId();
@@ -214,7 +215,7 @@ TEST_F(Chat, WhoIsTakenOutOfAnAllianceHearsNoMoreOfIt) {
     EXPECT_TRUE(room->HasUser("Ana"));
 }
 
-TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
+TEST_F(Chat, APlayerWithABrokenConnectionSoonCountsAsOffline) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     const ChatConnectionInfo info = *Asked(JoinChat{{"username", "Bela"}});
@@ -228,21 +229,22 @@ TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
     localservice::ChatServer::Silence = 60;
 }
 
-TEST_F(Chat, WhomTheServiceGivesNoNickGoesByHisName) {
+TEST_F(Chat, WithoutANickThePlayerUsesHisName) {
     Line line(service->Address(), [](const HttpRequest&, httplib::Response& reply) {
         reply.body = engine::Replace(reply.body, "\"nick\"", "\"other\"");
     });
     OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, line.Address() + "/v1/app");
     ASSERT_TRUE(ComeIn("Ana"));
     EXPECT_EQ(QV_AsyncChat::Instance->ChatHandler()->Nick(), "user-Ana-");
-    engine::Reset();  // before the line goes
+    engine::Reset();  // the game must end before the connection does
 }
 
-TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
+TEST_F(Chat, AWorkingChatConnectionIsKeptWhenTheNetworkReturns) {
     ASSERT_TRUE(SignUp("Ana"));
     auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };
     int made = 0;
-    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });  // it is under way
+    // While the connection is being opened.
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });
     ASSERT_TRUE(Chatting());
     tell();
     engine::RunFrames(120);
@@ -251,7 +253,7 @@ TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
     EXPECT_EQ(made, 1);
 }
 
-TEST_F(Chat, WhoLooksAtTheChatIsBackSoonAfterTheServerIs) {
+TEST_F(Chat, OpeningTheChatReconnectsSoonAfterAnOutage) {
     std::atomic<bool> isAway = true;
     Line line(service->Address(), [&](const HttpRequest&, httplib::Response& reply) {
         if (isAway) reply.body = engine::Replace(reply.body, "\"server\"", "\"none\"");
@@ -260,7 +262,7 @@ TEST_F(Chat, WhoLooksAtTheChatIsBackSoonAfterTheServerIs) {
     ASSERT_TRUE(SignUp("Ana"));
     QV_ServerLayer::IsChatEnabled = true;
     QV_AsyncChat::Instance->JoinChatServer({});
-    engine::RunFrames(60 * 100);  // it has tried for the sixth time, and waits for a minute and a half
+    engine::RunFrames(60 * 100);  // after six failed attempts, the next one comes after a minute and a half
     isAway = false;
     engine::RunFrames(60 * 20);
     EXPECT_FALSE(QV_AsyncChat::IsConnected());
@@ -268,10 +270,10 @@ TEST_F(Chat, WhoLooksAtTheChatIsBackSoonAfterTheServerIs) {
     QV_AsyncChat::Hurry();
     EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     EXPECT_LT(Time::Unscaled() - looked, 60);
-    engine::Reset();  // before the line goes
+    engine::Reset();  // the game must end before the connection does
 }
 
-TEST_F(Chat, WhatThePlayerWritesOnAnotherDeviceIsNoNews) {
+TEST_F(Chat, MessagesFromThePlayersOtherDeviceCountAsRead) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other phone("Ana", "user-Ana_alias_0-");
@@ -282,7 +284,7 @@ TEST_F(Chat, WhatThePlayerWritesOnAnotherDeviceIsNoNews) {
     EXPECT_FALSE((*text)->bIsNew);
 }
 
-TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
+TEST_F(Chat, MessagesHaveThePlayersNewName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -297,12 +299,12 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     auto write = [](const char* name, const char* key) {
         return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "text"}}}));
     };
-    EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who knows only the old name
+    EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who only knows the old name
     EXPECT_FALSE(write("Ana", "gameData"));
     EXPECT_FALSE(write("Nobody", "#OLH#|1"));
 }
 
-TEST_F(Chat, ATalkBelongsToThePlayerWhateverHisName) {
+TEST_F(Chat, PrivateMessagesFollowANewName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -318,12 +320,12 @@ TEST_F(Chat, ATalkBelongsToThePlayerWhateverHisName) {
         EXPECT_EQ(Private()[0]->Partner(), "Belinda");
     }
     EXPECT_FALSE(Asked(UpdateProfile{{"username", "Bela"}, {{"username", "Ana"}}}))
-        << "others may still write to her under it";
-    EXPECT_TRUE(Asked(UpdateUserName("Ana"))) << "she may have it back";
+        << "others may still use the old name";
+    EXPECT_TRUE(Asked(UpdateUserName("Ana"))) << "she can have her old name back";
 }
 
-// Who is not there finds what was left for him when he comes back, and keeps it. It is unread until he has read it.
-TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
+// An offline player finds the messages that were left for him. They stay unread until he reads them.
+TEST_F(Chat, APlayerFindsMessagesThatWereLeftWhileHeWasOffline) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     ASSERT_TRUE(Write("Bela", "Are you there?"));
@@ -353,13 +355,13 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         engine::RunFrames(60 * 12);
         ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
     }
-    GameClock::SetTest(now + 16 * 86400);  // he has left the game open
+    GameClock::SetTest(now + 16 * 86400);  // the game stays open for weeks
     EXPECT_TRUE(Soon([] { return Private().empty(); }));
     GameClock::SetTest(0);
 }
 
-// He has played on without the chat, or on another device.
-TEST_F(Chat, WhatWasSaidElsewhereIsHereToo) {
+// The player has played without the chat, or on another device.
+TEST_F(Chat, MessagesFromOtherDevicesAreLoaded) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     auto pack = [](const char* text) {
@@ -396,7 +398,7 @@ TEST_F(Chat, WhatWasSaidElsewhereIsHereToo) {
     for (const char* text : {"Left", "Elsewhere"}) EXPECT_NE(kept.find(text), kept.npos) << text;
 }
 
-TEST_F(Chat, WhomHeBansStaysBannedThoughAnotherDeviceHasSavedMeanwhile) {
+TEST_F(Chat, ABanSurvivesASaveOfAnotherDevice) {
     ASSERT_TRUE(ComeIn("Ana"));
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"ChatBanList", ""}});
     ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
@@ -411,7 +413,7 @@ TEST_F(Chat, WhomHeBansStaysBannedThoughAnotherDeviceHasSavedMeanwhile) {
     EXPECT_EQ(saved.at("JsonSave"), "elsewhere");
 }
 
-TEST_F(Chat, ATextThatNobodyCanReadHasNotArrived) {
+TEST_F(Chat, AMessageToAnUnknownPlayerFails) {
     ASSERT_TRUE(ComeIn("Ana"));
     bool isRefused = false;
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [&](auto&&) { isRefused = true; });
@@ -421,7 +423,7 @@ TEST_F(Chat, ATextThatNobodyCanReadHasNotArrived) {
     EXPECT_TRUE(Private().empty());
 }
 
-TEST_F(Chat, WhoHasBeenThereCanBeLeftMoreToRead) {
+TEST_F(Chat, MoreMessagesCanBeLeftAfterThePlayerWasOnline) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     for (const char* text : {"Are you there?", "Call me back"}) ASSERT_TRUE(Write("Bela", text));
@@ -440,7 +442,7 @@ TEST_F(Chat, WhoHasBeenThereCanBeLeftMoreToRead) {
     EXPECT_TRUE(Soon([] { return Private().size() == 3; }));
 }
 
-TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
+TEST_F(Chat, MessagesOfABannedPlayerAreDroppedEvenLater) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("bela"));
@@ -454,19 +456,20 @@ TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
     ASSERT_TRUE(Chatting());
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
     ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
-    EXPECT_FALSE(Asked(GetSavedData{S::Me()})->Texts().contains(key)) << "it would wait until she unbans him";
+    EXPECT_FALSE(Asked(GetSavedData{S::Me()})->Texts().contains(key))
+        << "the message would appear after the end of the ban";
     Other bela("Bela");
     bela.client->SendMessage("<>>-1<:|:>You lose-<<>", "user-Ana-");
     bela.client->SendMessage("<>>-2<:|:>Again-<<>", "user-Ana-");
     ASSERT_TRUE(Write("Bela", "Let me be"));
-    ASSERT_TRUE(bela.Hears("Let me be"));  // his own came before
+    ASSERT_TRUE(bela.Hears("Let me be"));  // Bela's message was sent before that
     EXPECT_TRUE(Private().empty() || Private().front()->message == "Let me be");
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->UnbanUser("Bela"));
     bela.client->SendMessage("<>>-3<:|:>Sorry-<<>", "user-Ana-");
     EXPECT_TRUE(Soon([] { return !Private().empty() && Private().back()->message == "Sorry"; }));
 }
 
-TEST_F(Chat, WhatSomebodySaidBeforeHisBanStays) {
+TEST_F(Chat, MessagesFromBeforeABanStay) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -483,7 +486,7 @@ TEST_F(Chat, WhatSomebodySaidBeforeHisBanStays) {
     EXPECT_EQ(Private()[0]->message, "Good luck");
 }
 
-TEST_F(Chat, ANastyLineDoesNoHarm) {
+TEST_F(Chat, MaliciousMessagesAreCleaned) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -515,8 +518,8 @@ TEST_F(Chat, ANastyLineDoesNoHarm) {
     EXPECT_THROW(bela.client->SendMessage("two\r\nQUIT", "user-Ana-"), std::invalid_argument);
 }
 
-// Names and rooms belong to somebody.
-TEST_F(Chat, NobodyComesInAsAnother) {
+// Names and rooms belong to one player.
+TEST_F(Chat, NobodyCanEnterTheChatUnderAnothersName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -541,8 +544,8 @@ TEST_F(Chat, NobodyComesInAsAnother) {
     EXPECT_FALSE(bela.client->Channel(room));
 }
 
-// A service that is older than its rule for names may have some that read as another's.
-TEST_F(Chat, NobodySpeaksAsAnotherWhoseNameHisBeginsWith) {
+// A service from before the present rule for names may have a name that looks like another player's.
+TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     MakeAccount("Eve_x");
     service.reset();
     const std::string file = TestFolder() + "/service.jsonl";
@@ -561,7 +564,7 @@ TEST_F(Chat, NobodySpeaksAsAnotherWhoseNameHisBeginsWith) {
     EXPECT_TRUE(Soon([&] { return isRefused || client.IsConnected(); }) && isRefused);
 }
 
-TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
+TEST_F(Chat, AFullChatServerDiffersFromAMissingOne) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
@@ -578,15 +581,15 @@ TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
         handler.Connect({"127.0.0.1:" + std::to_string(listener->Port()), {"username-Ana", "", "user-Ana-"}, {}});
         EXPECT_TRUE(Soon([&] { return !handler.IsConnecting(); }));
         EXPECT_EQ(handler.TakeServerFull(), std::string_view(why).ends_with("full"));
-        EXPECT_FALSE(handler.TakeServerFull()) << "it is told once";
+        EXPECT_FALSE(handler.TakeServerFull()) << "must be reported only once";
         EXPECT_EQ(handler.TakeThrottled(), std::string_view(why).starts_with("Throttled"));
         refreshed = 0, handler.Update();
-        EXPECT_EQ(refreshed, 1) << "pages that show who is here no longer know it";
+        EXPECT_EQ(refreshed, 1) << "pages must show that nobody is known to be online";
         server.join();
     }
 }
 
-TEST_F(Chat, SilentStrangersKeepNobodyOut) {
+TEST_F(Chat, SilentConnectionsDoNotBlockTheChat) {
     ASSERT_TRUE(SignUp("Ana"));
     std::string server = Asked(JoinChat{S::Me()})->server;
     std::vector<TcpConnection> strangers;
@@ -595,8 +598,8 @@ TEST_F(Chat, SilentStrangersKeepNobodyOut) {
     EXPECT_TRUE(Soon([&] { return Chatting(); }));
 }
 
-// What the server has not confirmed goes out again on the next connection.
-TEST_F(Chat, ATextSurvivesABrokenConnection) {
+// A message that the server hasn't confirmed is sent again over the next connection.
+TEST_F(Chat, AMessageIsSentAgainAfterABrokenConnection) {
     ASSERT_TRUE(SignUp("Ana"));
     auto listener = TcpListener::Open(0);
     ASSERT_TRUE(listener);
@@ -622,19 +625,20 @@ TEST_F(Chat, ATextSurvivesABrokenConnection) {
     ASSERT_TRUE(Soon([&] { return handler.IsUserConnected("Bela"); }));
     EXPECT_TRUE(handler.SendPrivateMessage("Bela", "Bela", "Hello"));
     EXPECT_FALSE(handler.SendPrivateMessage("Bela", "Bela", "Too fast"));
-    EXPECT_EQ(handler.TextsIn(*handler.GetChannel("Private")).size(), 1u) << "he sees at once what he has written";
+    EXPECT_EQ(handler.TextsIn(*handler.GetChannel("Private")).size(), 1u)
+        << "the player must see his own message at once";
     ASSERT_TRUE(Soon([&] { return !handler.IsConnected(); }));
     EXPECT_TRUE(handler.GetChannel("Private")->messages.empty());
     handler.Connect(info);
     EXPECT_TRUE(Soon([&] { return handler.GetChannel("Private")->messages.size() == 1; }));
-    EXPECT_FALSE(handler.IsUserConnected("Bela")) << "he may have gone meanwhile";
-    handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});  // ends the second one
+    EXPECT_FALSE(handler.IsUserConnected("Bela")) << "without a connection, nobody is known to be online";
+    handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});  // ends the second connection
     server.join();
     ASSERT_EQ(heard.size(), 2u);
     EXPECT_EQ(heard[0], heard[1]);
 }
 
-TEST_F(Chat, TheServicesOwnPlayersAnswer) {
+TEST_F(Chat, BotsAnswerPrivateMessages) {
     ASSERT_TRUE(ComeIn("Ana"));
     ASSERT_TRUE(Write("Bot_03", "Hello!"));
     ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
@@ -648,11 +652,11 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
         ASSERT_TRUE(Soon([&] { return Private().size() == lines - 1; }));
         now += 10;
         ASSERT_TRUE(Soon([&] { return Private().size() == lines; }));
-        EXPECT_NE(Private().back()->message, before) << "he doesn't say the same again";
+        EXPECT_NE(Private().back()->message, before) << "the bot must not repeat itself";
     }
 }
 
-TEST_F(Chat, TextsOfOneSecondKeepTheirOrderUntilTheNextStart) {
+TEST_F(Chat, MessagesOfTheSameSecondKeepTheirOrderAfterARestart) {
     ASSERT_TRUE(ComeIn("Ana"));
     auto read = [] {
         std::string all;
@@ -670,13 +674,13 @@ TEST_F(Chat, TextsOfOneSecondKeepTheirOrderUntilTheNextStart) {
     EXPECT_TRUE(Soon([&] { return read() == "One Two Three "; })) << read();
 }
 
-TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
+TEST_F(Chat, BotsCommentOnEventsOfTheirAlliance) {
     ASSERT_TRUE(LoseAWar());
     now += 300;
     EXPECT_TRUE(Soon(HearsOfTheWar));
 }
 
-TEST_F(Chat, GoesOnAfterAClockThatWasAhead) {
+TEST_F(Chat, WorksAfterTheClockWasAhead) {
     constexpr std::int64_t Ahead = 40 * 86400;
     now += Ahead;
     ASSERT_TRUE(LoseAWar());
@@ -690,17 +694,17 @@ TEST_F(Chat, GoesOnAfterAClockThatWasAhead) {
     ASSERT_TRUE(SignIn("Ana") && Chatting());
     ASSERT_EQ(Private().size(), 1u);
     EXPECT_LE(Private()[0]->timeStampSec, now);
-    auto hasNews = [&, since = std::int64_t(now)] {  // behind all that was said before
+    auto hasNews = [&, since = std::int64_t(now)] {  // newer than everything that was said before
         auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
         if (!room || room->messages.empty()) return false;
         const QV_ChatMessage& last = *room->messages.back();
         return last.bIsNew && last.timeStampSec > since + 3600 && last.timeStampSec <= now + 60;
     };
     for (int hours = 0; hours < 48 && !hasNews(); hours += 6) now += 6 * 3600, engine::RunFrames(300);
-    EXPECT_TRUE(hasNews()) << "they talk every day";
+    EXPECT_TRUE(hasNews()) << "bots must talk every day";
 }
 
-TEST_F(Chat, WhoAsksWhatWasSaidTakesItFromNobody) {
+TEST_F(Chat, AskingForTheHistoryTakesNoMessagesFromOthers) {
     ASSERT_TRUE(LoseAWar());
     const std::string alliance = QV_SignedIn::ClanId(), room = "#" + alliance;
     for (const char* name : {"Carl", "Dora"}) {
@@ -715,8 +719,8 @@ TEST_F(Chat, WhoAsksWhatWasSaidTakesItFromNobody) {
     EXPECT_TRUE(Soon([&] { return std::ranges::any_of(dora.heard, IsOfTheWar); }));
 }
 
-// He looks into the chat before anything else tells the service to go on with the alliance.
-TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
+// The room is read before anything else makes the service simulate the alliance.
+TEST_F(Chat, BotsThatHaveLeftAnAllianceWriteNothingThere) {
     MakeAccount("Carl");
     const UserId me{"username", "Carl"};
     auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
@@ -738,7 +742,7 @@ TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
         for (auto& activity : *news) {
             if (activity->activityType != ActivityType::CLAN_LEFT || !activity->about) continue;
             const std::string& name = activity->about->userName;
-            auto isSinceThen = [&](auto& other) {  // he may have come back, and left again
+            auto isSinceThen = [&](auto& other) {  // the bot may have joined again and left again
                 return other->about && other->about->userName == name &&
                        other->creationTimeStamp > activity->creationTimeStamp;
             };
@@ -746,7 +750,7 @@ TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
                 continue;
             ++gone;
             for (const std::string& line : carl.heard) {
-                std::vector<std::string> parts = Split(line, "::!!::");  // room, who, when, what
+                std::vector<std::string> parts = Split(line, "::!!::");  // room, sender, time, text
                 bool isHis = parts.size() == 4 && IrcUser::Parse(parts[1]).UserName() == name;
                 EXPECT_FALSE(isHis && ParseLong(parts[2]) > activity->creationTimeStamp) << line;
             }
@@ -755,8 +759,8 @@ TEST_F(Chat, WhoHasLeftAnAllianceWritesNoMoreThere) {
     EXPECT_GT(gone, 5);
 }
 
-// Each member's treasury is the same, whoever gives to it.
-TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
+// All members see the same treasury, whoever gives to it.
+TEST_F(Chat, MembersAreNotifiedOfChangesInTheTreasury) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     const std::string clan = QV_SignedIn::ClanId();
@@ -770,7 +774,7 @@ TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
 }
 
-TEST_F(Chat, MembersHearOfAnyNumberOfChanges) {
+TEST_F(Chat, MembersAreNotifiedOfAnyNumberOfChanges) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -780,11 +784,11 @@ TEST_F(Chat, MembersHearOfAnyNumberOfChanges) {
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"one", "1"}})));
     EXPECT_TRUE(bela.Hears("-<<+>><:>one<:>"));
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own(many)));
-    EXPECT_TRUE(bela.Hears("-<<+>><:>|<>|<:>")) << "that is, all";
+    EXPECT_TRUE(bela.Hears("-<<+>><:>|<>|<:>")) << "an empty list of keys, which means all";
     EXPECT_TRUE(QV_AsyncChat::IsConnected());
 }
 
-TEST_F(Chat, WhomOneLeaderHasAnsweredWaitsForNoOther) {
+TEST_F(Chat, AnAnsweredJoinRequestDisappearsForOtherLeaders) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     const UserId founder{"username", "Bela"}, carl{"username", "Carl"};
@@ -798,10 +802,10 @@ TEST_F(Chat, WhomOneLeaderHasAnsweredWaitsForNoOther) {
     ASSERT_TRUE(asks && asks->size() == 1);
     Other bela("Bela");
     ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{false, {(*asks)[0]->id}}}}));
-    EXPECT_TRUE(bela.Hears("-<<1>><:>Bela")) << "and so asks who still waits";
+    EXPECT_TRUE(bela.Hears("-<<1>><:>Bela")) << "the other leader's game must fetch the open requests";
 }
 
-TEST_F(Chat, MembersHearOfNewPointsWhateverTheClockOfWhoHasWonThem) {
+TEST_F(Chat, MembersAreNotifiedOfPointsWhateverTheSendersClock) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -822,7 +826,7 @@ TEST_F(Chat, MembersHearOfNewPointsWhateverTheClockOfWhoHasWonThem) {
     EXPECT_TRUE(Soon([&] { return told == *league; }));
 }
 
-TEST_F(Chat, MembersSeeAtOnceWhoHasJoined) {
+TEST_F(Chat, MembersSeeANewMemberAtOnce) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     MakeAccount("Carl");
@@ -834,7 +838,7 @@ TEST_F(Chat, MembersSeeAtOnceWhoHasJoined) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Carl"); }));
 }
 
-TEST_F(Chat, MembersKnowAtOnceWhoHasANewName) {
+TEST_F(Chat, MembersSeeANewNameAtOnce) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     ASSERT_TRUE(Asked(UpdateUserName("Anna")));
@@ -847,13 +851,13 @@ TEST_F(Chat, MembersKnowAtOnceWhoHasANewName) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Belinda"); }));
 }
 
-TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
+TEST_F(Chat, MessagesThatWereReadLiveStayReadAfterARestart) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
-    now += 20;  // Ana's clock doesn't know yet
+    now += 20;  // Ana's clock doesn't follow yet
     bela.client->SendMessage("<>>-7<:|:>See you tomorrow-<<>", room->name);
     ASSERT_TRUE(Soon([&] { return room->NewMessagesCount() == 1; }));
     QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
@@ -870,7 +874,7 @@ TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
     ASSERT_TRUE(Chatting());
     room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
     ASSERT_TRUE(room);
-    auto isNew = [&](const char* text) {  // others may have come to the alliance meanwhile, and have said so
+    auto isNew = [&](const char* text) {  // other messages may be new, because members may have joined meanwhile
         auto line = std::ranges::find(room->messages, text, &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : int((*line)->bIsNew);
     };
@@ -878,8 +882,8 @@ TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
     EXPECT_EQ(isNew("See you tomorrow"), 0);
 }
 
-// The writer's clock runs ahead, until the service puts it right.
-TEST_F(Chat, AnAnswerStandsBehindWhatItAnswers) {
+// The sender's clock is ahead until the service corrects it.
+TEST_F(Chat, AnAnswerIsSortedBehindItsQuestion) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -901,7 +905,7 @@ TEST_F(Chat, AnAnswerStandsBehindWhatItAnswers) {
     bela.client->SendMessage("<>>-7<:|:>Yes-<<>", room->name);
     EXPECT_TRUE(Soon([&] { return talk().ends_with("Yes "); })) << talk();
 
-    // The room's history tells of a line that she has missed.
+    // The room's history contains a message that Ana has missed.
     List<QV_ChatMessage> told;
     for (auto& line : room->messages) told.push_back(Make<QV_ChatMessage>(*line));
     for (auto& line : told) line->bHistory = true, line->timeStampSec = now + (line->message == "Yes" ? 2 : 0);
@@ -913,7 +917,7 @@ TEST_F(Chat, AnAnswerStandsBehindWhatItAnswers) {
     GameClock::SetTest(0);
 }
 
-TEST_F(Chat, WhatIsUnreadStaysSoUnderANewName) {
+TEST_F(Chat, UnreadMessagesStayUnreadAfterAChangeOfName) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
@@ -930,27 +934,27 @@ TEST_F(Chat, WhatIsUnreadStaysSoUnderANewName) {
     }));
 }
 
-TEST_F(Chat, AGameKnowsSoonHowLongItHasSlept) {
+TEST_F(Chat, TheClockIsCorrectedSoonAfterTheMachineSlept) {
     ASSERT_TRUE(ComeIn("Ana"));
-    QV_ServerLayer::NotificationPollInterval = 3600;  // by itself it would ask much later
+    QV_ServerLayer::NotificationPollInterval = 3600;  // so that the game doesn't ask the service by itself
     QV_AsyncNotices::Instance->StartPollingNotifications();
     engine::RunFrames(60);
     now += 5 * 3600;
     EXPECT_TRUE(Soon([&] { return std::abs(GameClock::Seconds() - now) < 60; }));
 }
 
-TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {
+TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    auto age = [&] {  // in minutes; -1: he hasn't heard it
+    auto age = [&] {  // in minutes; -1: the message hasn't arrived
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 60;
     };
     now += 3 * 3600;
     bela.client->SendMessage("<>>-7<:|:>Still up?-<<>", room->name);
-    ASSERT_TRUE(Soon([&] { return age() >= 0; }));  // his clock may not know yet how long he slept
+    ASSERT_TRUE(Soon([&] { return age() >= 0; }));  // the clock may not have been corrected yet
     S::Instance->GetCurrentTime();
     EXPECT_TRUE(Soon([&] { return age() == 0; }));
 }

@@ -57,7 +57,7 @@ protected:
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
     }
-    // The only event that there is, and never ends.
+    // A service with only one event, which never ends.
     Ptr<QV_League> Offered(const std::string& config) {
         const std::string folder = TestFolder() + "/offered";
         const std::string plan = R"({"type_id": "20", "every_days": 28, "days": 28, "name": "Night of Steel",)";
@@ -84,7 +84,7 @@ protected:
     }
 };
 
-TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
+TEST_F(Competition, ALoserCanTakeRevengeOnce) {
     ASSERT_TRUE(SignUp("ben"));
     Begin();
     ASSERT_TRUE(SignUp("ana"));
@@ -101,17 +101,17 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_EQ(lost->result, QV_Result_Type::Loss);
     ASSERT_TRUE(lost->CanTakeRevenge());
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{{"username", "ana"}, "", {{"level", "9"}}}}));
-    EXPECT_EQ(Newest()->OppnInfo().profileScores->level, 9) << "as others read it";
+    EXPECT_EQ(Newest()->OppnInfo().profileScores->level, 9) << "the history must have the scores that others read";
     bool isTold = false;
     QV_Sessions::OnChangedEvent.Add(this, [&] { isTold = true; });
     ASSERT_TRUE(Comes(QV_AsyncNotices::OnNoticeEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
-    EXPECT_FALSE(isTold) << "his mail says nothing that his history hasn't";
+    EXPECT_FALSE(isTold) << "a notice must not change what the history already has";
     Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
-    EXPECT_TRUE(isTold) << "the list of revenges is one shorter";
+    EXPECT_TRUE(isTold) << "the list of revenges has changed";
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
 
-    // The service hears of the next one only when the connection is back.
+    // The service only hears of the next revenge when the connection is back.
     Ptr<QV_Session> other = S::Instance->player->sessions->sessionList.at(2);
     ASSERT_TRUE(other->CanTakeRevenge());
     QV_User ana;
@@ -126,9 +126,9 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_TRUE(RunUntil([&] { return KeptCalls::Own().Update(), !other->CanTakeRevenge(); }, 20));
 }
 
-// One on One stays out of the history, and counts between the two as every fight does. What is sent only for its points
-// names anybody.
-TEST_F(Competition, EveryFightAgainstAnotherCountsBetweenThem) {
+// One-on-one fights aren't in the history, but count in the record between the two players. Fights that are only sent
+// for their points don't: they may name any opponent.
+TEST_F(Competition, FightsCountInTheRecordBetweenTwoPlayers) {
     ASSERT_TRUE(SignUp("ana"));
     const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", "", "PVE_EVENT"};
     const QV_Result_Type results[] = {QV_Result_Type::Win, QV_Result_Type::Loss, QV_Result_Type::Win,
@@ -145,11 +145,11 @@ TEST_F(Competition, EveryFightAgainstAnotherCountsBetweenThem) {
     EXPECT_EQ(std::pair(duels->won, duels->lost), std::pair(2, 1));
     ASSERT_TRUE(Newest());
     EXPECT_EQ(S::Instance->player->sessions->sessionList.size(), 1u);
-    EXPECT_TRUE(Newest()->OppnInfo().bIsBot) << "the list shows the sign of those whom the game plays";
+    EXPECT_TRUE(Newest()->OppnInfo().bIsBot) << "bots must be marked in the list";
 }
 
-// All of the service's own but one belong to his alliance.
-TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
+// All bots except one belong to the player's alliance.
+TEST(Raids, MembersOfOneAllianceDoNotRaidEachOther) {
     localservice::State state{""};
     std::int64_t now = 1'800'000'000;
     state.now = [&] { return now; };
@@ -166,14 +166,15 @@ TEST(Raids, NobodyAttacksAMemberOfHisAlliance) {
     EXPECT_GT(past.Size(), 10u);
     std::set<std::int64_t> hours;
     for (const Json& fight : past.Items()) hours.insert(fight["time"].Long());
-    EXPECT_EQ(hours.size(), past.Size()) << "each at its own hour, though he looks twice a day";
+    EXPECT_EQ(hours.size(), past.Size())
+        << "each raid must have its own time, even if the player only looks twice a day";
     for (const Json& fight : past.Items()) EXPECT_NE(state.store.Get("member/" + fight["oppn"].Text()).Text(), "2");
-    std::vector<std::string> lost;  // on whom he may take revenge: each stands there once
+    std::vector<std::string> lost;  // opponents on whom the player can take revenge; each must be there once
     for (const Json& fight : past.Items())
         if (fight["result"].Text() == "loss") lost.push_back(fight["oppn"].Text());
     ASSERT_GT(lost.size(), 10u);
     const Json between = localservice::Between(state, ana, lost.back());
-    EXPECT_EQ(between["lost"].Int(), std::ranges::count(lost, lost.back())) << "a raid counts as his revenge does";
+    EXPECT_EQ(between["lost"].Int(), std::ranges::count(lost, lost.back())) << "a raid counts like a revenge";
     EXPECT_EQ(std::set<std::string>(lost.end() - 10, lost.end()).size(), 10u);
 }
 
@@ -192,7 +193,7 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
     EXPECT_NE(offered[1], offered[2]);
 }
 
-TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
+TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -202,7 +203,7 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
     Play("Bot_01", QV_Result_Type::Win, 1e6, league);
     Play("Bot_02", QV_Result_Type::Loss, 250, league);
-    EXPECT_FALSE(Newest());  // such fights stay out of the history
+    EXPECT_FALSE(Newest());  // such fights aren't added to the history
 
     std::string board = league->leaderboardConfigs.at(0)->id;
     Ptr<QV_GameScores> shown = *Asked(GetBoardAround::Own(board, 10, 5));
@@ -210,13 +211,13 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(shown->you->rank, 1);
     EXPECT_EQ(shown->global.at(0)->userName, "ana");
     shown = *Asked(GetBoardAround::Own(board, 3, 5, {{"user.segment.segment_id", "other"}}));
-    EXPECT_FALSE(shown->you->DidPlayed()) << "he is not in that group";
+    EXPECT_FALSE(shown->you->DidPlayed()) << "the player isn't in this group";
 
     List<QV_LeagueRewardData> rewards;
     int handedOver = 0;
     QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
         rewards = found, ++handedOver;
-        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the first time nobody could grant it
+        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the first time, the reward couldn't be paid
     });
     Later(7 * 86400);
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
@@ -234,8 +235,8 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(handedOver, 2);
 }
 
-// A board of sides is one thing, the groups of its league another.
-TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
+// A leaderboard for sides is independent of the league's groups.
+TEST_F(Competition, ASidesRewardIsPaidEvenIfTheLeagueHasGroups) {
     ASSERT_TRUE(SignUp("ana"));
     auto ofSides = []() -> Ptr<QV_League> {
         for (auto& league : S::Instance->player->leagues->RunningLeagues())
@@ -250,7 +251,7 @@ TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
     ASSERT_TRUE(league);
     PlayedSession game(true);
     EventManager events;
-    SetOnlineForTests(false);  // his choice arrives later
+    SetOnlineForTests(false);  // the choice of the side reaches the service later
     ASSERT_TRUE(events.SelectEvent(events.AddEvent(league), "DUVIZIRUD"));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 60));
     SetOnlineForTests({});
@@ -270,7 +271,7 @@ TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
     EXPECT_EQ(places.at(0)->you->rank, 1);
 }
 
-TEST_F(Competition, WhoTakesPartDoesSoThoughTheProgramEndedBeforeTheServiceHeardOfIt) {
+TEST_F(Competition, JoiningAnEventIsKeptIfTheProgramEndsTooEarly) {
     ASSERT_TRUE(SignUp("ana"));
     TextMap records;
     for (bool isAgain : {false, true}) {
@@ -295,7 +296,7 @@ TEST_F(Competition, WhoTakesPartDoesSoThoughTheProgramEndedBeforeTheServiceHeard
     }
 }
 
-TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
+TEST_F(Competition, AFinishedEventPaysForTheGroupInWhichThePlayerFought) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -303,7 +304,7 @@ TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     EventManager events;
     Ptr<EventData> event = events.AddEvent(league);
     ASSERT_TRUE(event);
-    event->groupConfigs = {GroupConfig(Json::Object({{"id", "strong"}}))};  // as he is by now
+    event->groupConfigs = {GroupConfig(Json::Object({{"id", "strong"}}))};  // the player's present group
     game.progress.m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_group = "weak";
     league->bIsGroupingBased = true, league->groupInfo = Make<QV_LeagueGroup>();
     Later(7 * 86400);
@@ -312,7 +313,7 @@ TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     EXPECT_EQ(event->group, "weak");
 }
 
-TEST_F(Competition, TheRecordOfHisFightsFollowsAnEventThatWasPutOff) {
+TEST_F(Competition, APostponedEventKeepsThePlayersRecord) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -324,7 +325,7 @@ TEST_F(Competition, TheRecordOfHisFightsFollowsAnEventThatWasPutOff) {
     EXPECT_EQ(kept.m_EventEndTimeStamp, league->endTimeStamp);
 }
 
-TEST_F(Competition, FightsCountAlsoOnABoardOfTheMembersOfHisAlliance) {
+TEST_F(Competition, FightsCountOnALeaderboardOfAllianceMembers) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
@@ -338,8 +339,8 @@ TEST_F(Competition, FightsCountAlsoOnABoardOfTheMembersOfHisAlliance) {
     EXPECT_EQ(sent->Status(), ScoreSubmission::eScoreStatus::Submission);
 }
 
-// He may have grown since he has seen its card.
-TEST_F(Competition, WhoEntersAnEventPlaysTheMapOfTheGroupThatHeIsInThen) {
+// The player's level may have risen since he saw the event's card.
+TEST_F(Competition, TheMapOfAnEventFollowsThePlayersGroupWhenHeEnters) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
@@ -360,7 +361,7 @@ TEST_F(Competition, WhoEntersAnEventPlaysTheMapOfTheGroupThatHeIsInThen) {
     }
 }
 
-TEST_F(Competition, WhoGrowsDuringAnEventKeepsItsLowestScore) {
+TEST_F(Competition, TheMinimumScoreStaysTheSameDuringAnEvent) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     PlayedSession game(true);
@@ -375,8 +376,9 @@ TEST_F(Competition, WhoGrowsDuringAnEventKeepsItsLowestScore) {
     }
 }
 
-// So that nobody comes a moment too early it ends some seconds after its time; its countdown runs through these.
-TEST_F(Competition, TheCountdownOfAnEventRunsToItsEndSecondBySecond) {
+// An event ends some seconds after its official end, so that nobody comes too early. The countdown includes these
+// seconds.
+TEST_F(Competition, AnEventsCountdownRunsSteadilyToItsEnd) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
@@ -394,9 +396,9 @@ TEST_F(Competition, TheCountdownOfAnEventRunsToItsEndSecondBySecond) {
     EXPECT_LT(shown, 1);
 }
 
-TEST_F(Competition, AFriendHasOnePlaceOnABoardWhereverItIsRead) {
+TEST_F(Competition, AFriendHasTheSamePlaceOnEveryViewOfALeaderboard) {
     ASSERT_TRUE(SignUp("ana"));
-    std::string friendly;  // a member of an alliance, who has won in versus
+    std::string friendly;  // a member of an alliance who has won in versus
     for (int i = 0; friendly.empty() && i < 100; ++i) {
         const std::string name = fmt::format("Bot_A{:03}", i);
         if (auto user = Asked(GetProfile::Of(name)); user && (*user)->profileScores->level > 20) friendly = name;
@@ -421,7 +423,7 @@ TEST_F(Competition, AFriendHasOnePlaceOnABoardWhereverItIsRead) {
     }
 }
 
-TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
+TEST_F(Competition, AnEventThatBeginsDuringTheGameIsFound) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
     std::string before = OfMode("PVE_EVENT")->id;
@@ -431,7 +433,7 @@ TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
 }
 
-TEST_F(Competition, EventsHaveTheirNamesInTheLanguageThatThePlayerChooses) {
+TEST_F(Competition, EventNamesFollowTheChosenLanguage) {
     Ptr<QV_League> league = Offered(R"({"config_type": "custom", "config_data": [{"mode": "PVE_EVENT"}]},
         {"config_type": "localization", "config_data": [{"German": {"name": "Stahlnacht"}}]})");
     ASSERT_TRUE(league);
@@ -443,7 +445,7 @@ TEST_F(Competition, EventsHaveTheirNamesInTheLanguageThatThePlayerChooses) {
     Localization::Reload();
 }
 
-TEST_F(Competition, WhoGoesOverToAnotherAllianceCompetesInItsGroup) {
+TEST_F(Competition, AfterAChangeOfAllianceThePlayerCompetesInItsGroup) {
     Ptr<QV_League> league = Offered(R"({"config_type": "custom", "config_data": [{"mode": "ALLIANCE_SEASONS"}]},
         {"config_type": "segmentation", "config_data": [{"groups:clan": {"segment_size": 3}}]})");
     ASSERT_TRUE(league);
@@ -458,7 +460,7 @@ TEST_F(Competition, WhoGoesOverToAnotherAllianceCompetesInItsGroup) {
     }
 }
 
-TEST_F(Competition, OthersWorkOnTheGoalsOfTheWeekToo) {
+TEST_F(Competition, BotsWorkOnTheGoalsOfTheWeek) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     const List<QV_League> running = S::Instance->player->leagues->RunningLeagues();
@@ -468,7 +470,7 @@ TEST_F(Competition, OthersWorkOnTheGoalsOfTheWeekToo) {
     EXPECT_GT((*Asked(GetBoard::Own((*week)->leaderboardConfigs.at(0)->id, 50)))->global.size(), 10u);
 }
 
-TEST_F(Competition, AClearedBoardBeginsAgain) {
+TEST_F(Competition, AClearedLeaderboardStartsAtTheNewScore) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");

@@ -1,4 +1,4 @@
-// A line between client and service that loses, delays, cuts, repeats or garbles replies: five of so many.
+// A connection between client and service that loses, delays, cuts, repeats or garbles some of the answers.
 #include "Asked.h"
 #include "BackendFixture.h"
 #include "BadLine.h"
@@ -15,15 +15,16 @@
 namespace {
 
 class Faults : public BackendFixture {};
-class StartWithFaults : public BackendFixture {};  // beside the others: it waits a lot
+// A separate fixture, because this test waits a lot and can run in parallel.
+class StartWithFaults : public BackendFixture {};
 
-TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
+TEST_F(Faults, AFaultyConnectionLosesAndRepeatsNoChange) {
     const int count = std::getenv("TEST_LONG") ? 5000 : 600;
-    std::vector<UserId> users;  // the changes of each wait for one another
+    std::vector<UserId> users;  // changes of one user wait for each other, so several users are faster
     for (int i = 0; i < 10; ++i) users.push_back(NewUser("user" + std::to_string(i)));
     BadLine bad(service->Address(), 5, 25);
     Point(bad.line.Address() + "/v1/app");
-    OBManager::instance->connectionSettings = {100000, 1};  // a busy machine takes longer, and nothing is given up
+    OBManager::instance->connectionSettings = {100000, 1};  // allows for a busy machine: no call is given up
     Http::SetFrameWait(0.05);
 
     int answered = 0, failed = 0;
@@ -48,7 +49,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     }
 }
 
-TEST_F(StartWithFaults, TheGameStartsOrSaysWhyItDoesNot) {
+TEST_F(StartWithFaults, AStartOverAFaultyConnectionSucceedsOrExplainsItself) {
     const std::uint32_t count = std::getenv("TEST_LONG") ? 60 : 5;
     GameScenes::Register();
     for (std::uint32_t seed = 1; seed <= count; ++seed) {
@@ -71,8 +72,8 @@ TEST_F(StartWithFaults, TheGameStartsOrSaysWhyItDoesNot) {
     unsetenv("GAME_SERVICE");
 }
 
-// As a proxy does that mixes up what it keeps.
-TEST_F(Faults, TheAnswerAboutAnotherPlayerTurnsNobodyIntoHim) {
+// Like a proxy that mixes up its cached answers.
+TEST_F(Faults, AProfileOfAnotherPlayerIsNotTakenForTheOwn) {
     std::atomic<bool> mixedUp = true;
     Line line(service->Address(), [&](const HttpRequest& asked, httplib::Response& reply) {
         std::string other = engine::Replace(asked.url, "profile/username/Bot_07?", "profile/username/Bot_14?");

@@ -1,4 +1,4 @@
-// The whole game, started, played with and started anew on a service of its own.
+// The whole game with its own service: started, played, and restarted.
 #include <algorithm>
 #include <atomic>
 #include <set>
@@ -100,7 +100,7 @@ struct GameStart : testing::Test {
         for (const std::string& file : Files::List(Files::DataFolder()))
             if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
     }
-    // Another machine: it knows the name of the account, and nothing else.
+    // A new machine that only knows the name of the account.
     static void MoveToAnotherMachine(const std::string& name) {
         EndAndLoseTheSave();
         Settings::DeleteAll();
@@ -131,7 +131,7 @@ struct GameStart : testing::Test {
     }
 };
 
-TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
+TEST_F(GameStart, ALocalGameBecomesAnAccountThatOtherMachinesFind) {
     EXPECT_TRUE(GameManager::IsLocalProfile);
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     std::int64_t gold = Wallet().Gold();
@@ -149,8 +149,8 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     EXPECT_EQ(Wallet().Gold(), gold + 5);
 }
 
-// How far he has come decides which of two saves counts, and what he may take part in.
-TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
+// The progress decides which of two saves is used, and which modes are open.
+TEST_F(GameStart, TheServiceKnowsThePlayersProgress) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Cog");
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
@@ -165,14 +165,14 @@ TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
     EXPECT_NEAR(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
 }
 
-TEST_F(GameStart, WhatACaseGaveBeforeTheEndOfTheRunIsThereAtTheNext) {
+TEST_F(GameStart, ALootCaseOpenedBeforeTheProgramEndedIsPaidOnce) {
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     items.AddGacha(GachaType::CASH, 1);
     std::int64_t cash = Wallet().Cash();
     LootRoll drawn = items.ClaimGacha(items.GetGacha(GachaType::CASH));
     ASSERT_TRUE(drawn);
     SaveAndSend();
-    EXPECT_EQ(Wallet().Cash(), cash) << "it is handed over once it was shown";
+    EXPECT_EQ(Wallet().Cash(), cash) << "the money is paid after the player has seen it";
 
     for (int run = 0; run < 2; ++run) {
         engine::Reset();
@@ -182,7 +182,7 @@ TEST_F(GameStart, WhatACaseGaveBeforeTheEndOfTheRunIsThereAtTheNext) {
     }
 }
 
-TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
+TEST_F(GameStart, TheGameStartsEvenIfTheServiceCannotReadItsFile) {
     engine::Reset();
     Files::Remove(Files::DataFolder() + "/service.jsonl");
     ASSERT_TRUE(Files::MakeFolder(Files::DataFolder() + "/service.jsonl"));
@@ -193,7 +193,7 @@ TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
     Files::Remove(Files::DataFolder() + "/service.jsonl");
 }
 
-TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
+TEST_F(GameStart, ANewGameKeepsNothingOfTheOldOne) {
     std::int64_t atFirst = Wallet().Gold();
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     Ref<GameManager> before = GameManager::Instance;
@@ -203,7 +203,7 @@ TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
     EXPECT_EQ(Wallet().Gold(), atFirst);
 }
 
-TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
+TEST_F(GameStart, OfflineProgressIsSentAtTheNextStart) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Volt");
     SaveAndSend();
@@ -223,8 +223,8 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     EXPECT_EQ(Wallet().Gold(), gold);
 }
 
-// The one who signs in plays his own game, and the save of the other is kept for him.
-TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
+// A player who signs in plays his own game, and the other player's save is kept.
+TEST_F(GameStart, TwoAccountsOnOneMachineStaySeparate) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     std::int64_t atFirst = Wallet().Gold();
     Wallet().AttemptCredit(eCurrency::Gold, 77);
@@ -233,13 +233,13 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
     InboxMessage::Push("For Ana", "", {});
     SaveAndSend();
-    ChangeTo("Bot_07");  // has never saved
+    ChangeTo("Bot_07");  // this account has never saved
     EXPECT_FALSE(HasMail("For Ana"));
     InboxMessage::Push("For the other", "", {});
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
-    Wallet().AttemptCredit(eCurrency::Gold, 5);  // so early in the game the service hears nothing of it
+    Wallet().AttemptCredit(eCurrency::Gold, 5);  // so early in the game, the service isn't told
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
     EXPECT_TRUE(HasMail("For Ana"));
@@ -252,7 +252,7 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     EXPECT_FALSE(HasMail("For Ana"));
 }
 
-TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
+TEST_F(GameStart, ARefusedStartShowsAnErrorAndCanBeRepeated) {
     for (const char* account : {"", "Bot_07"}) {
         EndAndLoseTheSave();
         Settings::DeleteAll();
@@ -269,8 +269,9 @@ TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
     }
 }
 
-// Players who share a service prove by their keys who they are. It may never have heard of who has played alone.
-TEST_F(GameStart, WhoJoinsAFriendsServiceOrHasLostHisKeyPlaysOnWithWhatHeHas) {
+// On a shared service, each game has a key that identifies its player. The service may not know a player who has played
+// alone before.
+TEST_F(GameStart, ProgressIsKeptOnAFriendsServiceAndAfterALostKey) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Rusty");
     Wallet().AttemptCredit(eCurrency::Gold, 77);
@@ -282,7 +283,7 @@ TEST_F(GameStart, WhoJoinsAFriendsServiceOrHasLostHisKeyPlaysOnWithWhatHeHas) {
                                               .gameName = ProjectManager::GetInstance().gameName,
                                               .isShared = true});
     setenv("GAME_SERVICE", shared.Address().c_str(), 1);
-    Settings::SetText("QV_AM_userName", "Gone");  // his save still says who he is
+    Settings::SetText("QV_AM_userName", "Gone");  // the save still has the player's name
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
     EXPECT_NE(Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find("Gone;Rusty;OldProfile"),
@@ -309,7 +310,7 @@ TEST_F(GameStart, WhoJoinsAFriendsServiceOrHasLostHisKeyPlaysOnWithWhatHeHas) {
     unsetenv("GAME_SERVICE");
 }
 
-TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
+TEST_F(GameStart, ADamagedSaveIsOnlyReplacedAfterAQuestion) {
     engine::Reset();
     std::string save = Files::DataFolder() + "/player.save";
     for (std::string path : {save, save + ".previous"}) ASSERT_TRUE(Files::WriteWhole(path, "rubbish"));
@@ -319,18 +320,19 @@ TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
         ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
         EXPECT_FALSE(UIManager::InitializationComplete);
         ASSERT_TRUE(RunUntil([] { return MainButton::Find(); }, 2));
-        EXPECT_EQ(MainButton::Find()->handler, "OnButton_Right") << "no key begins anew";
+        EXPECT_EQ(MainButton::Find()->handler, "OnButton_Right") << "no key may start a new game";
         if (begins) {
             EXPECT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
         }
         EXPECT_EQ(RunUntil([] { return UIManager::InitializationComplete; }, begins ? 10 : 1), begins);
         engine::Reset();
-        EXPECT_EQ(Files::Exists(save), begins) << "he may still bring back a copy of his own";
+        EXPECT_EQ(Files::Exists(save), begins) << "the player may still restore a copy";
     }
 }
 
-// As one that belongs to another user: this test may run as somebody who can open everything, but a folder.
-TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
+// Like a file of another user. The test uses folders in place of the files, because it may run as a user who can open
+// every file.
+TEST_F(GameStart, AnUnreadableSaveIsNotReplacedByANewGame) {
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     std::int64_t gold = Wallet().Gold();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -344,7 +346,7 @@ TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
     EXPECT_FALSE(UIManager::InitializationComplete);
     engine::Reset();
 
-    std::string aside = save + ".damaged-2";  // he puts the rights right
+    std::string aside = save + ".damaged-2";  // the player corrects the access rights
     ASSERT_TRUE(Files::IsFolder(aside));
     Files::Remove(aside);
     ASSERT_TRUE(Files::WriteWhole(aside, whole));
@@ -354,7 +356,7 @@ TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
     Files::Remove(save + ".damaged-1");
 }
 
-TEST_F(GameStart, AFolderOfAnotherUserIsNoNewGameEither) {
+TEST_F(GameStart, AnInaccessibleFolderIsNotTreatedAsANewGame) {
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     const std::int64_t gold = Wallet().Gold();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -366,12 +368,12 @@ TEST_F(GameStart, AFolderOfAnotherUserIsNoNewGameEither) {
     {
         ForeignFolder foreign(Files::DataFolder());
         if (!Files::Exists(Files::ContentFolder() + "/text/menu.csv"))
-            GTEST_SKIP() << "nobody else may read the content";
+            GTEST_SKIP() << "the content can't be read as another user";
         Settings::Reload();
         Scenes::Load("_Intro");
         ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
         EXPECT_FALSE(UIManager::InitializationComplete);
-        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));  // begin anew
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));  // starts a new game
         ASSERT_TRUE(Started());
         EXPECT_LT(Wallet().Gold(), gold);
         PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -387,7 +389,7 @@ TEST_F(GameStart, AFolderOfAnotherUserIsNoNewGameEither) {
     EXPECT_EQ(Files::Read(Files::DataFolder() + "/settings.json.damaged-1").Or({}), settings);
 }
 
-TEST_F(GameStart, WhoLosesHisSettingsKeepsHisAccount) {
+TEST_F(GameStart, AnAccountSurvivesTheLossOfTheSettings) {
     BecomeAnAccount("Rusty");
     for (const char* left : {"", "{\"volume"}) {
         engine::Reset();
@@ -401,8 +403,8 @@ TEST_F(GameStart, WhoLosesHisSettingsKeepsHisAccount) {
     }
 }
 
-// Companies and schools have one in the environment. It must neither keep the player out nor learn his key.
-TEST_F(GameStart, NoProxyComesBetweenTheGameAndItsService) {
+// Companies and schools may set a proxy in the environment. It must neither block the game nor get the player's key.
+TEST_F(GameStart, TheGamesOwnServiceIsNotReachedThroughAProxy) {
     BecomeAnAccount("Rusty");
     engine::Reset();
     auto proxy = engine::TcpListener::Open(0);
@@ -421,7 +423,7 @@ TEST_F(GameStart, NoProxyComesBetweenTheGameAndItsService) {
     EXPECT_EQ(heard, 0);
 }
 
-TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
+TEST_F(GameStart, APlayerCanPlayLocallyAndSignInLater) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Rusty");
     SaveAndSend();
@@ -438,7 +440,7 @@ TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
 
     AsyncGameManager::Instance->SocialLogin().Begin();  // from the settings
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
-    AsyncGameManager::Instance->ShowLoginPopUp(false);  // as when he opens the events
+    AsyncGameManager::Instance->ShowLoginPopUp(false);  // as if the player opened the events page
     Ref<GameManager> before = GameManager::Instance;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
@@ -448,8 +450,8 @@ TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
     EXPECT_EQ(Wallet().Gold(), gold + 7);
 }
 
-// The program is closed where he reads that the service can't be reached, or after he has played on.
-TEST_F(GameStart, EachMessageIsThereOnceDuringAStartWithoutTheServiceAndAfterIt) {
+// The program ends while the player reads that the service can't be reached, or after he has played on.
+TEST_F(GameStart, InboxMessagesAreNotDoubledByAnOfflineStart) {
     BecomeAnAccount("Rusty");
     InboxMessage::Push("For Rusty", "");
     SaveAndSend();
@@ -475,8 +477,9 @@ TEST_F(GameStart, EachMessageIsThereOnceDuringAStartWithoutTheServiceAndAfterIt)
     }
 }
 
-// A profile of this machine is offered once; who begins anew instead is not asked at every start.
-TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
+// A profile that was used on this machine is offered once. If the player starts a new game, he isn't asked at every
+// start.
+TEST_F(GameStart, ANewGameIsNotOfferedTheOldProfileAgain) {
     BecomeAnAccount("Rusty");
     EndAndLoseTheSave();
     for (const char* key : {"QV_AM_userName", "QV_AM_loginType"}) Settings::Delete(key);
@@ -489,7 +492,7 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     };
     answer(&PopUpBase::OnButton_Left);
     const Ref<PopUpBase> asked = PopupManager::Instance->ActivePopup();
-    PopupManager::Instance->AttemptClosePopup();  // he has thought better of it: the profile is offered again
+    PopupManager::Instance->AttemptClosePopup();  // closes the question, so the profile is offered again
     engine::RunFrames(5);
     EXPECT_FALSE(asked);
     answer(&PopUpBase::OnButton_Left), answer(&PopUpBase::OnButton_Right);
@@ -503,7 +506,7 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     EXPECT_EQ(PlayerData::Instance->m_intallDate, "1700000000");
 }
 
-TEST_F(GameStart, TheDayOfTheFirstStartStaysWithoutAService) {
+TEST_F(GameStart, TheDateOfTheFirstStartIsKeptWithoutAService) {
     std::string day = PlayerData::Instance->m_intallDate;
     engine::RunFrames(5);
     engine::Reset();
@@ -514,7 +517,7 @@ TEST_F(GameStart, TheDayOfTheFirstStartStaysWithoutAService) {
     GameClock::SetTest(0);
 }
 
-TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {
+TEST_F(GameStart, CollectedRewardsStayCollectedAfterAnUpdate) {
     PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
     QVPlayerPref::SetString("qv_plugin_build_version", "0.9");
     for (int start = 0; start < 2; ++start) {
@@ -525,8 +528,8 @@ TEST_F(GameStart, WhatWasTakenBeforeAnUpdateStaysTaken) {
     }
 }
 
-// Two players of one service find each other by the strength of their robots, among the service's own.
-TEST_F(GameStart, PlayersOfOneServiceMeet) {
+// Players are found by the strength of their robots, among the bots.
+TEST_F(GameStart, PlayersOfOneServiceFindEachOther) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     double strength = PlayerData::Instance->GetAverageCharacterRating(eRarity::STAR_1, true);
@@ -540,13 +543,13 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     for (auto& user : answer->data) {
         found.insert(user->userName);
         if (user->bIsBot) {
-            EXPECT_NEAR(user->profileScores->level, 18, 9) << "about his own level";
+            EXPECT_NEAR(user->profileScores->level, 18, 9) << "opponents must have about his level";
         }
     }
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
 
-    // So does the search for a versus fight, and her robots come with her.
+    // The search for a versus fight finds her, too, with her robots.
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::SINGLE, {});
@@ -564,7 +567,7 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     EXPECT_EQ(bout.opponent->m_OpponentTeam.at(0)->m_eName, eCharacterNames::UNIT_K7R);
 }
 
-TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
+TEST_F(GameStart, GiftsAppearInTheInboxExactlyOnce) {
     BecomeAnAccount("Ana");
     ASSERT_TRUE(Asked(GetCatalogue()));
     std::string refill = QV_GlobalInventory::GetItemID("ENERGY_REFILLS`0`0");
@@ -577,12 +580,13 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     ASSERT_EQ(gift.size(), 1u);
     EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::ENERGY_REFILLS);
     EXPECT_EQ(gift[0].m_quantity, 25);
-    EXPECT_NE(Inbox::GetAllRewardList().back()->description.find("Ben, Cleo"), std::string::npos) << "both are named";
+    EXPECT_NE(Inbox::GetAllRewardList().back()->description.find("Ben, Cleo"), std::string::npos)
+        << "the message must name both senders";
     QV_AsyncInventory::Instance->LoadUserInventory();
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 
-    // The connection breaks off just then.
+    // The connection breaks at this moment.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
     SetOnlineForTests(false);
     QV_AsyncInventory::Instance->LoadUserInventory();
@@ -591,7 +595,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 2; }, 70));
     ++before;
 
-    // What only a newer version knows waits for it.
+    // An item that only a newer version knows must stay on the service.
     EXPECT_FALSE(QV_AsyncInventory::Knows({"1", "JETPACK`0`0", 1}));
     auto knows = std::exchange(QV_AsyncInventory::Knows, [](const QV_Item&) { return false; });
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
@@ -603,7 +607,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 2; }, 20));
     ++before;
 
-    // More of the same comes while one is on its way to him.
+    // More units of the same item arrive while some are being taken over.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 3}));
     KeptCalls::Own().Hold(DebitItem{{"username", "Ana"}, refill, 1, "ENERGY_REFILLS`0`0", "Ben"});
     KeptCalls::Own().Load(KeptCalls::Own().Pack());
@@ -613,7 +617,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 3; }, 20));
     before += 2;
 
-    // The program ends after the service has let it go, and before the game has heard of that.
+    // The program ends after the service has handed over the item, and before the game has heard of it.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 7}));
     QV_AsyncInventory::Instance->LoadUserInventory();
     ASSERT_TRUE(RunUntil([] { return !KeptCalls::Own().Waiting<DebitItem>().empty(); }, 20));
@@ -624,7 +628,7 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
     auto isThere = [&] {
-        KeptCalls::Own().Update();  // as the menu does
+        KeptCalls::Own().Update();  // as in the menu
         return Inbox::GetAllRewardList().size() == before + 2;
     };
     EXPECT_TRUE(RunUntil(isThere, 30));
@@ -632,8 +636,8 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 2);
 }
 
-// Else neither events nor energy would go on until the next start.
-TEST_F(GameStart, TheClockRunsForWhoseLostAccountAnotherHasReplaced) {
+// Otherwise events and energy would stand still until the next start.
+TEST_F(GameStart, TheClockRunsAfterALostAccountWasReplaced) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     SaveAndSend();
     MoveToAnotherMachine("Gone");
@@ -643,7 +647,7 @@ TEST_F(GameStart, TheClockRunsForWhoseLostAccountAnotherHasReplaced) {
     EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
 }
 
-TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {
+TEST_F(GameStart, AReturningServiceDoesNotInterruptALocalGame) {
     ASSERT_TRUE(GameManager::IsLocalProfile);
     S::Init();
     EXPECT_FALSE(S::IsBusy());

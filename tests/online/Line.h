@@ -6,10 +6,10 @@
 
 #include "engine/net/Http.h"
 
-// A line between the client and a service, which may change what the service answers, on threads of its own.
+// A proxy between the client and a service, which can change the service's answers. Runs in threads of its own.
 class Line {
 public:
-    // `asked` is what went on to the service; its address tells what it was about.
+    // `asked` is the request that went to the service.
     using Change = std::function<void(const HttpRequest& asked, httplib::Response& reply)>;
     Line(std::string target, Change change) : target_(std::move(target)), change_(std::move(change)) {
         server_.new_task_queue = [] { return new httplib::ThreadPool(64); };

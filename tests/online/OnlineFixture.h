@@ -18,7 +18,7 @@
 
 using S = QV_AsyncMultiplayer;
 
-// The whole online layer on a service of its own. A second device is the same player after a fresh start.
+// The whole online client with its own service. `Begin` starts it again, as on another device of the same player.
 class OnlineService : public testing::Test, public engine::Tracked {
 protected:
     void SetUp() override {
@@ -52,6 +52,6 @@ protected:
                      [&] { S::Instance->Login(name, QV_Login_Type::UserName); });
     }
 
-    std::atomic<std::int64_t> now = 1'800'000'000;  // the service's threads read it
+    std::atomic<std::int64_t> now = 1'800'000'000;  // atomic, because the service's threads read it
     std::unique_ptr<LocalService> service;
 };

@@ -35,7 +35,7 @@
 #include "player/items/PlayerWallet.h"
 #include "screens/social/FriendCard.h"
 
-TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
+TEST_F(OnlineService, TheClockFollowsTheServiceAndKeepsRunning) {
     EXPECT_EQ(GameClock::Seconds(), now);
     engine::RunFrames(60 * 60);
     EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
@@ -46,23 +46,23 @@ TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     now += 5000;
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
-    now += 86400;  // a service that is a day ahead of this machine
+    now += 86400;  // a service whose clock is a day ahead of this machine's
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
     S::Instance->Logout();
     EXPECT_NEAR(double(GameClock::Seconds()), double(DateTime::Now().UnixSeconds()), 2);
 }
 
-TEST_F(OnlineService, TheClockFollowsWhateverTheServiceAnswers) {
+TEST_F(OnlineService, EveryAnswerOfTheServiceCorrectsTheClock) {
     for (int wrong : {-300, -4, 300, 8 * 3600}) {  // seconds
         now += wrong;
         Asked(SearchClans::Where({{"membership", "open"}}));
         EXPECT_NEAR(double(GameClock::Seconds()), double(now), 3) << wrong;
-        EXPECT_GE(GameClock::Seconds(), now) << "what it says comes after what it has heard";
+        EXPECT_GE(GameClock::Seconds(), now) << "the clock must not run behind the last answer";
     }
 }
 
-TEST_F(OnlineService, AnAnswerFromBeforeTheMachineSleptPutsNoClockBack) {
+TEST_F(OnlineService, AnAnswerFromBeforeTheMachineSleptDoesNotSetTheClockBack) {
     const double beforeIt = Time::Unscaled();
     engine::RunFrames(1);
     GameClock::SetServer(now + 8 * 3600);
@@ -70,7 +70,7 @@ TEST_F(OnlineService, AnAnswerFromBeforeTheMachineSleptPutsNoClockBack) {
     EXPECT_GE(GameClock::Seconds(), now + 8 * 3600);
 }
 
-TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
+TEST_F(OnlineService, ASecondDeviceHasAllDataOfTheAccount) {
     auto data = Make<QV_GameData>();
     data->SetAttribute("belt", "gold");
     ASSERT_TRUE(
@@ -97,7 +97,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "progress");
 }
 
-TEST_F(OnlineService, WhoeverMadeAnAccountIsSignedInByItsUserName) {
+TEST_F(OnlineService, ANewAccountIsSignedInByItsUserName) {
     S::NewProfile profile{.details = {{"FB_PicUrl", "of one account"}, {"GP_PicUrl", "of another"}}};
     ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [&] { S::Instance->CreateLogin("ana", QV_Login_Type::Guest, profile); }));
     EXPECT_EQ(S::loginType, QV_Login_Type::UserName);
@@ -106,16 +106,16 @@ TEST_F(OnlineService, WhoeverMadeAnAccountIsSignedInByItsUserName) {
     EXPECT_EQ(S::Player()->picUrl, "of one account");
 }
 
-TEST_F(OnlineService, OthersReadFromWhichCountryAPlayerComes) {
+TEST_F(OnlineService, APlayersProfileHasHisCountry) {
     QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "DE");
     ASSERT_TRUE(SignUp("ana"));
     QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "");
     EXPECT_EQ((*Asked(GetProfile::Of("ana")))->country, "DE");
-    EXPECT_EQ(S::Player()->profileScores->country, "DE") << "as his events are chosen";
+    EXPECT_EQ(S::Player()->profileScores->country, "DE") << "the events are chosen by this country";
     EXPECT_EQ(S::Player()->profileScores->loggedInOn, NumberText(S::Player()->loggedInOn));
 }
 
-TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
+TEST_F(OnlineService, AGiftCollectedOnOneDeviceIsCollectedOnAll) {
     auto save = [](const std::string& progress) {
         return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
             QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", progress}});
@@ -132,7 +132,7 @@ TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
     ASSERT_TRUE(SignIn("ana"));
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
 
-    // He goes to the first one again, and comes back.
+    // The player returns to the first device and comes back again.
     ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), TextMap{{"QVPlugin", R"({"18_isCollected":"yes"})"}}}));
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
                       [] { QV_AsyncSavedData::Instance->GetUserSavedData(); }));
@@ -145,7 +145,7 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
         return Comes(outcome, [&] { QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}); });
     };
     ASSERT_TRUE(save("first", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
-    // Another device saves behind this one's back.
+    // Another device saves, and this one doesn't hear of it.
     HttpRequest other = HttpRequest::PostForm(service->BackendUrl() + "/10001/storage/username/ana/latest",
                                               {{"secret_key", QV_ServerLayer::SecretKey},
                                                {"states", "[{\"key\":\"JsonSave\",\"value\":\"second\"}]"},
@@ -158,11 +158,11 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
         this, [&](const TextMap& data) { shown = data.at("JsonSave") == "second"; });
     ASSERT_TRUE(save("third", QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent));
-    ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // and the player's side is told what is there
+    ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // the player's data must be the newer ones
     ASSERT_TRUE(save("fourth", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
 }
 
-TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
+TEST_F(OnlineService, ADeviceDoesNotSaveBeforeItHasLoadedTheSave) {
     auto save = [](const char* value) { QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}); };
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
@@ -175,7 +175,7 @@ TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "newer");
 }
 
-TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
+TEST_F(OnlineService, SavesAreSentOneAfterTheOtherWithTheNewestLast) {
     ASSERT_TRUE(SignUp("ana"));
     for (const char* value : {"1", "2", "3"})
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}});
@@ -185,7 +185,7 @@ TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
     EXPECT_TRUE(QV_AsyncSavedData::Instance->SavedData().contains("only in 2"));
 }
 
-TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
+TEST_F(OnlineService, AFailedSaveIsSentWithTheNextOne) {
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}});
@@ -200,7 +200,7 @@ TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
               "12");
 }
 
-TEST_F(OnlineService, PointsThatWereWonWithoutAConnectionArriveOnce) {
+TEST_F(OnlineService, PointsWonOfflineArriveOnce) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);
@@ -209,8 +209,8 @@ TEST_F(OnlineService, PointsThatWereWonWithoutAConnectionArriveOnce) {
     const std::string saved = KeptCalls::Own().Pack();
     EXPECT_EQ(KeptCalls::Own().Waiting<SendChallenge>().size(), 1u);
     SetOnlineForTests({});
-    ASSERT_TRUE(Asked(UpdateUserName("bela")));  // before they are sent
-    for (int run : {1, 2}) {                     // the second has read an older copy of the save
+    ASSERT_TRUE(Asked(UpdateUserName("bela")));  // before the points are sent
+    for (int run : {1, 2}) {                     // the second run has an older copy of the save
         SCOPED_TRACE(run);
         KeptCalls::Own().Load(saved);
         KeptCalls::Own().Update();
@@ -222,7 +222,7 @@ TEST_F(OnlineService, PointsThatWereWonWithoutAConnectionArriveOnce) {
     }
 }
 
-TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {
+TEST_F(OnlineService, LostChangesOfTheProfileAreSentAgain) {
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);
     EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost());
@@ -231,7 +231,7 @@ TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
-TEST_F(OnlineService, ANameThatIsRefusedKeepsNoOtherChangeFromTheProfile) {
+TEST_F(OnlineService, ARefusedNameDoesNotBlockOtherChangesOfTheProfile) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);
@@ -242,41 +242,42 @@ TEST_F(OnlineService, ANameThatIsRefusedKeepsNoOtherChangeFromTheProfile) {
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
-TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
+TEST_F(OnlineService, OnlyAFreeNameCanBeTaken) {
     ASSERT_TRUE(SignUp("ben"));
     S::Instance->Logout();
     engine::RunFrames(10);
     ASSERT_TRUE(SignUp("ana"));
-    for (const char* taken : {"ben", "rusty nail" /*who belongs to the service*/})
+    for (const char* taken : {"ben", "rusty nail" /*a bot*/})
         EXPECT_EQ(Asked(UpdateUserName(taken)).Error().err_str, "E_PROFILE_EXISTS") << taken;
     EXPECT_TRUE(Asked(CreateProfile{{"username", "Rusty Nail"}, {}}).IsRefused());
     EXPECT_EQ(S::Instance->player->userName, "ana");
     ASSERT_TRUE(Asked(UpdateUserName("Ana_the_Great")));
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
-    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // somebody still calls him so, or it was asked before
+    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // others may still use the old name, or have asked before
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 
-    S::Instance->Logout();  // his other machine knows the old name
+    S::Instance->Logout();  // the player's other device only knows the old name
     ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [] { S::Instance->Login("ana", QV_Login_Type::UserName); }));
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_TRUE(Asked(GetWallet{S::Me()}));
 }
 
-TEST_F(OnlineService, WhoGetsANewNameOnAnotherMachineGoesOnUnderIt) {
+TEST_F(OnlineService, ANewNameFromAnotherDeviceIsTakenOver) {
     ASSERT_TRUE(SignUp("ana"));
     std::string heard;
     S::OnUpdateUserNameSuccessEvent.Add(this, [&](auto& now, auto& before, bool) { heard = before + " " + now; });
-    ASSERT_TRUE(Asked(UpdateProfile{{"username", "ANA" /*to this machine somebody else*/}, {{"username", "Bela"}}}));
+    ASSERT_TRUE(
+        Asked(UpdateProfile{{"username", "ANA" /*this machine doesn't know this spelling*/}, {{"username", "Bela"}}}));
     EXPECT_EQ(S::userName, "ana");
-    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost()) << "nobody has refused it";
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost()) << "the change wasn't refused";
     EXPECT_EQ(heard, "ana Bela");
     EXPECT_TRUE(Asked(GetWallet{S::Me()}));
     EXPECT_TRUE(RunUntil([] { return S::Player()->unsentAttributes.empty(); }, 90));
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
-TEST_F(OnlineService, WhatIsAnsweredAfterSigningOutChangesNobody) {
+TEST_F(OnlineService, AnswersAfterSigningOutAreDropped) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetProfile::Of("Bot_03"));
     int refused = 0, lost = 0;
@@ -284,12 +285,12 @@ TEST_F(OnlineService, WhatIsAnsweredAfterSigningOutChangesNobody) {
                {this, [&](auto& user) { refused += user.IsRefused(), lost += user.IsLost(); }});
     S::Instance->Logout();
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
-    EXPECT_EQ(std::pair(refused, lost), std::pair(0, 1)) << "what nobody hears of may not count as refused";
+    EXPECT_EQ(std::pair(refused, lost), std::pair(0, 1)) << "a dropped answer must not count as refused";
     EXPECT_FALSE(S::Instance->player);
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "");
 }
 
-TEST_F(OnlineService, WhoSignsOutAsksForNoMoreEvents) {
+TEST_F(OnlineService, SigningOutStopsTheRequestsForEvents) {
     ASSERT_TRUE(SignUp("ana"));
     QV_AsyncLeagues::Instance->Refresh();
     S::Instance->Logout();  // the first of the lists is on its way
@@ -298,13 +299,13 @@ TEST_F(OnlineService, WhoSignsOutAsksForNoMoreEvents) {
     EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
 }
 
-TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
+TEST_F(OnlineService, AnUpdateWithoutChangesSendsNothing) {
     ASSERT_TRUE(SignUp("ana"));
     S::Player()->gameData->UpdateAttributes();
     EXPECT_FALSE(S::IsBusy());
 }
 
-TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) {
+TEST_F(OnlineService, ABackgroundCallDoesNotEndTheBusyState) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});
     SetOnlineForTests(false);
@@ -312,13 +313,13 @@ TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) 
     EXPECT_EQ(S::RequestCount(), 1);
 }
 
-TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
+TEST_F(OnlineService, WithoutAConnectionEveryCallerGetsAnError) {
     ASSERT_TRUE(SignUp("ana"));
     using Trouble = AsyncErrorHandler::AsyncErrorTypes;
     std::vector<Trouble> told;
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [&](Trouble kind, auto&) { told.push_back(kind); });
     std::string address = OBManager::BaseURL();
-    TestService hotel;  // wants him to sign in first, whatever is asked
+    TestService hotel;  // like a hotel's network, which answers everything with its login page
     hotel.Answer("/" + OBManager::instance->app_id + "/wallet/username/ana", "<html>Welcome</html>");
     for (const std::string& other : {std::string("http://127.0.0.1:1"), hotel.Address()}) {
         OBManager::SetBaseUrl(OBManager::instance->env, other);
@@ -336,8 +337,8 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     }));
 }
 
-// The service delivers its mail once.
-TEST_F(OnlineService, MailWhoseAnswerWasLostIsReadWithTheNextOne) {
+// The service delivers each notice only once.
+TEST_F(OnlineService, NoticesWithALostAnswerAreReadWithTheNextRequest) {
     ASSERT_TRUE(SignUp("ben"));
     Begin();
     ASSERT_TRUE(SignUp("ana"));
@@ -367,7 +368,7 @@ TEST_F(OnlineService, MailWhoseAnswerWasLostIsReadWithTheNextOne) {
     OBManager::SetBaseUrl(OBManager::instance->env, address);
 }
 
-TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {
+TEST_F(OnlineService, AnAnswerReachesItsCallerOnceAndNeverAnotherPlayer) {
     struct Asker : engine::Tracked {
         ~Asker() { ExpireMark(); }
         void Ask() {
@@ -382,11 +383,11 @@ TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {
     Asker().Ask();
     stays.Ask(), settle();
     EXPECT_EQ(stays.heard, 1);
-    EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 10) << "his record follows, whoever has gone";
+    EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 10) << "the wallet must follow even if the caller is gone";
 
     SetOnlineForTests(false);
     stays.Ask();
-    EXPECT_EQ(stays.heard, 1) << "never before the call has returned";
+    EXPECT_EQ(stays.heard, 1) << "the answer must not come before the call has returned";
     engine::Frame();
     EXPECT_EQ(stays.heard, 2);
     EXPECT_TRUE(std::exchange(stays.isLost, false));
@@ -400,7 +401,7 @@ TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {
     EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 0);
 }
 
-TEST_F(OnlineService, ARoutineThatIsStoppedHearsNothingMore) {
+TEST_F(OnlineService, AStoppedRoutineGetsNoAnswer) {
     struct Waits : engine::Component {
         Routine Look() {
             Asking wallet(GetWallet{S::Me()});
@@ -418,7 +419,7 @@ TEST_F(OnlineService, ARoutineThatIsStoppedHearsNothingMore) {
     EXPECT_EQ(waits->seen, 1);
 }
 
-TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
+TEST_F(OnlineService, PlayersAreFoundByTheirDisplayNameOrUserName) {
     ASSERT_TRUE(SignUp("ana"));
     auto find = [&](const char* name) {
         std::optional<std::string> first;
@@ -437,8 +438,8 @@ TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
     EXPECT_EQ(find("Bot_03"), "no answer");
 }
 
-// She has asked for help, and they part ways.
-TEST_F(OnlineService, OnlyFriendsCallsForHelpWait) {
+// A friend has requested an item, and then the friendship ends.
+TEST_F(OnlineService, ItemRequestsOfFormerFriendsAreHidden) {
     ASSERT_TRUE(SignUp("ana"));
     const UserId zoe{"username", "Zoe"}, ana = S::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(SendFriendRequests{ana, {zoe}}));
@@ -456,7 +457,7 @@ TEST_F(OnlineService, OnlyFriendsCallsForHelpWait) {
     EXPECT_EQ(FriendCard::Waiting(), 0);
 }
 
-TEST_F(OnlineService, WhoHasAnsweredElsewhereIsNotAskedAgain) {
+TEST_F(OnlineService, AFriendRequestAnsweredOnAnotherDeviceDisappears) {
     ASSERT_TRUE(SignUp("ana"));
     const UserId zoe{"username", "Zoe"}, ana = S::Me();
     Elsewhere<SendFriendRequests> asks;
@@ -465,12 +466,12 @@ TEST_F(OnlineService, WhoHasAnsweredElsewhereIsNotAskedAgain) {
     ASSERT_EQ(FriendCard::Waiting(), 1);
     const auto answer = ReplyFriendRequest::Own(*QV_FriendRequests::Own().Find("Zoe"), false);
     ASSERT_TRUE(Asked(Elsewhere<ReplyFriendRequest>{answer}));
-    EXPECT_EQ(FriendCard::Waiting(), 1) << "this device hasn't heard of it";
+    EXPECT_EQ(FriendCard::Waiting(), 1) << "this device doesn't know it yet";
     EXPECT_TRUE(Asked(answer).IsRefused());
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
 }
 
-TEST(OnlineNames, AreShownByTheRule) {
+TEST(OnlineNames, FollowTheRuleForDisplayNames) {
     using D = QV_ServerLayer::DisplayName;
     struct Case {
         D rule;
@@ -484,7 +485,7 @@ TEST(OnlineNames, AreShownByTheRule) {
     EXPECT_EQ(guest.size(), 36u);
 }
 
-TEST(OnlineNames, KeepTheSignsOfTheirField) {
+TEST(OnlineNames, KeepOnlyCharactersThatTheFieldAllows) {
     using Type = RegexPatternType;
     struct Case {
         Type type;
@@ -521,7 +522,7 @@ TEST(Texts, LoseBadWordsAndWebAddresses) {
     }
 }
 
-TEST(TestProfile, HoldsOneValueALine) {
+TEST(TestProfile, HasOneValuePerLine) {
     QV_TestProfile profile = QV_TestProfile::Read(" ana \n\nphone\n\n7\n1.2\nmore");
     EXPECT_EQ(profile.Username + "|" + profile.Platform + "|" + profile.SaveVersion + "|" + profile.GameID,
               "ana|phone|latest|7");
@@ -530,7 +531,7 @@ TEST(TestProfile, HoldsOneValueALine) {
     EXPECT_FALSE(profile.IsIncompleteData());
 }
 
-TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
+TEST_F(OnlineService, TheServicesWalletFollowsThePlayers) {
     PlayerWallet wallet;
     wallet.Initialize();
     ASSERT_TRUE(SignUp("ana"));
@@ -541,7 +542,7 @@ TEST_F(OnlineService, ItsWalletFollowsThePlayers) {
         EXPECT_EQ(copy.GetValue("currency_1"), wallet.Gold());
         EXPECT_EQ(copy.GetValue("currency_2"), wallet.Cash());
     };
-    settled();  // a new account starts with what a new player has
+    settled();  // a new account starts with the same money as a new player
     wallet.m_Currencies.Gold -= 3;
     wallet.m_Currencies.Cash += 5'000'000'000;
     wallet.UpdateGameCurrenciesToServerWallet();

@@ -15,7 +15,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreValues.h"
 
-TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
+TEST(GroupConfig, AcceptsPlayersWhoMeetEveryCondition) {
     struct {
         const char* conditions;
         int level;
@@ -26,10 +26,10 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
         {"ps.level;>=;10!ps.level;<;20", 10, -1, 0, true},
         {"ps.level;>=;10!ps.level;<;20", 20, -1, 0, false},
         {"ps.level; <> ;10|20", 20, -1, 0, true},
-        {"ps.level;=>;10", 99, -1, 0, false},    // no such sign
+        {"ps.level;=>;10", 99, -1, 0, false},    // no such operator
         {"ps.level;>=;many", 99, -1, 0, false},  // no number
         {"ps.unheard;<;10", 1, -1, 0, false},
-        {"top;<=;10", 1, -1, 0, false},  // without a rank there is nothing to judge
+        {"top;<=;10", 1, -1, 0, false},  // without a rank, the condition can't be tested
         {"top;<=;10!ps.level;>;5", 9, 10, 0, true},
         {"per;<=;10", 1, 20, 200, true},
         {"per;<=;10", 1, 21, 200, false},  // 10.5 percent count as 11
@@ -43,7 +43,7 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
     }
 }
 
-TEST(Ids, AreReadInEveryForm) {
+TEST(Ids, CanBeReadInEveryForm) {
     const std::string id = "0a1b2c3d4e5f60718293a4b5c6d7e8f9";
     for (const char* text : {"0A1B2C3D4E5F60718293A4B5C6D7E8F9", "0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9",
                              "{0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9}", "(0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9)",
@@ -53,7 +53,7 @@ TEST(Ids, AreReadInEveryForm) {
         EXPECT_EQ(GuidDigits(text), "") << text;
 }
 
-TEST(Items, HaveTheNameOfTheCatalogueWhereAnAnswerHasNone) {
+TEST(Items, GetTheirNameFromTheCatalogueIfAnAnswerHasNone) {
     const std::string id = "0a1b2c3d4e5f60718293a4b5c6d7e8f9";
     QV_GlobalInventory::Add({QV_Item{id, "Kit"}});
     auto item = engine::FromJson<QV_Item>(Json::Object({{"id", id}, {"units", 2}}));
@@ -62,8 +62,8 @@ TEST(Items, HaveTheNameOfTheCatalogueWhereAnAnswerHasNone) {
     EXPECT_EQ(item->name, "Kit");
 }
 
-// Whatever answers in the service's place.
-TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
+// Another server may answer in place of the service.
+TEST(Boards, AnAnswerWithoutALeaderboardIsRejected) {
     for (const char* answer :
          {"[5]", "[{}]", "{}", "7", R"({"x1": {}, "x2": {}})", R"({"x1": {"you": {"user": {"id": "nobody"}}}})"})
         EXPECT_FALSE(engine::FromJson<Ptr<QV_GameScores>>(answer)) << answer;
@@ -72,8 +72,9 @@ TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
     EXPECT_EQ((*board)->totalEntries, 3);
 }
 
-// A league is told again and again without what its boards have said: prizes for a share of all need their number.
-TEST(Boards, StillKnowTheirPlacesWhenTheLeagueIsToldAnew) {
+// Updates of a league don't contain the scores of its leaderboards. Rewards for a share of all players need their
+// number.
+TEST(Boards, KeepTheirScoresWhenTheLeagueIsUpdated) {
     auto told = [] {
         return *engine::FromJson<Ptr<QV_League>>(
             R"({"league_id": "7", "start_time": "2026-01-01 00:00:00 +00:00", "start_time_timestamp": 1767225600,
@@ -90,7 +91,7 @@ TEST(Boards, StillKnowTheirPlacesWhenTheLeagueIsToldAnew) {
     EXPECT_EQ(league->leaderboardConfigs.at(0)->totalEntries, -1);
 }
 
-TEST(FriendRequests, StayOpenWithoutAnEnd) {
+TEST(FriendRequests, StayOpenWithoutAnExpiryDate) {
     const std::pair<const char*, bool> cases[] = {{"null", true},
                                                   {R"("0001-01-01 00:00:00 +00:00")", true},
                                                   {R"("9999-12-31 23:59:59 +00:00")", true},
@@ -103,7 +104,7 @@ TEST(FriendRequests, StayOpenWithoutAnEnd) {
     }
 }
 
-TEST(Leagues, AGroupKeepsItsMembersWhenOneHasNoNameAnyMore) {
+TEST(Leagues, AGroupLeavesOutAMemberWithoutAName) {
     auto group = engine::FromJson<Ptr<QV_LeagueGroup>>(
         R"({"segment_id": "0a1b2c3d4e5f60718293a4b5c6d7e8f9", "evt_id": "7", "member_type": "user", "members":
             [{"mode": "username", "id": "ana"}, {"mode": "username", "id": ""}, {"mode": "username", "id": "ben"}]})");
@@ -111,8 +112,8 @@ TEST(Leagues, AGroupKeepsItsMembersWhenOneHasNoNameAnyMore) {
     EXPECT_EQ((*group)->Count(), 2);
 }
 
-// Pages leave out what has no time left.
-TEST(Leagues, RunOnWithoutAnEnd) {
+// Pages leave out leagues without time left.
+TEST(Leagues, WithoutAnEndKeepRunning) {
     for (const char* left : {"-1", "0"}) {
         auto league = engine::FromJson<Ptr<QV_League>>(fmt::format(
             R"({{"league_id": "7", "start_time": "2026-01-01 00:00:00 +00:00", "start_time_timestamp": 1767225600,
@@ -128,7 +129,7 @@ TEST(Leagues, RunOnWithoutAnEnd) {
     }
 }
 
-TEST(Users, HaveTheirNamesUnderEitherWord) {
+TEST(Users, CanHaveTheirNamesUnderTwoKeys) {
     for (const char* told : {R"({"mode": "username", "id": "x", "attribs": {"first_name": "Ana", "last_name": "Li"}})",
                              R"({"mode": "username", "id": "x", "attribs": {"fname": "Ana", "lname": "Li"}})"}) {
         auto user = engine::FromJson<Ptr<QV_User>>(told);
@@ -137,7 +138,7 @@ TEST(Users, HaveTheirNamesUnderEitherWord) {
     }
 }
 
-TEST(Users, AreFlaggedInAnyCaseOfLetters) {
+TEST(Users, HaveFlagsInUpperOrLowerCase) {
     auto user = engine::FromJson<Ptr<QV_User>>(
         R"({"mode": "username", "id": "x", "IS_BOT": "True", "deleted": "yes", "Locked": true, "Mode": "y",
             "attribs": {"locked": "false"}})");
@@ -147,7 +148,7 @@ TEST(Users, AreFlaggedInAnyCaseOfLetters) {
     EXPECT_FALSE((*user)->attributes.Find("Mode"));
 }
 
-TEST(Users, KeepAScoreThatIsNotTold) {
+TEST(Users, KeepScoresThatAreMissingInAnAnswer) {
     auto scores = engine::FromJson<ScoreValues>(R"({"x1": 1500, "x2": null, "x3": "12.5", "x4": 0})");
     ASSERT_TRUE(scores);
     EXPECT_EQ(scores->size(), 3u);
@@ -156,7 +157,7 @@ TEST(Users, KeepAScoreThatIsNotTold) {
     EXPECT_EQ(engine::FromJson<ScoreValues>(R"({"x1": "many", "x2": 3})")->size(), 1u);
 }
 
-TEST(Users, HaveTheirRoleInAnAllianceAlsoWhenNothingElseIsSaidOfIt) {
+TEST(Users, CanHaveARoleWithoutDetailsOfTheirAlliance) {
     auto user = engine::FromJson<Ptr<QV_User>>(R"({"mode": "username", "id": "x", "role": "co_leader"})");
     ASSERT_TRUE(user);
     EXPECT_EQ((*user)->clanRole, ClanRole::co_leader);
@@ -181,23 +182,23 @@ TEST(AllianceRecords, KeepWhatAnAnswerLeavesOut) {
     EXPECT_EQ(clan->profileScores->hp, 7);
     EXPECT_TRUE(clan->existingEventsData.contains("E1"));
     clan->CopyFrom(*Told(R"("attributes": {"existingEventsData": "{\"E1"})"));
-    EXPECT_TRUE(clan->existingEventsData.contains("E1")) << "what can't be read changes nothing";
+    EXPECT_TRUE(clan->existingEventsData.contains("E1")) << "an unreadable text must not change anything";
     clan->CopyFrom(*Told(R"("attributes": {"existingEventsData": "{}"})"));
-    EXPECT_TRUE(clan->existingEventsData.empty()) << "that it is over is news";
+    EXPECT_TRUE(clan->existingEventsData.empty()) << "an empty text must delete the progress";
 }
 
-TEST(AllianceRecords, TakeAMembersRoleFromHisProfileWhenTheListHasNone) {
+TEST(AllianceRecords, TakeAMissingRoleFromTheMembersProfile) {
     Ptr<QV_Clan> clan = Told(R"("name": "Wolves")");
     auto members = engine::FromJson<List<QV_User>>(
         R"([{"attribs": {"username": "ana", "clanMiscData": "{\"clan_role\": \"co_leader\"}"}},
             {"attribs": {"username": "ben", "clanMiscData": "{\"clan_role\": \"owner\"}"}}, {"attribs": {"username": "eve"}}])");
     ASSERT_TRUE(clan && members);
     clan->CopyMembersFrom(*members);
-    ASSERT_EQ(clan->members.size(), 1u) << "nobody leads by his own word";
+    ASSERT_EQ(clan->members.size(), 1u) << "nobody can make himself the owner";
     EXPECT_EQ(clan->members[0]->clanRole, ClanRole::co_leader);
 }
 
-TEST(AllianceRecords, AWishIsOpenAfterItsEndOnlyForWhoHasSeenItBefore) {
+TEST(AllianceRecords, AnExpiredItemRequestStaysOpenBrieflyIfItWasSeenBefore) {
     for (bool hasSeen : {true, false}) {
         QV_ClanActivityItemRequested wish;
         wish.quantity = 1, wish.expiryTimeStamp = GameClock::Seconds() + 60;

@@ -1,5 +1,5 @@
-// Play by chance: the player touches anything, while a line to the service changes one answer of eight in some mad way.
-// Neither harms what he has: each start finds it as the last one left it.
+// Random play: the player touches anything, while the connection changes one of eight answers in some wild way. He must
+// lose nothing: each start must find his game as the last one has left it.
 #include <algorithm>
 #include <random>
 
@@ -28,7 +28,7 @@ using Chance = std::mt19937;
 
 enum class Madness { Numbers, Kinds, Names, Texts, Lists, Half, Status, Others };
 
-// room: so many things may still be added to all its lists.
+// `room`: how many entries may still be added to all lists.
 void Spoil(Json& value, Madness how, Chance& chance, int& room) {
     static const Json numbers[] = {-1000, 0, 9e18, 1e308, INT64_MAX, INT64_MIN, "NaN"},
                       texts[] = {"", std::string(100000, 'x'), "\x01\x1b[31m", "\u202e\u0301", "[ff0000]a\n'\";--"};
@@ -111,7 +111,7 @@ struct WildPlay : testing::Test {
               }};
 };
 
-TEST_F(WildPlay, HarmsNothingThatThePlayerHas) {
+TEST_F(WildPlay, LosesNothingThatThePlayerOwns) {
     AllowErrors("");
     const std::uint32_t sessions = std::getenv("TEST_LONG") ? 200 : 3;
     ASSERT_TRUE(Starts());

@@ -101,7 +101,7 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
 
 }  // namespace
 
-int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float synergy) const {
+int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     float adjust = float(c.AIDifficultyAdjustRating);
     if (aiSetDiff > 0 && aiSetDiff < 100) {
         Log::Debug("AI", "difficulty {} is set", aiSetDiff);
@@ -134,9 +134,7 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float sy
     Log::Debug("AI", "difficulty {}: wins {}, rating {}, lead {}, stars {} and {}, chance {}, level {}, map {}",
                total * 100, winRate * w.winRate, oppRating * w.oppRating, ratingDiff * w.ratingDiff,
                stars * w.starRating, (stars - StarValue(c, playerRarity)) * w.starDiff, chance * w.random, level, map);
-    int percent = int(total * 100);
-    if (synergy > 0) percent -= std::abs(int(float(percent) * synergy));
-    return Percentage(adjust + float(percent));
+    return Percentage(adjust + float(int(total * 100)));
 }
 
 int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
@@ -194,6 +192,6 @@ void AIDifficulty::SetRobots(const Contender& player, const Contender& opponent)
     hasStatOverride = opponent.robot->StatOverrideValid();
 }
 
-int AIDifficulty::Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const {
-    return config.UseNewAIDifficulty ? Weighted(config, aiSetDiff, synergy) : Classic(config, aiSetDiff);
+int AIDifficulty::Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const {
+    return config.UseNewAIDifficulty ? Weighted(config, aiSetDiff) : Classic(config, aiSetDiff);
 }

@@ -19,13 +19,11 @@ struct AIDifficulty {
     bool hasStatOverride = false;  // the opponent's strength was set by hand
 
     // Calls Weighted or Classic, as the config says.
-    int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const;
-    // A difficulty from 1 to 99 that was set for the opponent replaces the computed one. `synergy` is the share by
-    // which the player's team lowers the difficulty.
-    int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const;
+    int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
+    // A difficulty from 1 to 99 that was set for the opponent replaces the computed one.
+    int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     int Classic(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
-    // For fights without a win history, such as the developers' test fight. Chance can only raise this difficulty, and
-    // a streak above the maximum counts for more than its weight.
+    // For the developers' test fight, which has no win history. Chance can only raise this difficulty.
     int Rated(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
 
     void SetRobots(const Contender& player, const Contender& opponent);

@@ -9,7 +9,7 @@
 
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
-    int percent = fitted ? fitted->Compute(config, float(asSet), 0) : asSet;
+    int percent = fitted ? fitted->Compute(config, float(asSet)) : asSet;
     return std::max(0, percent - int(float(percent) * synergy));  // the synergy may reduce the difficulty below 0
 }
 
@@ -21,7 +21,7 @@ int FightSetup::ComputeRingDifficulty() const {
     EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;
     config.AIDifficultyAdjustRating = 0;
     bool isRated = mode == eGameMode::STORY_MODE && config.UseNewAIDifficulty;
-    return fitted->Compute(config, isRated ? 0 : float(aiDifficulty), 0);
+    return fitted->Compute(config, isRated ? 0 : float(aiDifficulty));
 }
 
 bool FightSetup::IsTitleFight() const {

@@ -11,10 +11,10 @@ namespace engine {
 class Json;
 }
 
-// One call to the service: what it asks for, and what happens with the answer. It is sent again when an attempt fails,
-// brings what nobody can read or keeps silent too long, always under the same id, by which the service knows a repeat;
-// the first good answer counts, however late. Each call ends in exactly one way: answered, refused, or with an error of
-// the connection.
+// One call to the service, and what happens with the answer. The call is sent again if an attempt fails, brings an
+// unreadable answer or stays without an answer too long. All attempts have the same id, by which the service recognises
+// a repeat. The first good answer counts, however late. Each call ends in exactly one way: answered, refused by the
+// service, or with a connection error.
 struct BaseRequest {
     using Answered = std::function<void(const engine::Json& reply)>;
     using Unanswered = std::function<void(const OBException&)>;
@@ -22,16 +22,17 @@ struct BaseRequest {
     REQ_TYPE type;
     std::string path;
     engine::HttpFields fields;  // a name may come several times
-    std::string id;       // by which the service knows a repeat, even of an earlier run of the game; none: a new one
-    int retry_count = 0;  // attempts, at most; 0: as the manager says
-    int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
-    std::string address;      // of another service, which isn't told the key; none: the game's own
-    std::string json;         // sent there in place of the fields
+    std::string id;  // the service recognises a repeat by it, even from an earlier run of the game; empty: a new one
+    int retry_count = 0;      // largest number of attempts; 0: `connectionSettings` of the manager decides
+    int connect_timeout = 0;  // seconds without an answer until another attempt starts in parallel; 0: as above
+    std::string address;      // of another service, which doesn't get the secret key; empty: the game's own service
+    std::string json;         // sent to `address` in place of the fields
 
-    void SetPart(std::string_view name, std::string_view value);  // "{name}" in the path; it can't lead elsewhere
-    // One of the two is called, in a later frame.
+    // Fills in "{name}" in the path, escaped so that no value can lead to another path.
+    void SetPart(std::string_view name, std::string_view value);
+    // Calls exactly one of the two, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
 
-    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, repeats included
+    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, with their repeats
     static void Reset() { RequestSize = ResponseSize = 0; }
 };

@@ -7,7 +7,7 @@
 #include "online/backend/ServiceCall.h"
 #include "online/backend/WireText.h"
 
-// Calls as requests. Include it in sources only.
+// Turns the fields of a call into a request. Include it in sources only.
 namespace callfields {
 
 template <class T>
@@ -16,7 +16,7 @@ concept Map = requires {
 }
 &&!std::is_same_v<std::remove_const_t<T>, TextObject>;
 
-// Calls visit(name, value) for each field that travels by itself.
+// Calls visit(name, value) for each field that is sent. The fields of a nested record are sent one by one.
 template <class T, class V>
 void ForEach(T& record, V&& visit) {
     ForEachField(record, [&](std::string_view name, auto& value) {
@@ -26,13 +26,13 @@ void ForEach(T& record, V&& visit) {
     });
 }
 
-// Where the path names a field: behind so many others. -1: nowhere.
+// How many other fields the path names before this one. -1 if the path doesn't name it.
 inline int PlaceOf(std::string_view name, std::string_view path) {
     std::size_t at = path.find("{" + std::string(name) + "}");
     return at == path.npos ? -1 : int(std::ranges::count(path.substr(0, at), '{'));
 }
 
-// Before the names of a map's entries.
+// The prefix for the names of a map's entries.
 template <Map T>
 std::string PrefixOf() {
     if constexpr (requires { T::Prefix; }) return std::string(T::Prefix);
@@ -48,7 +48,8 @@ std::string TextOf(const T& value) {
     else return value.empty() ? "" : WireJson(engine::ToJson(value));
 }
 
-// What a reply must hold to be an answer, when all of it is the answer. A record that reads itself knows that better.
+// The field that a reply must have if the whole reply is the answer: the first one that isn't optional. Empty if the
+// reply's type isn't a record, or if it has no such field.
 template <class Call>
 std::string_view Needed() {
     std::string_view needed;
@@ -60,7 +61,8 @@ std::string_view Needed() {
     return needed;
 }
 
-// False when a value of the path is missing: there is nobody to ask about. Empty texts of the form stay away.
+// Writes the call's fields into the path and the form. Empty values of the form are left out. Returns false if a value
+// of the path is empty: such a request must not be sent.
 template <class Call>
 bool Write(const Call& call, BaseRequest& request) {
     constexpr std::string_view path = Call::Way.path;
@@ -68,7 +70,7 @@ bool Write(const Call& call, BaseRequest& request) {
     bool isWhole = true;
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
-            const std::string prefix = PrefixOf<T>();  // a key may have it already
+            const std::string prefix = PrefixOf<T>();  // a key may already have the prefix
             for (auto& [key, entry] : value)
                 request.fields.emplace_back(key.starts_with(prefix) ? key : prefix + key, TextOf(entry));
         } else if constexpr (std::is_same_v<T, Repeated>) {

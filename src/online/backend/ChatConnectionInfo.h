@@ -4,8 +4,8 @@
 
 #include "online/backend/ServiceCall.h"
 
-// Where the chat is, as who the player comes there, and which rooms are his. The password holds for this connection and
-// is written nowhere.
+// The address of the chat server, the player's account there, and his rooms. The password is valid for this connection
+// only and is never stored.
 struct ChatConnectionInfo {
     struct Account {
         std::string username, password, nick;
@@ -18,9 +18,9 @@ struct ChatConnectionInfo {
 };
 struct JoinChat {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .isAside = true};
+        .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .inBackground = true};
     using Reply = ChatConnectionInfo;
     UserId user;
-    Repeated sess_id;  // rooms that he wants to be in: "#" and such an id
+    Repeated sess_id;  // rooms that the player wants to join: their names without "#"
     FIELDS(user, sess_id)
 };

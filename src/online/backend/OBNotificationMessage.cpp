@@ -5,7 +5,7 @@
 
 namespace {
 
-// Some services name the kind in the message, others in its event: one table reads both.
+// Some services name the kind in the message, others in its event. This table reads both.
 OBMsgType TypeOf(std::string kind, const Json& event) {
     static const OrderedMap<std::string, OBMsgType> types{
         {"new_challenge", OBMsgType::MSG_TYPE_NEW_CHALLENGE},

@@ -17,14 +17,15 @@ ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SES
      MSG_TYPE_GROUP_MEMB_REQ_REJECTED, MSG_TYPE_GROUP_MEMBER_LEFT, MSG_TYPE_GROUP_MEMBER_REMOVED,
      MSG_TYPE_GROUP_DISSOLVED, MSG_TYPE_TEST)
 
-// A notice from the user's mailbox.
+// A notice from the user's mailbox on the service.
 struct OBNotificationMessage {
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
-    std::shared_ptr<const engine::Json> raw_msg;  // all that came
+    std::shared_ptr<const engine::Json> raw_msg;  // the whole message
     const engine::Json& custom() const;
-    const engine::Json& details() const;  // of the event that it tells of, or else `custom`
-    const engine::Json& from() const;     // who has caused it
-    const engine::Json& league() const;   // one that starts, ends or is to come
+    // Of the event that the notice is about; without an event the same as `custom`.
+    const engine::Json& details() const;
+    const engine::Json& from() const;    // the user who caused it
+    const engine::Json& league() const;  // the league that starts, ends or is announced
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

@@ -22,7 +22,7 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
 }
 
 double Kilobytes(std::size_t bytes, const HttpFields& headers) {
-    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;  // ": " and the line's end
+    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;  // ": " and the end of the line
     return double(bytes) / 1024;
 }
 
@@ -49,7 +49,8 @@ void RequestRun::Begin(BaseRequest call, BaseRequest::Answered answered, BaseReq
     if (!run->WaitsForEarlier()) run->StartAttempt();
 }
 
-// Two changes of one thing, side by side, could arrive in the wrong order: the older would stay.
+// Changes are sent one after the other. Sent in parallel, two changes of one value could arrive in the wrong order, and
+// the older one would stay.
 bool RequestRun::WaitsForEarlier() const {
     if (call_.type == REQ_TYPE::HTTP_GET) return false;
     for (auto& run : Running()) {
@@ -84,11 +85,12 @@ void RequestRun::StartAttempt() {
         request.headers = {
             {"Content-Type", call_.json.empty() ? "application/x-www-form-urlencoded" : "application/json"}};
     }
-    request.headers.emplace_back("Accept", "application/json");  // a GET has no body whose kind could be told
+    // Says which answer a GET expects, as it has no body with a type.
+    request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
     BaseRequest::RequestSize += Kilobytes(request.url.size() + request.body.size(), request.headers);
-    // The log alone tells of attempts, without a file of their own, and never by the address: it holds the key.
+    // Log only the path: the full address holds the secret key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
     --call_.retry_count;
     ++open_;
@@ -118,8 +120,7 @@ void RequestRun::OnReply(const HttpReply& reply, double asked) {
     failed_(Failed());
 }
 
-// The makers read how the trouble began, by the answer's number, since newer connections have no words for it, and how
-// it ended.
+// Keeps the HTTP status and the date of the first failed attempt. The developers read them beside the last error.
 void RequestRun::NoteFailure(const HttpReply& reply) {
     lastError_ = reply.error;
     if (firstFailure_) return;
@@ -146,12 +147,12 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") return answered_(reply);
-    // Of a service of its own: the game's may be well.
+    // An unknown status from another service says nothing about the game's own service.
     if (!call_.address.starts_with(OBManager::BaseURL()) && !status.empty() && status != "error")
         return failed_(Broken(OBException::ServerError, "Server error: " + reply["status"].Text()));
     const bool isMaintenance = status == "maintenance";
     const Json& error = reply["error"];
-    // One that gives no reason is no refusal: what was asked for may have happened.
+    // An error without a code is no refusal: what the call asked for may have happened.
     if (!isMaintenance && !error.Has("code")) {
         Log::Debug("Online", "{}: it begins with {}", call_.path, reply.Print().substr(0, 200));
         return failed_(Broken(OBException::ServerError, "Invalid JSON in output"));

@@ -8,7 +8,7 @@
 
 struct OBException;
 
-// A call to the service under way, with all its attempts.
+// A call to the service that is under way, with all its attempts.
 class RequestRun : public engine::Tracked, public std::enable_shared_from_this<RequestRun> {
 public:
     static void Begin(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
@@ -24,16 +24,16 @@ private:
     void ReadReply(const engine::Json& reply);
     void NoteFailure(const engine::HttpReply& reply);
     OBException Broken(int code, const std::string& why) const;
-    OBException Failed() const;  // when the last attempt was in vain
+    OBException Failed() const;  // the error after the last attempt
 
-    BaseRequest call_;  // with all that was left to the manager
+    BaseRequest call_;  // with the manager's settings in place of zeros
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
     std::string body_;
     std::vector<engine::Http::Id> attempts_;
-    int open_ = 0;  // attempts without an outcome yet
+    int open_ = 0;  // attempts without a result yet
     double lastStart_ = -1e9;
     std::string lastError_;
-    std::shared_ptr<const engine::Json> firstFailure_;  // how it was answered, and when
+    std::shared_ptr<const engine::Json> firstFailure_;  // its HTTP status and date
     bool ended_ = false;
 };

@@ -9,7 +9,7 @@
 enum class REQ_TYPE : bool { HTTP_GET, HTTP_POST };
 inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 
-// What can be asked of the service is a struct, which the client fills and the service's handler reads:
+// Each call to the service is a struct. The client fills it, and the local service reads it:
 //
 //   struct CreditWallet {
 //       static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "wallet"};
@@ -17,27 +17,37 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 //       UserId user;
 //       Amounts amounts;
 //       FIELDS(user, amounts)
-//       void Keep(const QV_Wallet& now) const;  // if records of the game follow the answer: before who asked hears it
+//       void Keep(const QV_Wallet& now) const;  // optional: updates the game's records before the caller hears it
 //   };
 //
-// Ask.h sends it. "{name}" in the path is the field of that name, the others are sent as a form: lists as JSON, what is
-// empty not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
-// therefore stands last. A `Prefix` of the record's or the map's type stands before these names: see OtherUser. A reply
-// without the answer counts as lost; where all of it is the answer, without the answer's first field that is no
-// std::optional. So does one that `bool IsAnsweredBy(const Reply&) const` denies. `KeepRefusal` is the same as `Keep`
-// for what a refusal tells; `std::string Address() const` leads to another service (none: this one), and gets what
-// `std::string Body() const` says in place of the fields; `static constexpr int Nothing` is the code of a refusal that
-// means an empty answer, and `static constexpr bool NullIsEmpty` takes null for one. A call that names a player is for
-// his own game alone, unless it says `static constexpr bool IsPublic = true`.
+// Ask.h sends it. How the fields travel:
+// - "{name}" in the path stands for the field of that name. The other fields are sent as a form: lists as JSON, empty
+//   values not at all.
+// - The fields of a nested record and the entries of a map count as the call's own fields. A map stands last, as it
+//   takes all fields that are left. If the record's or map's type has a `Prefix`, it is put before these names: see
+//   OtherUser.
+//
+// A reply counts as lost if it lacks the member that `Way` names as the answer. Where the whole reply is the answer, it
+// counts as lost without its first field that isn't a std::optional.
+//
+// What else a call can declare:
+// - bool IsAnsweredBy(const Reply&) const: false if the reply doesn't fit the question. It then counts as lost, too.
+// - void KeepRefusal(const OBException&) const: like `Keep`, for a refused call.
+// - std::string Address() const: the address of another service.
+// - std::string Body() const: the text to send there in place of the fields.
+// - static constexpr int Nothing: the code of a refusal that means an empty answer.
+// - static constexpr bool NullIsEmpty = true: null is an empty answer.
+// - static constexpr bool IsPublic = true: other players may make the call, too. Without it, the local service accepts
+//   a call that names a player only from that player.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;
-    std::string_view answer = {};     // the member of the reply that is the answer; none: all of it
-    std::string_view otherwise = {};  // or this one
-    bool isAside = false;             // nobody waits for it: it doesn't make the service busy
-    int attempts = 0, patience = 0;   // seconds until the next attempt; 0: as for all calls
+    std::string_view answer = {};     // the member of the reply that is the answer; empty: the whole reply
+    std::string_view otherwise = {};  // another name of that member
+    bool inBackground = false;        // runs in the background, without making the service busy
+    int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
 };
-struct Done {  // the answer to a call that asks for nothing
+struct Done {  // the reply to a call whose answer holds nothing of interest
     FIELDS_SOME()
 };
 
@@ -45,14 +55,14 @@ struct UserId {
     std::string mode, id;
     FIELDS(mode, id)
 };
-struct OtherUser : UserId {  // whom a call is about, beside him who asks
+struct OtherUser : UserId {  // the user whom a call is about, if that isn't the caller
     static constexpr std::string_view Prefix = "user:";
 };
 struct Repeated : std::vector<std::string> {  // sent one by one, each under the field's name
     using vector::vector;
 };
-struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field, which holds it as JSON
+struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field that holds the map as JSON
     using OrderedMap::OrderedMap;
 };
-// By the service's names of the currencies. Sent to the last digit: as floats, large sums would lose some.
+// By the service's name of the currency. A double, because a float would change large sums.
 using Amounts = engine::OrderedMap<std::string, double>;

@@ -5,19 +5,21 @@
 #include "online/backend/ServiceCall.h"
 
 struct GetServerTime {
-    static constexpr ServiceCall Way{.type = GET, .path = "timer/current_time", .answer = "timestamp", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "timer/current_time", .answer = "timestamp", .inBackground = true};
     using Reply = std::int64_t;  // seconds since 1970
     FIELDS_SOME()
     bool IsAnsweredBy(const Reply& now) const { return now > 0; }
 };
 
-// Alarms that the service keeps for a user: their end comes as a notice. The game's own countdowns need none, as they
-// follow the service's clock.
+// A timer that the service keeps for a user. When it ends, the user gets a notice. The game's own countdowns need none,
+// because they follow the service's clock.
 struct AddTimer {
     static constexpr ServiceCall Way{GET, "timer/{mode}/{id}/add", "timer_id"};
     using Reply = std::string;
     UserId owner;
-    std::optional<std::int64_t> timeout, period;  // seconds: it goes off once, or again and again
+    // Seconds; after `timeout` the timer ends once, with `period` it repeats.
+    std::optional<std::int64_t> timeout, period;
     FIELDS(owner, timeout, period)
 };
 struct CancelTimer {

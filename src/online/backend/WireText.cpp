@@ -27,7 +27,7 @@ std::string WireJson(const Json& value) {
     return wire;
 }
 
-// Of "{0x1a2b3c4d,0x5e6f,0x7081,{0x92,0xa3,...}}", where each number may lack its leading zeros.
+// The digits of a GUID written as "{0x1a2b3c4d,0x5e6f,0x7081,{0x92,0xa3,...}}". Each number may lack leading zeros.
 static std::string DigitsOfNumbers(std::string_view text) {
     std::string digits;
     for (const std::string& part : Split(text, ',')) {
@@ -74,7 +74,7 @@ std::int64_t WireSeconds(const Json& date) {
     std::string text = date.Text();
     if (IsWhole(text)) return ParseLong(text) / 1000;
     auto parsed = DateTime::Parse(text);
-    return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // the year 1 is how some write "none"
+    return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // some services write the year 1 for "no date"
 }
 
 std::string QueryText(const std::string& name, const std::string& value) {

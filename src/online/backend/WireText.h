@@ -7,15 +7,16 @@ namespace engine {
 class Json;
 }
 
-// Texts in the forms that the service agrees on.
-std::string WireJson(const engine::Json& value);  // compact; signs outside 32 to 126 as "\u00e4"
-// An identifier as 32 lower-case digits. Read bare, with hyphens, in braces or parentheses, or as numbers in braces;
-// empty when it is none.
+// Texts in the forms that the service expects.
+std::string WireJson(const engine::Json& value);  // compact; characters outside 32 to 126 become "\u00e4"
+// A GUID as 32 lower-case digits, or an empty text if `text` is none. Reads it with or without hyphens, braces or
+// parentheses, and as numbers in braces.
 std::string GuidDigits(std::string_view text);
 std::string NewGuidDigits();
-std::string GuidWithHyphens(std::string_view text);  // 36 signs; empty when it is none
-std::string IdAttribute(std::string_view mode);      // of a profile, that holds the id of this mode: "fbid" for "fb"
-bool IsWireDate(const engine::Json& date);           // also one that isn't there
-std::int64_t WireSeconds(const engine::Json& date);  // since 1970, of a date or a count of milliseconds
+std::string GuidWithHyphens(std::string_view text);  // 36 characters; empty if `text` is no GUID
+// The attribute of a profile that holds the id for this kind of login: "fbid" for "fb".
+std::string IdAttribute(std::string_view mode);
+bool IsWireDate(const engine::Json& date);           // also true if there is no date
+std::int64_t WireSeconds(const engine::Json& date);  // seconds since 1970, from a date or from milliseconds
 // A condition of a search: "level>=5", "name=Ana". The value may begin with > < >= <= = or ~= (contains).
 std::string QueryText(const std::string& name, const std::string& value);

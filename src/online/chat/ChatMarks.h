@@ -1,15 +1,17 @@
 #pragma once
 #include <string>
 
-// The marks by which the chat's texts are told apart on the wire.
+// Marks that separate the parts of a chat message on the wire.
 namespace ChatMarks {
 
-inline const std::string Text = "<>>-", TextEnd = "-<<>";  // around what players read
-inline const std::string Count = "<:|:>";                  // behind the sender's count
-inline const std::string To = "<~>";                       // before each name of whom a text is for
-inline const std::string Silent = "<<::>>";                // begins a notice between devices
-inline const std::string News = "-<<->>";                  // its code when the service has something for him
-inline const std::string Field = "<:>", Part = "|<>|";     // between a notice's fields, and the parts of one
-inline const std::string HistoryField = "::!!::";          // between what the server tells of a text that was said
+inline const std::string Text = "<>>-", TextEnd = "-<<>";  // around the text that players read
+inline const std::string Count = "<:|:>";                  // behind the sender's message count
+inline const std::string To = "<~>";                       // before each name of the player to whom a text is addressed
+inline const std::string Silent = "<<::>>";                // begins a silent notice from one game to another
+inline const std::string News = "-<<->>";  // code of the notice that the service has news for the player
+// Between the fields of a notice, and between the parts of a field.
+inline const std::string Field = "<:>", Part = "|<>|";
+// Between the fields of a message that the server repeats from its history.
+inline const std::string HistoryField = "::!!::";
 
 }  // namespace ChatMarks

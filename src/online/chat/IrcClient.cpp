@@ -16,7 +16,7 @@ static auto WithNick(const std::string& nick) {
 void IrcChannel::Add(const IrcUser& user) {
     auto known = std::ranges::find_if(Users, WithNick(user.Nick));
     if (known == Users.end()) Users.push_back(user);
-    else if (!user.User.empty()) *known = user;  // a list of names tells the nicks only
+    else if (!user.User.empty()) *known = user;  // a list of names has only the nicks
 }
 void IrcChannel::Remove(const std::string& nick) { std::erase_if(Users, WithNick(nick)); }
 
@@ -64,24 +64,24 @@ void IrcClient::OnClosed(const std::string& why) {
     if (broke) NetworkError(why);
 }
 
-static constexpr double Patience = 60;  // seconds
+static constexpr double SilenceBeforePing = 60;  // seconds
 
-// A server that says nothing for a minute is asked; when it stays silent, the connection is dead. So is one that lets
-// nobody in.
+// A server that says nothing for a minute gets a ping. If it stays silent, the connection is dead. It is also given up
+// if the server doesn't complete the login in time.
 void IrcClient::Update() {
-    constexpr double Answer = 20, Entry = 50;
+    constexpr double AnswerTime = 20, LoginTime = 50;
     if (!lines_) return;
     double now = Time::Wall(), silent = now - heard_;
-    if (!registered_ && now - begun_ > Entry) return OnClosed("the server lets nobody in");
-    if (registered_ && silent > Patience + Answer) return OnClosed("the server is silent");
-    if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
+    if (!registered_ && now - begun_ > LoginTime) return OnClosed("the server lets nobody in");
+    if (registered_ && silent > SilenceBeforePing + AnswerTime) return OnClosed("the server is silent");
+    if (registered_ && silent > SilenceBeforePing && asked_ < heard_) asked_ = now, Send("PING :alive");
 }
 
-void IrcClient::Doubt() {
-    if (registered_) heard_ = std::min(heard_, Time::Wall() - Patience), asked_ = 0;
+void IrcClient::CheckConnection() {
+    if (registered_) heard_ = std::min(heard_, Time::Wall() - SilenceBeforePing), asked_ = 0;
 }
 
-// Nothing that comes from a player or another server can begin a line of its own.
+// Refuses text with a line break: it could smuggle in a command of its own.
 void IrcClient::Send(const std::string& line) {
     if (line.find_first_of(std::string_view("\r\n\0", 3)) != line.npos)
         throw std::invalid_argument("Illegal characters are present in message.");
@@ -101,14 +101,14 @@ void IrcClient::SendMessage(const std::string& text, const std::string& to, Call
     Send(fmt::format("PRIVMSG {} :{}", to, text));
     if (!arrived) return;
     sent_.push_back({fmt::format("sent-{}", ++sentCount_), to, std::move(arrived)});
-    Send("PING :" + sent_.back().token);  // answered in order: the text is there as well then
+    Send("PING :" + sent_.back().token);  // the server answers in order, so the text has arrived when the answer comes
 }
 void IrcClient::ISON(const std::string& nick, Callback<bool> answer) {
     questions_.push_back({nick, std::move(answer)});
     if (questions_.size() == 1) Send("ISON " + nick);
 }
 
-// ---- what the server says ----
+// ---- what the server sends ----
 
 IrcChannel* IrcClient::Channel(const std::string& name) {
     auto found = std::ranges::find_if(
@@ -122,9 +122,8 @@ void IrcClient::OnLine(const std::string& line) {
     else if (!line.empty()) Log::Warn("Chat", "the server said what nobody understands");
 }
 
-// The greeting's text, topics, modes, lists of who is banned and the server's limits concern nobody here: players
-// neither lead rooms nor see them by these. How others see the client itself its own JOIN tells, so it needn't ask who
-// it is.
+// The game doesn't need the greeting's text, topics, modes, ban lists or the server's limits, so their messages are
+// ignored. The client learns from its own JOIN how others see it.
 void IrcClient::Handle(const IrcMessage& message) {
     const std::string& command = message.Command;
     IrcUser who = IrcUser::Parse(message.Prefix);
@@ -133,12 +132,13 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "PONG") return OnPong(message.Parameters.empty() ? "" : message.Parameters.back());
     if (command == "JOIN") return OnJoin(who, message.At(0));
     if (command == "PART") return OnLeft(message.At(0), who);
-    if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});  // whoever it is, he is gone
+    // Whoever removed the user, he has left.
+    if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});
     if (command == "NICK") return OnNick(who, message.At(0));
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
     if (command == "401" || command == "404" || command == "473") return OnNobody(message.At(1));
-    if (command == "433" || command == "436") return NickInUse();  // for another refusal no nick of his would help
+    if (command == "433" || command == "436") return NickInUse();  // other refusals have nothing to do with the nick
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
         if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);
@@ -160,7 +160,7 @@ void IrcClient::OnPong(const std::string& token) {
     sent_.erase(sent);
     text.arrived(text.isHeard);
 }
-// He has left since the text was written; or the player himself may not speak in that room.
+// The server couldn't deliver a text: its receiver has left, or the player may not speak in that room.
 void IrcClient::OnNobody(const std::string& nick) {
     auto sent = std::ranges::find_if(sent_, [&](const Sent& text) { return text.isHeard && text.to == nick; });
     if (sent != sent_.end()) sent->isHeard = false;
@@ -168,7 +168,7 @@ void IrcClient::OnNobody(const std::string& nick) {
 
 void IrcClient::OnJoin(const IrcUser& who, const std::string& name) {
     if (who.Nick == user_.Nick) {
-        user_ = who;  // as the server shows it to others
+        user_ = who;  // as the server shows the client to others
         if (!Channel(name)) channels_.push_back({name, {}});
     }
     IrcChannel* channel = Channel(name);
@@ -188,7 +188,7 @@ void IrcClient::OnNames(const IrcMessage& message) {
     IrcChannel* channel = Channel(message.At(2));
     if (!channel) return;
     for (const std::string& name : Split(message.At(3), ' ')) {
-        std::size_t sign = name.find_first_not_of("@+%&~");  // of his rank in the room
+        std::size_t sign = name.find_first_not_of("@+%&~");  // marks of the user's rank in the room
         if (sign != name.npos) channel->Add({name.substr(sign), "", ""});
     }
 }

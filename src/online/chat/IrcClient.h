@@ -10,7 +10,7 @@ namespace engine {
 class TcpLines;
 }
 
-// A room that the client is in, and who is there.
+// A room that the client is in, and the users in it.
 struct IrcChannel {
     std::string Name;
     std::vector<IrcUser> Users;
@@ -19,40 +19,41 @@ struct IrcChannel {
     void Remove(const std::string& nick);
 };
 
-// A connection to a chat server: plain text lines over TCP. Everything happens on the main thread. It knows no topics,
-// modes, ranks, invitations or bans of rooms, and asks nobody who he is: what a member may do stands at the game's own
-// service, and each nick tells its player.
+// A connection to a chat server (IRC): plain text lines over TCP. Everything happens on the main thread. The client
+// ignores topics, modes, ranks, invitations and bans of rooms, because the game's own service knows what a member may
+// do. A user's nick tells which player he is.
 class IrcClient : public engine::Tracked {
 public:
     static constexpr std::size_t LongestText =
-        300;  // bytes: servers cut lines at 512, with the sender, the room and marks
+        300;  // bytes: servers cut lines at 512, and the sender, the room and the marks need room, too
 
-    // "host" or "host:port"; 6667 without one. Throws when it is neither.
+    // `serverAddress` is "host" or "host:port", with the port 6667 if it names none. Throws if it can't be read.
     IrcClient(const std::string& serverAddress, IrcUser user, std::string password);
-    ~IrcClient();  // takes leave first
+    ~IrcClient();  // says goodbye to the server first
 
-    void ConnectAsync();  // also again, after the connection broke; one that stands or is being made goes on
+    void ConnectAsync();  // Also reconnects after the connection broke. An existing connection stays as it is.
     void Quit(const std::string& reason);
-    bool IsConnected() const { return registered_; }  // the server has let the client in
+    bool IsConnected() const { return registered_; }  // the server has accepted the login
     bool IsConnecting() const { return lines_ && !registered_; }
 
     void JoinChannel(const std::string& channel);
     void Nick(const std::string& newNick);
-    // To a room or a nick. `arrived` is called when the server has it, or says that nobody is there, and never when the
-    // connection breaks before.
+    // Sends a text to a room or a nick. `arrived` is called when the server has received it or says that nobody is
+    // there. It is never called if the connection breaks before.
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
-    void ISON(const std::string& nick, Callback<bool /*is there*/> answer);  // asked one after the other
-    void Update();  // each second or so: finds out when a silent connection is dead
-    void Doubt();   // it may be: the next step asks
+    // Asks whether the user is online; one question at a time.
+    void ISON(const std::string& nick, Callback<bool /*is there*/> answer);
+    void Update();           // call it about once a second: it notices when a silent connection is dead
+    void CheckConnection();  // the connection may be dead: the next Update sends a ping
 
     const IrcUser& User() const { return user_; }
-    IrcChannel* Channel(const std::string& name);  // names compare without case
+    IrcChannel* Channel(const std::string& name);  // upper and lower case are the same
 
     Event<> ConnectionComplete, NickInUse;
-    Event<const std::string& /*why*/> NetworkError;  // the connection is gone
+    Event<const std::string& /*why*/> NetworkError;  // the connection is lost
     Event<const IrcUser& /*from*/, const std::string& /*room or own nick*/, const std::string& /*text*/>
         MessageReceived;
-    Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also the client itself
+    Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also for the client itself
     Event<const IrcChannel&> ChannelListReceived;
     Event<const IrcUser&> UserQuit;
 
@@ -76,7 +77,7 @@ private:
     std::vector<IrcChannel> channels_;
     std::unique_ptr<engine::TcpLines> lines_;
     bool registered_ = false;
-    // Real seconds: the first step, the last line, the last question whether the server is there.
+    // Real seconds: when the connection began, when the last line came, when the last ping was sent.
     double begun_ = 0, heard_ = 0, asked_ = 0;
     struct Sent {
         std::string token, to;
@@ -89,5 +90,5 @@ private:
         std::string nick;
         Callback<bool> answer;
     };
-    std::vector<Question> questions_;  // the first one is asked
+    std::vector<Question> questions_;  // the first one has been sent to the server
 };

@@ -6,7 +6,7 @@
 
 constexpr std::string_view NickStart = "user-", Alias = "_alias_", UserStart = "username-";
 
-// ---- who ----
+// ---- a user ----
 
 IrcUser IrcUser::Parse(std::string_view host) {
     std::size_t user = host.find('!'), server = host.find('@');
@@ -20,7 +20,8 @@ IrcUser IrcUser::Of(const std::string& userName) {
 }
 
 std::string IrcUser::UserName() const {
-    if (!Nick.starts_with(NickStart)) return "";  // for the user field, which anybody can fill in, no server vouches
+    // Only the nick counts: anybody can write any name into the user field.
+    if (!Nick.starts_with(NickStart)) return "";
     std::string name = Nick.substr(NickStart.size());
     name = name.substr(0, name.find('-'));
     std::size_t alias = name.rfind(Alias);
@@ -28,7 +29,7 @@ std::string IrcUser::UserName() const {
 }
 std::string IrcUser::DisplayName() const {
     std::size_t end = Nick.starts_with(NickStart) ? Nick.find('-', NickStart.size()) : Nick.npos;
-    // A nick has no blanks; those that don't break a line stand for them.
+    // A nick can't have blanks, so non-breaking blanks stand for them.
     return end == Nick.npos ? "" : engine::Replace(Nick.substr(end + 1), "\u00a0", " ");
 }
 std::string IrcUser::AliasNick(int number) const {
@@ -45,7 +46,7 @@ static bool IsCommand(std::string_view word) {
            (std::ranges::all_of(word, isLetter) || (word.size() == 3 && std::ranges::all_of(word, isDigit)));
 }
 
-// Control signs come only from other programs, as colours or commands of theirs.
+// Rejects control characters: only other programs send them, for colours or commands of their own.
 std::optional<IrcMessage> IrcMessage::Parse(std::string_view line) {
     auto isControl = [](char c) { return (c >= 0 && c < 32) || c == 127; };
     if (std::ranges::any_of(line, isControl) || !Utf8::IsValid(line)) return std::nullopt;

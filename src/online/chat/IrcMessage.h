@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// Somebody on the chat server: "nick!user@host". The game's players are known there by their user names: "Ana" has the
-// nick "user-Ana-", which may end with a name to show, and the user field "username-Ana".
+// A user of the chat server: "nick!user@host". Players are known there by their user names: "Ana" has the nick
+// "user-Ana-", which may end with a display name, and the user field "username-Ana".
 struct IrcUser {
     std::string Nick, User, Hostname;
 
@@ -13,18 +13,18 @@ struct IrcUser {
     static IrcUser Of(const std::string& userName);
     std::string Hostmask() const { return Nick + "!" + User + "@" + Hostname; }
 
-    std::string UserName() const;             // the player's; empty for others, such as the server's own services
-    std::string DisplayName() const;          // empty when the nick tells none
-    std::string AliasNick(int number) const;  // for a second device of the same player
-    // The same player, be it on another device.
+    std::string UserName() const;     // the player's user name; empty for others, such as the server's own services
+    std::string DisplayName() const;  // empty if the nick has none
+    std::string AliasNick(int number) const;  // nick for a second device of the same player
+    // Whether both are the same player, perhaps on different devices.
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }
 };
 
-// One line of the server: ":prefix COMMAND parameters :the last one".
+// One line from the server: ":prefix COMMAND parameters :the last parameter".
 struct IrcMessage {
     std::string Prefix, Command;
     std::vector<std::string> Parameters;
 
-    static std::optional<IrcMessage> Parse(std::string_view line);  // none for what is no such line
-    const std::string& At(std::size_t place) const;                 // empty when there are fewer
+    static std::optional<IrcMessage> Parse(std::string_view line);  // null if it isn't such a line
+    const std::string& At(std::size_t place) const;                 // empty if there are fewer parameters
 };

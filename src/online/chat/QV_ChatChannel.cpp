@@ -7,9 +7,9 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 
-// ---- a text ----
+// ---- a message ----
 
-// Texts between two that he wrote before he changed his name stand under the old one.
+// After a change of name, the player's older private messages still have his old one.
 bool QV_ChatMessage::IsMine() const {
     using S = QV_SignedIn;
     if (fromName.empty() || S::IsMatched(fromName, S::userName)) return !fromName.empty();
@@ -17,7 +17,7 @@ bool QV_ChatMessage::IsMine() const {
     return isToAnother && S::isPlayerValid() && S::IsMatched(fromName, S::Player()->prevUserName);
 }
 
-// No text that the chat keeps holds the signs that part the fields.
+// The chat removes "<" and ">" from all messages and names, so "<" can separate the fields.
 std::string QV_ChatMessage::Pack() const {
     return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<{}", Number(msgType), fromName, displayName, toName, toDisplayName,
                        message, timeStampSec, id, bIsNew ? "new" : "");
@@ -40,13 +40,15 @@ static bool IsAlike(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
     return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id);
 }
-// The clocks of those who heard a text live and of the server's history may differ a little.
+// The time of a message that was heard live and its time in the server's history may differ a little, because the
+// clocks do.
 static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     constexpr std::int64_t Seconds = 60;
     return IsAlike(a, b) && std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
 }
 
-// A room's history knows when something was said; who heard it live may have slept until then.
+// Replaces a message that was heard live by the same one from the room's history, which has the exact time. The live
+// one may have been heard late, after the machine slept.
 void QV_ChatChannel::Correct(const Ptr<QV_ChatMessage>& told) {
     auto heard =
         std::ranges::find_if(messages, [&](auto& message) { return !message->bHistory && IsAlike(*message, *told); });
@@ -62,11 +64,12 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     };
     if (!added->IsValid()) return false;
     if (auto known = std::ranges::find_if(messages, isKnown); known != messages.end()) {
-        if (channelType == ChannelType::UserToUser) (*known)->bIsNew &= added->bIsNew;  // read on another device
+        // The player has read it on another device.
+        if (channelType == ChannelType::UserToUser) (*known)->bIsNew &= added->bIsNew;
         return false;
     }
     if (knowsWhen) Correct(added);
-    // The player's clock may have been put back: what he hears now was still said after all that he has heard.
+    // The player's clock may have been put back. A new message still belongs behind all that came before it.
     if (!added->bHistory && !messages.empty())
         added->timeStampSec = std::max(added->timeStampSec, messages.back()->timeStampSec);
     auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };
@@ -90,7 +93,7 @@ bool QV_ChatChannel::HasUser(const std::string& userName) const {
 }
 bool QV_ChatChannel::SetOnline(const std::string& userName, bool online) {
     auto known = FindUser(usersOnline, userName);
-    const bool isServer = userName == "joker" || userName == "history";  // it is in every room, and nobody's company
+    const bool isServer = userName == "joker" || userName == "history";  // service accounts that are in every room
     if (userName.empty() || isServer || online == (known != usersOnline.end())) return false;
     if (online) usersOnline.push_back(userName);
     else usersOnline.erase(known);

@@ -7,15 +7,15 @@
 
 struct QV_ChatMessage;
 
-// A room, or all that the player has exchanged with others in private: what was said lately, and who is there.
+// A room, or all private messages of the player together: its latest messages, and who is online there.
 class QV_ChatChannel {
 public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
     static constexpr const char* Private = "#Private";
-    static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the maps of an alliance's events
+    static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the map of an alliance's event
     static constexpr int MessagesMinLimit = 5;
 
-    static inline int usualLimit = 50;  // of messages, in rooms that are made from now on
+    static inline int usualLimit = 50;  // largest number of messages in rooms that are created from now on
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {
         if (type != ChannelType::UserToUser && usualLimit > MessagesMinLimit) limit_ = std::size_t(usualLimit);
@@ -26,32 +26,33 @@ public:
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
 
-    bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
+    bool AddMessage(const Ptr<QV_ChatMessage>& added);  // inserts it by its time; false if it is there already
     int NewMessagesCount(std::int64_t since = 0, const std::function<bool(const std::string&)>& isHeard = {}) const;
     bool HasUser(const std::string& userName) const;
-    bool SetOnline(const std::string& userName, bool online);  // false when that was known
+    bool SetOnline(const std::string& userName, bool online);  // false if nothing changed
 
 private:
     void Correct(const Ptr<QV_ChatMessage>& told);
     std::size_t limit_ = 50;
 };
 
-// One text of a chat. Names are those of players.
+// One message of a chat. The names are those of players.
 struct QV_ChatMessage {
     QV_ChatChannel::ChannelType msgType = QV_ChatChannel::ChannelType::None;
     std::string fromName, displayName;
-    std::string toName, toDisplayName;  // of a text to one player
+    std::string toName, toDisplayName;  // of a private message
     std::string message;
     std::int64_t timeStampSec = 0;  // since 1970
-    std::string id;                 // "name|seconds|the sender's count"
-    bool bHistory = false;          // was not heard as it was said
-    bool bIsNew = false;            // the player has not seen it
-    bool bIsTold = false;           // but has heard that it came
+    std::string id;                 // "name|seconds|the sender's message count"
+    bool bHistory = false;          // comes from the server's history, not live
+    bool bIsNew = false;            // the player hasn't seen it
+    bool bIsTold = false;           // the player was told that it came
 
     bool IsValid() const { return !id.empty() && !message.empty(); }
     bool IsMine() const;
-    const std::string& Partner() const { return IsMine() ? toName : fromName; }  // of a text between two
+    // The other player of a private message.
+    const std::string& Partner() const { return IsMine() ? toName : fromName; }
 
-    std::string Pack() const;  // for saved data
+    std::string Pack() const;  // for the saved data
     static Ptr<QV_ChatMessage> Unpack(const std::string& text);
 };

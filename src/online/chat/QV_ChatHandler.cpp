@@ -10,13 +10,14 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_ServerLayer.h"
 
-constexpr double CoolDown = 2;  // seconds between two texts
+constexpr double CoolDown = 2;  // seconds between two messages
 
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
-    sentCount_ = std::uint64_t(GameClock::Seconds());  // after a new start none counts as one that was sent before
+    // Starts with the time, so that no number of an earlier run comes again.
+    sentCount_ = std::uint64_t(GameClock::Seconds());
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
     LoadSaved();
-    // He may have talked on another device meanwhile.
+    // The player may have chatted on another device meanwhile.
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [this](auto&&) { LoadSaved(); });
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &QV_ChatHandler::HaveSaved);
 }
@@ -39,7 +40,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
         Log::Warn("Chat", "the connection is gone: {}", why);
         isServerFull_ = why.find("server is full") != why.npos;
         isThrottled_ = why.find("Throttled") != why.npos;
-        for (auto& channel : chatChannels_)  // nobody is known to be here any more
+        for (auto& channel : chatChannels_)  // without a connection nobody is known to be online
             channel->usersOnline.clear(), Refreshed(channel);
     });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
@@ -47,7 +48,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_->UserJoinedChannel.Add(this, &QV_ChatHandler::OnJoined);
     client_->UserPartedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) { OnLeft(room, user); });
     client_->UserQuit.Add(this, [this](const IrcUser& user) {
-        for (auto& channel : chatChannels_) SeeWhetherGone(channel, user);
+        for (auto& channel : chatChannels_) CheckWhetherGone(channel, user);
     });
     client_->ConnectAsync();
 }
@@ -63,20 +64,21 @@ void QV_ChatHandler::OnConnectionComplete() {
     AskWhatWasLeft();
 }
 
-// The same player is here from another device, or his last connection is not known to be dead yet.
+// The player is also connected on another device, or the server hasn't noticed yet that his last connection is dead.
 void QV_ChatHandler::OnNickExists() {
     std::string alias = client_->User().AliasNick(aliasCount_++ % 100);
     if (!alias.empty()) client_->Nick(alias);
 }
 
-// A desktop lets the connection live on meanwhile. Whether it has outlived the machine's sleep, FollowClock finds out.
+// The connection stays open while the game is paused. FollowClock finds out whether it has survived the machine's
+// sleep.
 void QV_ChatHandler::HandleApplicationPause(bool paused) {
     paused_ = paused;
     SendStatus();
 }
 
 void QV_ChatHandler::HandleNetworkBack() {
-    if (client_) client_->Doubt();
+    if (client_) client_->CheckConnection();
 }
 
 // ---- rooms ----
@@ -115,14 +117,14 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
     if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
-// The server refused the player the room, or took him out of it.
+// The server didn't let the player into the room, or has removed him from it.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
-    if (auto channel = GetChannel(room.Name)) SeeWhetherGone(channel, user);
+    if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);
 }
 
-// It may have been an old connection of somebody who has come back meanwhile.
-void QV_ChatHandler::SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user) {
+// Only an old connection of the user may have ended, while he is online with a new one.
+void QV_ChatHandler::CheckWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user) {
     if (!channel->HasUser(user.UserName())) return;
     const IrcChannel* room = client_->Channel(channel->name);
     if (!room) return AskWhetherHere(user.UserName());
@@ -138,7 +140,7 @@ void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
     Refreshed(channel);
     if (channel->channelType == Type::Clan) AskStatus();
     if (channel->channelType == Type::Alias) LookForOtherDevices(room);
-    if (channel->channelType != Type::Alias) RequestHistory(*channel);  // what was said while he was away
+    if (channel->channelType != Type::Alias) RequestHistory(*channel);  // the messages that the player has missed
     SendAgain(channel);
 }
 
@@ -146,7 +148,7 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
     if (!std::ranges::count(refreshed_, channel)) refreshed_.push_back(channel);
 }
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
-    if (online) offlineSent_.erase(userName);  // he has read it
+    if (online) offlineSent_.erase(userName);  // the user has read his messages by now
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
 }
@@ -163,7 +165,7 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName, const Callback<
                                                    }});
 }
 
-// ---- what the service tells in its next step ----
+// ---- what the next step reports ----
 
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();

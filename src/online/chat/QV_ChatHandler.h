@@ -12,76 +12,80 @@
 class IrcClient;
 struct IrcChannel;
 
-// The game's side of the chat: rooms with what was said in them, texts between two players, also to one who is not
-// there, and silent notices by which one member's game tells the others that something has changed on the service. What
-// comes is told by the events of QV_AsyncChat, which makes the handler and keeps it.
+// The game's side of the chat. It keeps the rooms with their messages, and private messages, also to players who are
+// offline. With silent notices, one member's game tells the others that something has changed on the service.
+// QV_AsyncChat makes the handler, keeps it, and has the events for what arrives.
 class QV_ChatHandler : public engine::Tracked {
 public:
-    // Both are off while the player fights.
-    static inline bool SilentMessagingEnable = true;  // notices are sent and heard
-    static inline bool ReConnectEnable = true;        // a broken connection is made anew
+    // Both are off during a fight.
+    static inline bool SilentMessagingEnable = true;  // whether notices are sent and processed
+    static inline bool ReConnectEnable = true;        // whether a broken connection is opened again
     static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
 
     explicit QV_ChatHandler(std::string clanId);  // empty without an alliance
     ~QV_ChatHandler();
-    void Connect(const ChatConnectionInfo& info);  // also again, after the connection broke
-    void Update();                                 // each step of the service: tells what came since the last
-    // Why the last connection was refused: there is no place, or he came back too soon.
+    void Connect(const ChatConnectionInfo& info);  // also reconnects after the connection broke
+    void Update();  // each step of the service: reports what has arrived since the last one
+    // Why the server refused the last connection: it was full, or the player reconnected too soon.
     bool TakeServerFull() { return std::exchange(isServerFull_, false); }
     bool TakeThrottled() { return std::exchange(isThrottled_, false); }
 
     const std::string& ClanId() const { return clanId_; }
     bool IsConnected() const;
     bool IsConnecting() const;
-    std::string Nick() const;  // by which the server knows the player; empty while not connected
-    bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
+    std::string Nick() const;  // the nick on the server; empty while not connected
+    // Whether a message can be sent now: the chat is connected, and the last message is old enough.
+    bool IsAvailable() const;
     void HandleApplicationPause(bool paused);
-    void HandleNetworkBack();  // the connection may not have survived
+    void HandleNetworkBack();  // checks whether the connection has survived
 
-    // --- the player's devices: he plays where he has said so last, which each tells the others
-    void GoOnHere(std::int64_t saidAt);                    // by the service's clock
-    void GoOnElsewhere();                                  // this device says nothing until he is back
-    std::int64_t SaidThere() const { return saidThere_; }  // when he has said so last on another one; 0: not heard
-    void SendLastSave();                                   // what was done here has reached the service
+    // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
+    void GoOnHere(std::int64_t saidAt);  // claims the player for this device, since that time of the service's clock
+    void GoOnElsewhere();                // this device stays silent until the player comes back to it
+    std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
+    void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
-    // --- rooms: names with or without their "#"
+    // --- rooms: names with or without "#"
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
     Ptr<QV_ChatChannel> GetChannel(const std::string& name) const;
     Ptr<QV_ChatChannel> GetChannel(QV_ChatChannel::ChannelType type) const;
     bool IsChannelConnected(const std::string& name) const { return IsConnected() && GetChannel(name); }
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
-    bool IsUserConnected(const std::string& userName) const;  // in any room, or as he was when last asked for
-    void AskWhetherHere(const std::string& userName, const Callback<>& known = {});  // also who shares no room with him
-    bool HasEnoughToRead(const std::string& userName) const;  // who is away: nothing more can be left for him
+    bool IsUserConnected(const std::string& userName) const;  // in any room, or when AskWhetherHere last asked
+    // Also for a player who shares no room with this one.
+    void AskWhetherHere(const std::string& userName, const Callback<>& known = {});
+    bool HasEnoughToRead(const std::string& userName) const;  // the user is offline and can't be left any more messages
 
-    // --- texts; false when it can't be sent now. It is in the room once the server has it.
+    // --- messages; false if it can't be sent now. It appears in the room once the server has it.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
-    List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;  // and the player's that are on their way there
+    List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;  // with those that the player is just sending
 
-    void FollowNewName(const std::string& before, const std::string& now);    // the player's own, or another's
-    void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");  // of texts between two, those with him
+    // A player's name has changed, perhaps this player's own.
+    void FollowNewName(const std::string& before, const std::string& now);
+    // `partner`: only the private messages with that user.
+    void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");
 
-    // --- whom the player does not want to hear
-    bool BanUser(const std::string& userName);  // false when nothing changed
+    // --- players whose messages this player doesn't want to see
+    bool BanUser(const std::string& userName);  // false if nothing changed
     bool UnbanUser(const std::string& userName);
     bool IsBanned(const std::string& userName) const;
 
-    // --- notices for the others of the alliance: they ask the service for what has changed
+    // --- notices for the alliance's other members: their games then fetch what has changed
     void SendActivityRefresh();
     void SendClanProfileScoresRefresh();
     void SendClanWalletRefresh();
-    void SendClanSaveDataRefresh(const std::vector<std::string>& keys);  // none: all
+    void SendClanSaveDataRefresh(const std::vector<std::string>& keys);  // empty: all
     void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId);
-    // --- and for one player
+    // --- notices for one player
     void SendNotificationRefresh(const std::string& toUserName);
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
-    void SendItemsRefresh(const std::string& toUserName);  // something was sent to him
-    static std::string Cut(std::string text);              // to what one line of the wire holds
-    void AskStatus();                                      // who of the alliance is there
+    void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
+    static std::string Cut(std::string text);              // to the length that fits into one line
+    void AskStatus();                                      // asks which members of the alliance are online
 
 private:
     using Fields = std::vector<std::string>;
@@ -93,10 +97,10 @@ private:
     void LookForOtherDevices(const IrcChannel& ownRoom);
     void AnswerOtherDevice();
     void AskOtherDevice();
-    void HearWhoGoesOn(const IrcUser& there, const Fields& status);
+    void HearClaim(const IrcUser& there, const Fields& status);
     void OnJoined(const IrcChannel& room, const IrcUser& user);
     void OnLeft(const IrcChannel& room, const IrcUser& user);
-    void SeeWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
+    void CheckWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user);
     void OnCameToAlliance(const std::string& userName);
     void Refreshed(const Ptr<QV_ChatChannel>& channel);
     void SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online);
@@ -108,7 +112,7 @@ private:
     Ptr<QV_ChatMessage> OwnMessage(const std::string& text);
     void Send(const Outgoing& text);
     void SendAgain(const Ptr<QV_ChatChannel>& channel);
-    bool IsOtherDevice(const IrcUser& from) const;  // of the player himself
+    bool IsOtherDevice(const IrcUser& from) const;  // another device of this player
     void OnMessage(const IrcUser& from, const std::string& to, const std::string& text);
     void Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text, std::int64_t time,
                  bool isHistory);
@@ -117,22 +121,24 @@ private:
     void SendToRoom(Type room, const std::string& code, const Fields& fields);
     void SendToAlliance(const std::string& code, const Fields& fields);
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
-    void SendStatus();  // when it changes, or somebody asks: a fight is no news, since he stays in the rooms
+    // When the status changes or somebody asks; not for a fight, because the player stays in his rooms.
+    void SendStatus();
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);
 
-    static std::int64_t ReadUntil(const QV_ChatChannel& room);  // by then the player has seen all that was said
+    static std::int64_t ReadUntil(const QV_ChatChannel& room);  // the player has seen all messages up to this time
     static void FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told);
     void FollowClock();
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);
     void ForgetOldPrivate();
-    void LoadSaved();  // beside what is known
+    void LoadSaved();  // adds the saved messages to the known ones
     void AskWhatWasLeft();
     TextMap PackPrivate() const;
     void SavePrivateSoon();
     void SavePrivateMessages();
-    void LeaveOfflineMessage(const QV_ChatMessage& message, const Callback<bool /*false: he has enough*/>& told);
+    void LeaveOfflineMessage(const QV_ChatMessage& message,
+                             const Callback<bool /*false: the service refused it*/>& told);
     std::string PackBanList() const;
     void SaveBanList();
     void HaveSaved();
@@ -140,23 +146,23 @@ private:
     std::string clanId_;
     std::unique_ptr<IrcClient> client_;
     List<QV_ChatChannel> chatChannels_;
-    std::vector<std::string> wanted_;                   // rooms to be in
+    std::vector<std::string> wanted_;                   // rooms that the player wants to be in
     std::vector<std::string> banList_;                  // user names
-    bool isBanListNew_ = false;                         // the service hasn't taken it yet
-    std::vector<Outgoing> outgoing_;                    // the server has not said yet that it has them
-    engine::OrderedMap<std::string, int> offlineSent_;  // texts left for players who were not there
+    bool isBanListNew_ = false;                         // the service hasn't saved it yet
+    std::vector<Outgoing> outgoing_;                    // messages that the server hasn't confirmed yet
+    engine::OrderedMap<std::string, int> offlineSent_;  // how many messages were left for each offline player
     double sentAt_ = -1000, savePrivateAt_ = 0;         // running time
-    std::int64_t clockStart_ = 0;                       // what the game's clock showed at running time 0
-    std::vector<double> historyDue_;                    // running times
+    std::int64_t clockStart_ = 0;                       // the game's clock at running time 0
+    std::vector<double> historyDue_;                    // running times at which to ask for the rooms' history
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
     bool paused_ = false, isElsewhere_ = false;
-    // --- what the next step tells
+    // --- what the next step reports
     List<QV_ChatChannel> refreshed_, heard_;
-    std::vector<Fields> notices_;  // each once, however often it came
+    std::vector<Fields> notices_;  // each one once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;
-    bool owesStatus_ = false;  // others have asked for it: one answer serves all
+    bool owesStatus_ = false;  // others have asked for the player's status; one answer is enough for all
     bool isServerFull_ = false, isThrottled_ = false;
-    bool isAskedThere_ = false;  // by the player's other device, whether he plays here
+    bool isAskedThere_ = false;  // another device has asked whether the player plays here
     std::int64_t playsSince_ = 0, saidThere_ = 0;
 };

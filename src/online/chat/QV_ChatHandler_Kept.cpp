@@ -1,5 +1,5 @@
-// What is kept of the chat: the rooms' history on the chat server, texts between two players and the ban list in the
-// player's saved data, and texts for players who are not there in the data of those.
+// What is saved of the chat. The chat server keeps the rooms' history. The player's saved data holds his private
+// messages and his ban list. A message for a player who is offline goes into that player's saved data.
 #include <algorithm>
 #include <ranges>
 
@@ -21,9 +21,9 @@ using Service = QV_AsyncMultiplayer;
 constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
 
-// ---- what the player has read: of a room by time; texts between two say it themselves ----
+// ---- what the player has read: in a room, all up to a time; private messages have a mark of their own ----
 
-// By the account: he may change his name before he has read them.
+// With the account's id, because the player may change his name before he has read the messages.
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
@@ -32,7 +32,7 @@ static std::string MarkOf(const QV_ChatMessage& text) {
     return std::to_string(std::hash<std::string>()(text.fromName + count + text.message));
 }
 
-// What was said before he came is no news.
+// Messages from before the player joined don't count as new.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
     std::int64_t joined = Service::isPlayerValid() ? Service::Player()->recentClanJoinedTimestamp : 0;
@@ -50,14 +50,15 @@ void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partne
     Settings::SetText(LastReadKey(channel), MarkOf(*channel.messages.back()));
 }
 
-// The room's clock may be ahead of the one by which he has read: the last text that he knows tells it, too.
+// The server's clock may be ahead of the player's. So the last message that he has read is recognised, too, and all
+// before it count as read.
 void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told) {
     if (MarkOf(told) != Settings::GetText(LastReadKey(room))) return;
     for (auto& message : room.messages)
         if (message->timeStampSec <= told.timeStampSec) message->bIsNew = false;
 }
 
-// ---- a room's history: asked of the user "history", who answers line by line ----
+// ---- a room's history: the server's user "history" sends it line by line ----
 
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     ReadUntil(channel);
@@ -68,7 +69,8 @@ void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     client_->SendMessage(request, "history");
 }
 
-// Who has slept hears at once what was said meanwhile, in the next seconds: the rooms' history knows when it was.
+// After the machine slept, the chat receives what it missed all at once, with the present time. Asks for the rooms'
+// history, which has the right times.
 void QV_ChatHandler::FollowClock() {
     constexpr std::int64_t Leap = 60;
     double now = Time::Unscaled();
@@ -97,14 +99,14 @@ void QV_ChatHandler::OnHistory(const std::string& text) {
     Receive(channel, from, engine::Join(fields, " "), time, true);
 }
 
-// ---- texts between two players ----
+// ---- private messages ----
 
 static std::int64_t AgeOf(const QV_ChatMessage& message) { return GameClock::Seconds() - message.timeStampSec; }
 static bool IsOld(const QV_ChatMessage& message) {
     return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
 
-// Who leaves the game open for weeks finds the same as after a new start.
+// So that messages also expire if the game stays open for weeks.
 void QV_ChatHandler::ForgetOldPrivate() {
     const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
     if (std::erase_if(channel->messages, [](auto& text) { return IsOld(*text); }) > 0) heard_.push_back(channel);
@@ -122,23 +124,23 @@ void QV_ChatHandler::LoadSaved() {
     auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
         if (!message) return;
-        if (isUnheard && IsBanned(message->fromName)) return;  // what he had said before stays
+        if (isUnheard && IsBanned(message->fromName)) return;  // messages from before the ban stay
         message->bIsNew |= isUnheard;
-        if (AgeOf(*message) < 0) message->timeStampSec = GameClock::Seconds();  // its clock was ahead
+        if (AgeOf(*message) < 0) message->timeStampSec = GameClock::Seconds();  // the sender's clock was ahead
         if (!IsOld(*message)) channel->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved)
         if (key.starts_with(OfflineKey)) load(packed, true);
-    // What others have left is his own from now on, or gone when he doesn't hear it.
+    // From now on, messages that others have left are saved with the player's own. Those of banned players are gone.
     const TextMap now = PackPrivate();
     if (channel->messages.empty() && now.size() == 1) return;
     QV_AsyncSavedData::Instance->Carry(now);
     heard_.push_back(channel);
 }
 
-// While he played without the chat, others may have left him something.
+// Others may have left messages while the player was online without the chat.
 void QV_ChatHandler::AskWhatWasLeft() {
     auto read = [this](auto& left) {
         if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();
@@ -154,7 +156,7 @@ void QV_ChatHandler::AskWhatWasLeft() {
 }
 
 void QV_ChatHandler::SavePrivateSoon() {
-    constexpr double Seconds = 0.5;  // who says goodbye closes the game soon after it
+    constexpr double Seconds = 0.5;  // short, because players often close the game right after a goodbye
     if (savePrivateAt_ == 0) savePrivateAt_ = Time::Unscaled() + Seconds;
 }
 void QV_ChatHandler::SavePrivateMessages() {
@@ -173,7 +175,8 @@ TextMap QV_ChatHandler::PackPrivate() const {
     return changed;
 }
 
-// Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
+// Whether a player who is away has got enough messages. They go into the receiver's saved data, and nobody may fill it
+// up.
 bool QV_ChatHandler::HasEnoughToRead(const std::string& userName) const {
     const int* left = offlineSent_.Find(userName);
     return left && *left >= OfflineLimitPerUser && !IsUserConnected(userName);
@@ -184,13 +187,13 @@ void QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message, const Ca
     ++offlineSent_[to];
     auto answered = [=, this](auto& saved) {
         if (int& left = offlineSent_[to]; !saved && left > 0) --left;
-        if (!saved.IsLost()) told(bool(saved));  // else the next connection brings it
+        if (!saved.IsLost()) told(bool(saved));  // otherwise it is sent again with the next connection
     };
     AskService(UpdateSavedData{{"username", to}, TextMap{{OfflineKey + message.id, message.Pack()}}}, {this, answered});
 }
 
 void QV_ChatHandler::FollowNewName(const std::string& before, const std::string& now) {
-    for (auto& channel : chatChannels_) {  // a room's history, too, tells it under the new name from now on
+    for (auto& channel : chatChannels_) {  // the server's history will have the new name, too
         bool isKnown = false;
         auto follow = [&](std::string& name, std::string& shown) {
             if (Service::IsMatched(name, before)) name = shown = now, isKnown = true;
@@ -203,7 +206,7 @@ void QV_ChatHandler::FollowNewName(const std::string& before, const std::string&
         if (Service::IsMatched(banned, before)) banned = now, SaveBanList();
 }
 
-// ---- whom the player does not want to hear: also who is in none of his rooms, as he may write from outside ----
+// ---- banned players: also those who share no room with the player, since they can write private messages ----
 
 bool QV_ChatHandler::IsBanned(const std::string& userName) const {
     return std::ranges::any_of(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); });
@@ -215,7 +218,8 @@ bool QV_ChatHandler::BanUser(const std::string& userName) {
 }
 bool QV_ChatHandler::UnbanUser(const std::string& userName) {
     bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); }) > 0;
-    if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());  // the rooms know what he has missed
+    // The rooms' history has what the player has missed.
+    if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());
     return wasBanned;
 }
 std::string QV_ChatHandler::PackBanList() const {

@@ -1,4 +1,5 @@
-// Silent notices: "<<::>>" and a code, then fields. They name what to ask the service for; nothing is taken from them.
+// Silent notices from one game to another: "<<::>>" and a code, then fields. They only say what to fetch from the
+// service. No data is taken from a notice itself.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -23,26 +24,26 @@
 
 using Service = QV_AsyncMultiplayer;
 
-// An echo is only given, never asked for: IrcClient asks the server whether the line is alive, and needs no third
-// player for it.
+// The game answers an echo but never asks for one: to test the connection, IrcClient asks the server.
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
                      *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",
                      *Leaderboard = "-<><>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>", *Custom = "-<++>",
                      *LastSave = "-<<3>>";
 }
-static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // among the custom notices
+static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // kinds of custom notices
 
 // ---- sending ----
 
-// Empty for what would break the notice.
+// Empty if a field would break the notice.
 static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
     std::string text = ChatMarks::Silent + code;
     for (const std::string& field : fields) {
         if (field.empty() || field.find(ChatMarks::Field) != field.npos) return "";
         text += ChatMarks::Field + field;
     }
-    return text + ChatMarks::Field + std::to_string(Random::Show.Range(1, 200));  // no two are the same
+    // A random number, so that equal notices differ.
+    return text + ChatMarks::Field + std::to_string(Random::Show.Range(1, 200));
 }
 
 void QV_ChatHandler::SendToRoom(Type room, const std::string& code, const Fields& fields) {
@@ -60,15 +61,15 @@ void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& 
         client_->SendMessage(text, IrcUser::Of(userName).Nick);
 }
 
-// To the others of the alliance, and to the player's other devices, which hear since when he plays here.
+// To the alliance's other members, and to the player's other devices, with the time since when he plays on this one.
 void QV_ChatHandler::SendStatus() {
     const char* status = paused_ ? Code::Offline : Code::Online;
     SendToRoom(Type::Clan, status, {});
     SendToRoom(Type::Alias, status, {std::to_string(playsSince_)});
 }
 
-// Where the player plays already, he isn't thrown off by a second device: it asks whether the first one is in use, and
-// says nothing else before that is settled.
+// A second device doesn't throw the first one off. It asks whether the first one is in use, and stays silent until that
+// is settled.
 void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
     const IrcUser& me = client_->User();
     hasAsked_ = !isElsewhere_ && std::ranges::any_of(ownRoom.Users, [&](auto& user) {
@@ -80,15 +81,15 @@ void QV_ChatHandler::LookForOtherDevices(const IrcChannel& ownRoom) {
 }
 void QV_ChatHandler::AskOtherDevice() { SendToRoom(Type::Alias, Code::AskStatus, {}); }
 
-// Once all is heard: while this one slept the other may have gone on.
+// Called after all waiting messages: if this device slept, the player may have moved to the other one meanwhile.
 void QV_ChatHandler::AnswerOtherDevice() {
     if (std::exchange(isAskedThere_, false) && !isSecondDevice_)
         SendToRoom(Type::Alias, Code::Online, {std::to_string(playsSince_)});
 }
 
-// What both say at the same moment crosses on its way: only the later word counts, on both. Who hears an earlier one
-// answers with his own.
-void QV_ChatHandler::HearWhoGoesOn(const IrcUser& there, const Fields& status) {
+// Two devices may claim the player at the same moment. On both, the later claim wins. The device with the later claim
+// repeats it if it hears an earlier one.
+void QV_ChatHandler::HearClaim(const IrcUser& there, const Fields& status) {
     const bool saysWhen = status.size() > 2;
     const std::int64_t since = saysWhen ? ParseLong(status[1]) : GameClock::Seconds();
     const bool isLater = !saysWhen || std::pair(since, there.Nick) > std::pair(playsSince_, client_->User().Nick);
@@ -109,7 +110,8 @@ void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::Profi
 void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
     std::string names = engine::Join(keys, ChatMarks::Part);
-    if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;  // all: no line holds so many
+    // All, because one line can't hold so many.
+    if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;
     SendToAlliance(Code::SaveData, {names, "changed"});
 }
 void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp,
@@ -131,7 +133,7 @@ void QV_ChatHandler::SendItemsRefresh(const std::string& toUserName) {
     SendToUser(toUserName, Code::Custom, {toUserName, ItemsSent});
 }
 
-// ---- hearing ----
+// ---- receiving ----
 
 void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text) {
     Fields fields = Split(std::string_view(text).substr(ChatMarks::Silent.size()), ChatMarks::Field);
@@ -141,30 +143,32 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
         if (code == Code::LastSave) return void(hasSavedThere_ = true);
         bool isStatus = code == Code::Online || code == Code::Offline;
         if (!isStatus) AskOtherDevice();
-        else if (channel->channelType == Type::Alias) HearWhoGoesOn(from, fields);
+        else if (channel->channelType == Type::Alias) HearClaim(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
-    // Others a game sends by itself, also while nobody looks at it.
+    // A game sends other notices by itself, so they don't show that the player is there.
     if (code == Code::AskStatus || code == Code::AskEcho || code == Code::ReplyEcho)
         SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
     if (code == Code::AskStatus) return void(owesStatus_ = true);
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {Service::userName, fields[2]});
-    if (fields.size() > 1) fields.pop_back();  // its number
+    if (fields.size() > 1) fields.pop_back();  // the random number at its end
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-// Who has just become a member can tell nobody of it before he is in their room.
+// A player who has just joined the alliance can't announce it himself before he is in its room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
-    notices_.push_back({Code::SaveData, "", ""});  // a member may have a new name: what he has done has it, too
+    // A member may have changed his name, which his contributions then have, too.
+    notices_.push_back({Code::SaveData, "", ""});
 }
 
-// The notice names the time at the sender's machine. It isn't compared with this one's: their clocks may differ.
-static void TellOfBoard(const std::vector<std::string>& parts) {
+// The notice has the time of the sender's machine. It isn't compared with this machine's time, because the clocks may
+// differ.
+static void ReportChangedBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !Service::IsInitialized() || !Service::Instance->player->leagues) return;
     Ptr<QV_League> league = Service::Instance->player->leagues->GetLeague(parts[0]);
     if (!league || league->Status() != QV_LeagueStatus::Started) return;
@@ -185,7 +189,7 @@ void QV_ChatHandler::Act(const Fields& fields) {
         ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::Custom && field(2) == WalletChanged) AskService(GetClanWallet{clanId_});
     if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, Service::Me()});
-    if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part));
+    if (code == Code::Leaderboard) ReportChangedBoard(Split(field(1), ChatMarks::Part));
     if (code != Code::SaveData || fields.size() < 3) return;
     Fields keys = Split(field(1), ChatMarks::Part);
     std::erase(keys, "");

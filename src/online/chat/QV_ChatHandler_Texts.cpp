@@ -1,5 +1,5 @@
-// Texts that players read. On the wire each stands between marks, behind its sender's count; one for a single player
-// ends with his names.
+// Messages that players read. On the wire, each stands between marks, behind its sender's message count. A private
+// message ends with the receiver's names.
 #include <algorithm>
 
 #include "core/GameClock.h"
@@ -15,18 +15,18 @@
 std::string QV_ChatHandler::Cut(std::string text) {
     std::size_t end = IrcClient::LongestText;
     if (text.size() <= end) return text;
-    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never inside a character
     text.resize(end);
     return text;
 }
 
-// Signs that could be taken for marks, of the wire or of saved texts, are left out of a text, and so are those for
-// which the server would drop the whole line.
+// Removes characters that could be taken for marks, of the wire or of the saved data, and those for which the server
+// would drop the whole line.
 static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
-    text = engine::Replace(text, ChatMarks::HistoryField, " ");  // as it would come back
+    text = engine::Replace(text, ChatMarks::HistoryField, " ");  // the server's history would turn it into a blank, too
     return Trim(QV_ChatHandler::Cut(text));
 }
 
@@ -57,8 +57,8 @@ static std::string Wrap(const QV_ChatMessage& message) {
     return wire;
 }
 
-// It is in the room once the server has it. When the connection breaks before, it goes out again; whoever has heard it
-// knows it by its count.
+// The message appears in the room once the server has it. If the connection breaks before that, it is sent again.
+// Others recognise a repeat by its message count.
 void QV_ChatHandler::Send(const Outgoing& text) {
     if (!std::ranges::count(outgoing_, text.message, &Outgoing::message)) outgoing_.push_back(text);
     auto done = [=, this] {
@@ -105,13 +105,13 @@ bool QV_ChatHandler::SendPrivateMessage(const std::string& userName, const std::
                                         const std::string& text) {
     if (userName.empty() || !IsAvailable() || Clean(text).empty()) return false;
     Ptr<QV_ChatMessage> message = OwnMessage(text);
-    message->msgType = Type::UserToUser;  // as it may be packed before it stands in a room
+    message->msgType = Type::UserToUser;  // set here already, since it may be saved before it is in a room
     message->toName = userName, message->toDisplayName = Clean(displayName);
     Send({GetChannel(Type::UserToUser), message});
     return true;
 }
 
-// ---- hearing ----
+// ---- receiving ----
 
 bool QV_ChatHandler::IsOtherDevice(const IrcUser& from) const {
     const IrcUser& me = client_->User();
@@ -130,7 +130,7 @@ void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const
 
 void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text,
                              std::int64_t time, bool isHistory) {
-    // A server's history may hold one that was cut off: the whole one was heard.
+    // The server's history may hold a message that was cut off. The whole one was received live.
     if (!text.starts_with(ChatMarks::Text) || (isHistory && !text.ends_with(ChatMarks::TextEnd))) return;
     text = text.substr(ChatMarks::Text.size());
     text = text.substr(0, text.find(ChatMarks::TextEnd));

@@ -6,12 +6,12 @@
 #include "online/clan/QV_ClanActivity.h"
 #include "online/records/SoundList.h"
 
-// What can be asked about the feed of the player's alliance. ClanActivityManager asks for it; whatever is posted, asked
-// for or given shows there at once, for the other members, too.
+// Calls about the news feed of the player's alliance. ClanActivityManager fetches it. Everything that members post,
+// request or give appears there for all members.
 
 struct GetClanActivities {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .isAside = true};
+        .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .inBackground = true};
     using Reply = SoundList<QV_ClanActivity>;
     std::string clanId;
     std::int64_t since = 0;  // seconds since 1970
@@ -29,16 +29,16 @@ struct PostClanActivity : ClanCall {
     void Keep(const Reply&) const;
 };
 
-// ---- items that members ask for and give ----
+// ---- items that members request and give ----
 
-// The service tells the feed of each request and each gift. It also counts what came of how much, which a member's game
-// may know too late.
+// The service adds each request and each gift to the feed. It also counts how many units were given, because a member's
+// game may hear of other gifts too late.
 struct ItemRequestCall {
     using Reply = Done;
     struct Units {
         std::string item;  // its id
         std::int64_t quantity = 1;
-        std::string request_id;  // that they answer
+        std::string request_id;  // the request that the gift answers
         FIELDS(item, quantity, request_id)
     };
     struct Gift {
@@ -53,12 +53,12 @@ struct ItemRequestCall {
 };
 struct SendItemRequests : ItemRequestCall {
     static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/request/new"};
-    std::int64_t expiry = 0;  // seconds that it stays open
+    std::int64_t expiry = 0;  // seconds for which the request stays open
     std::string request_from = "clan";
     FIELDS_OF(ItemRequestCall, expiry, request_from)
     static SendItemRequests Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds);
 };
-// Gives one unit. Sent again under the present's own id, it is given once.
+// Gives one unit. If the call is repeated with the same id, the unit is given only once.
 struct ReplyItemRequest : ItemRequestCall {
     static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/request/reply"};
     std::string request_id, resp = "accept";

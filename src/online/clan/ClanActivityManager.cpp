@@ -28,8 +28,8 @@ void ClanActivityManager::Stop() {
     since_ = 0, IsActivitiesPolledOnce = false;
 }
 
-// In real seconds, as news don't wait for a game that stands still, and at once when much time has passed in one leap.
-// An empty feed is read like any other: pages of a few entries would lose what else has happened on the first day.
+// Waits in real seconds, because the feed also changes while the game is paused. After a long leap of the clock, such
+// as the machine's sleep, it asks at once.
 Routine ClanActivityManager::Poll() {
     const int pause = std::max(1, int(QV_ServerLayer::ClanActivityPollInterval));
     for (;;) {
@@ -39,8 +39,8 @@ Routine ClanActivityManager::Poll() {
     }
 }
 
-// Also while an answer is on its way: that one may lack what has just happened. What comes late about a former alliance
-// says nothing about the one he is in now.
+// Also asks while an answer is on its way, since that answer may lack the latest event. An answer about the player's
+// former alliance is dropped.
 void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
     Log::Debug("Online", "the alliance's news since {}", since_);
@@ -49,7 +49,7 @@ void ClanActivityManager::FetchNextActivities() {
                           if (!since_ || clan != S::ClanId()) return;
                           if (answer) Receive(*answer);
                           else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
-                              AskService(GetProfile::Own());  // its last member has left it, on another device
+                              AskService(GetProfile::Own());  // the last member has left the alliance on another device
                       }});
 }
 
@@ -59,14 +59,16 @@ void ClanActivityManager::TellNews() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
 }
 
-// What has happened makes other things here old.
+// Adds the news to the alliance's record, and asks the service for everything that they have changed.
 void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
     Log::Debug("Online", "{} of them have come, {} are new", activities.size(), news.added.size());
-    since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);  // the service has its own clock
+    // One second earlier, because the service's clock may differ.
+    since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);
     OnClanActivitiesReceived(news);
-    const bool wasListLost = S::Clan()->members.empty();  // without it nobody seems to fight anywhere
+    // Without the list the game doesn't know which members are fighting.
+    const bool wasListLost = S::Clan()->members.empty();
     if (news.membersChanged || wasListLost) AskService(GetClanMembers{S::ClanId()});
     bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;
     if (isOfAnotherStrength) AskService(GetClanInfo{S::ClanId()});

@@ -4,19 +4,20 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Asks every half minute what is new in the player's alliance, and takes it into its record. A stretch of time whose
-// answer was lost is asked for again.
+// Asks every half minute what is new in the player's alliance, and adds it to the alliance's record. If an answer is
+// lost, the next request covers the same time again.
 class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;
 
-    void Begin();  // the player is a member now
+    void Begin();  // the player has joined an alliance
     void Stop();
     static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
     static void ResumeClanActivityPolling() { isPaused_ = false; }
-    void FetchNextActivities();           // at once
-    static void TellNews();               // the player has done something: all members ask at once
-    bool IsActivitiesPolledOnce = false;  // since the player is a member
+    void FetchNextActivities();  // asks at once
+    // The player has done something: asks at once, and lets the other members' games do so, too.
+    static void TellNews();
+    bool IsActivitiesPolledOnce = false;  // since the player joined
     static inline Event<const QV_ClanActivities::News&> OnClanActivitiesReceived;
 
 private:
@@ -24,6 +25,6 @@ private:
     Routine Poll();
     void Receive(const List<QV_ClanActivity>& activities);
 
-    std::int64_t since_ = 0;  // where the next question begins; 0: he is no member
+    std::int64_t since_ = 0;  // the next request asks for news since then; 0: the player has no alliance
     static inline bool isPaused_ = false;
 };

@@ -26,7 +26,7 @@ using S = QV_SignedIn;
 ClanCall ClanCall::Own() { return {S::ClanId(), S::Me()}; }
 static bool IsMe(const UserId& user) { return S::isPlayerValid() && SameFields(user, S::Me()); }
 
-// ---- Finding one ----
+// ---- Finding an alliance ----
 
 SearchClans SearchClans::Where(const TextMap& conditions) {
     SearchClans call;
@@ -39,13 +39,14 @@ SearchClans SearchClans::Where(const TextMap& conditions) {
 static void Follow(const QV_Clan& now) {
     if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
 }
-// Its members come apart from it: they are asked for when the feed tells of a change, and by the pages that show them.
+// The members aren't part of this answer. They are fetched when the feed reports a change, and by the pages that show
+// them.
 void GetClanInfo::Keep(const Reply& now) const {
     Follow(*now);
     if (now->id == S::ClanId()) ClanMembership::OnClanInfoEvent();
 }
 
-// ---- Founding and changing it ----
+// ---- Founding and changing an alliance ----
 
 template <class Call>
 static Call WithAttributes(Call call, const TextMap& attributes) {
@@ -64,10 +65,10 @@ CreateClan CreateClan::Own(const TextMap& attributes) {
                           attributes);
 }
 void CreateClan::KeepRefusal(const OBException&) const {
-    if (IsMe(owner)) AskService(GetProfile::Own());  // he may have one: an answer was lost
+    if (IsMe(owner)) AskService(GetProfile::Own());  // the player may already have an alliance, if an answer was lost
 }
-// Its treasury and its public numbers begin at nothing by themselves. Zeros sent after this answer, which may come late
-// or twice, could wipe out what its members have brought in meanwhile.
+// The new alliance's treasury and scores start at 0 by themselves. Sending zeros here could overwrite what members have
+// already earned, because this answer may come late or twice.
 void CreateClan::Keep(const Reply& now) const {
     if (!IsMe(owner)) return;
     S::Player()->InitializeClan(*now);
@@ -87,7 +88,8 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {  // whoever has asked is answered now
+    // Opening the alliance answers all waiting requests.
+    if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {
         QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
             for (auto& request : S::Clan()->requests->requestList)
                 if (request->IsOpen()) chat.SendNotificationRefresh(request->userName());
@@ -96,7 +98,7 @@ void UpdateClan::Keep(const Reply& now) const {
     }
     if (!fields.empty()) ClanActivityManager::TellNews();
 }
-// ---- Coming and going ----
+// ---- Joining and leaving ----
 
 JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
     const Ptr<QV_ClanInvites>& invites = S::Player()->clanInvites;
@@ -107,7 +109,7 @@ JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
     if (!now.Waits()) return ClanMembership::Instance->LookUp();
-    // Its owner alone: the members' room isn't open to him yet.
+    // Notifies only the owner, because the player can't enter the members' chat room yet.
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendNotificationRefresh(owner);
         chat.SendClanJoiningRequestRefresh(owner);
@@ -115,7 +117,8 @@ void JoinClan::Keep(const Reply& now) const {
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
-    const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";  // in another one: an answer was lost
+    // Already a member of another alliance: an answer was lost.
+    const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";
     if (isIn && IsMe(user)) AskService(GetProfile::Own());
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;
     S::Player()->clanInvites->RemoveClanInvites(clanId);
@@ -143,7 +146,7 @@ void GetPendingClanInvites::Keep(const Reply& now) const {
 
 void LeaveClan::Keep(const Reply&) const {
     if (!IsMe(user)) return;
-    std::int64_t joined = S::Player()->clanJoinedTimeStamp;  // the clock may have been set back since
+    std::int64_t joined = S::Player()->clanJoinedTimeStamp;  // the clock may have been set back since the player joined
     ClanMembership::Instance->Left(clanId, std::max(GameClock::Seconds(), joined));
 }
 void DeleteClan::Keep(const Reply&) const {
@@ -153,5 +156,5 @@ void ForceResetMembership::Keep(const Reply&) const {
     if (!IsMe(user) || clan != S::ClanId()) return;
     ClanMembership::OnClanResetEvent(*S::Clan());
     ClanMembership::Instance->End(clan);
-    AskService(GetProfile::Own());  // it may name another one
+    AskService(GetProfile::Own());  // the profile may name another alliance
 }

@@ -9,12 +9,12 @@
 
 struct OBException;
 
-// What can be asked about alliances: to find one, to found one or join it, to change it and to leave. The player's own
-// record and his membership follow.
+// Calls about alliances: finding, founding, joining, changing and leaving them. The answers update the player's own
+// record and his membership.
 
 struct ClanCall {
     std::string clanId;
-    UserId user;  // who asks
+    UserId user;  // the caller
     FIELDS(clanId, user)
     static ClanCall Own();  // about the player's alliance, in his name
 };
@@ -23,7 +23,7 @@ struct SearchClans {
     static constexpr ServiceCall Way{POST, "groups/clan/search"};
     struct Reply {
         List<QV_Clan> clans;
-        std::int64_t total_count = -1;  // -1: the service doesn't tell
+        std::int64_t total_count = -1;  // -1: unknown
         FIELDS(clans, total_count)
     };
     Repeated query;
@@ -40,8 +40,8 @@ struct GetClanInfo {
     void Keep(const Reply& now) const;
 };
 
-// The service's own fields are "name", "description", "membership", "min_member_count" and the like; attributes are the
-// game's. `Own` takes both. Attributes that begin with "_custom_" may be changed by every member.
+// `Own` takes both the service's own fields, such as "name", "description" and "membership", and the game's attributes.
+// Every member may change attributes that begin with "_custom_".
 struct CreateClan {
     static constexpr ServiceCall Way{POST, "groups/clan/user/{mode}/{id}/new", "clan"};
     using Reply = Ptr<QV_Clan>;
@@ -59,20 +59,20 @@ struct UpdateClan : ClanCall {
     TextObject attributes;
     TextMap fields;
     FIELDS_OF(ClanCall, attributes, fields)
-    static UpdateClan Own(const TextMap& attributes);  // those that are not named stay
-    // How far it is in live events, and nothing else: a leader may have changed the rest just now.
+    static UpdateClan Own(const TextMap& attributes);  // attributes that aren't named stay as they are
+    // Sends only the alliance's progress in live events, because a leader may just have changed the rest.
     static UpdateClan EventsData();
     void Keep(const Reply& now) const;
 };
-// For what members note there under "_custom_". The game itself notes nothing: what they gave stands in the treasury's
-// book, which forgets by itself.
+// Deletes attributes that members have added under "_custom_". The game itself adds none: the treasury's bookings show
+// what members gave.
 struct DeleteClanAttributes : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/attribs/delete"};
     using Reply = Done;
     Repeated attrib;
     FIELDS_OF(ClanCall, attrib)
 };
-struct DeleteClan : ClanCall {  // its owner may
+struct DeleteClan : ClanCall {  // only the owner may
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/delete"};
     using Reply = Done;
     bool force = true;
@@ -80,26 +80,27 @@ struct DeleteClan : ClanCall {  // its owner may
     void Keep(const Reply&) const;
 };
 
-// An open alliance takes the player in at once, a closed one after a member's answer, any other by invitation only. He
-// may ask at each: what he has read of it may be old, and an invitation may be on its way to him.
+// An open alliance accepts the player at once. A closed one accepts him after a member has agreed, any other only with
+// an invitation. The game lets him ask in each case, because its data about the alliance may be old, and an invitation
+// may be on its way.
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
-        std::optional<bool> existing_member;               // the player was in already
-        std::optional<std::string> membership_request_id;  // a member has to let the player in
+        std::optional<bool> existing_member;               // the player was a member already
+        std::optional<std::string> membership_request_id;  // a member has to accept the player
         FIELDS(existing_member, membership_request_id)
         bool Waits() const { return membership_request_id && !existing_member.value_or(false); }
     };
     std::string invite_id, role = "member";
-    std::string owner;     // hears of it when somebody has to let the player in; the service knows him
-    bool hasRoom = false;  // by what the player has read
+    std::string owner;     // gets a notice if a member has to accept the player
+    bool hasRoom = false;  // according to the data that the game has
     FIELDS_SOME_OF(ClanCall, invite_id, role)
     static JoinClan Own(const QV_Clan& wanted, const std::string& inviteId = "");
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;
 };
-// Asked for when the service calls an alliance full that has room: it counts its members by role. That needs no lock,
-// which only a member could take: counting twice does no harm.
+// The service may call an alliance full although it has room, because it counts the members by role. This call makes it
+// count again. It needs no lock, since counting twice does no harm.
 struct ResetClanRolesCounts {
     static constexpr ServiceCall Way{POST, "groups/clan/roles/reset_counts"};
     using Reply = Done;
@@ -110,7 +111,7 @@ struct ResetClanRolesCounts {
 };
 struct GetPendingClanInvites {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .isAside = true};
+        .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .inBackground = true};
     using Reply = SoundList<QV_ClanInvite>;
     static constexpr bool NullIsEmpty = true;
     UserId user;
@@ -122,7 +123,7 @@ struct LeaveClan : ClanCall {
     using Reply = Done;
     void Keep(const Reply&) const;
 };
-// Takes the player out, whatever the service's own records say of him.
+// Removes the player from the alliance, even if the service's own records disagree about him.
 struct ForceResetMembership {
     static constexpr ServiceCall Way{POST, "groups/clan/force_reset_membership"};
     using Reply = Done;

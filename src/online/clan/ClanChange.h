@@ -9,27 +9,30 @@
 
 class QV_Clan;
 
-// A change of what all members of the player's alliance share, made by one of them at a time: the service gives a lock,
-// the data are read anew, `change` looks at them in QV_Clan::savedData and says what to write, the lock goes back. The
-// other members' games then read the same keys by themselves.
+// A change of the data that all members of the player's alliance share. Only one member at a time can make one: the
+// service gives a lock, the data are read again, `change` looks at them in QV_Clan::savedData and says what to write,
+// and the lock is released. The other members' games then fetch the same keys.
 struct ClanChange {
     enum Outcome {
         Written,
         Unneeded,
-        Taken,  // another member has the lock: QV_Clan::locks knows who
+        Taken,  // another member has the lock: see QV_Clan::locks
         Failed,
-        Lost,  // no answer came: what was to be bought may be there, and paid
+        Lost,  // no answer came: the change may have been made and paid for
     };
 
-    std::string lock;                                        // its key, which need not be one of the data
-    std::vector<std::string> keys;                           // that are read first; none: all
+    std::string lock;                                        // key of the lock; it needn't be a key of the data
+    std::vector<std::string> keys;                           // keys to read first; empty: all
     Callback<const QV_Clan&, TextMap& /*to write*/> change;  // an empty value deletes its key
     Callback<Outcome> done = {};
-    std::int64_t seconds = 120;  // that the lock lasts at most: longer than the slowest reading and writing
-    // What the alliance's treasury pays for it in the same step, by the service's names: AllianceWallet::AttemptDebit.
+    // Longest time for which the lock is held; must be longer than the slowest reading and writing.
+    std::int64_t seconds = 120;
+    // What the alliance's treasury pays in the same step, by the service's names of the currencies.
+    // AllianceWallet::AttemptDebit uses it.
     OrderedMap<std::string, double> cost = {};
-    bool keeps = false;                         // the lock stays, until somebody calls ReleaseLock or it has run out
-    bool yields = false;                        // what another member holds is left alone at once
-    std::int64_t asked = GameClock::Seconds();  // from here its seconds count: others may have been told the end
-    std::string clan = {};                      // whose data; QV_AsyncClanData notes it
+    bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
+    bool yields = false;  // gives up at once if another member has the lock
+    // `seconds` count from here, as the other members may have been told when the lock ends.
+    std::int64_t asked = GameClock::Seconds();
+    std::string clan = {};  // the alliance's id; QV_AsyncClanData fills it in
 };

@@ -20,9 +20,9 @@ static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId()
 
 GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
 
-// What came is newer than the copy; a key that was asked for and did not come is gone. Keys without a value are deleted
-// with the first reading only: later, one may be about to get its value. A change that is under way comes into the copy
-// with its own answer. What such a one has written since this was asked for stays: it may be missing here.
+// Updates the copy of the shared data. A requested key that is missing in the answer was deleted. Keys that this game
+// has written since the request keep their new value. Keys without a value are only deleted after the first reading:
+// later, another member may be about to fill one.
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
@@ -38,7 +38,7 @@ void GetClanSavedData::Keep(const Reply& now) const {
         if (isAsked(entry.key)) (entry.value.empty() ? blank : kept)[entry.key] = entry.value;
     clan->savedData = std::move(kept), clan->isDataKnown = true;
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
-    if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // they only take up room
+    if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // empty entries only take up room
 }
 
 UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& changes, Amounts cost)
@@ -55,7 +55,7 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     if (!clan) return;
     if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
     std::vector<std::string> keys, gone = now.deleted_keys;
-    // What the call deletes is gone also when the answer doesn't say so.
+    // A deleted key is also removed if the answer doesn't mention it.
     for (auto& entry : engine::FromJson<std::vector<OBAppStateEntry>>(data.states).Or({}))
         if (entry.value.empty() && entry.key.starts_with('-')) gone.push_back(entry.key.substr(1));
     for (const OBAppStateEntry& entry : now.updated_states) {

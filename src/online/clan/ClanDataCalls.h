@@ -10,21 +10,21 @@
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
 
-// What can be asked about the data that all members of an alliance share, and about the locks that guard them. The
-// player's alliance follows: QV_Clan::savedData and QV_Clan::locks. Own makes the call for it, in the player's name.
-// Nobody writes into another alliance, as if he led it: what two of them have to know of each other, the service tells.
+// Calls about the data that all members of an alliance share, and about the locks that protect them. The answers update
+// QV_Clan::savedData and QV_Clan::locks. `Own` makes a call for the player's alliance, in his name. Nobody can write
+// another alliance's data.
 
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
-    static constexpr int Nothing = -130001;  // nobody has saved anything yet
+    static constexpr int Nothing = -130001;  // no data were saved yet
     static constexpr std::string_view NothingInWords = "E_STORAGE_NO_STATE";
     using Reply = std::vector<OBAppStateEntry>;
     std::string clanId;
     UserId user;
-    std::vector<std::string> keys;                               // none: all
-    static inline int count = 0;                                 // of the changes that this game has written
-    static inline engine::OrderedMap<std::string, int> changes;  // the last one of each key
-    int asked = count;                                           // before this question
+    std::vector<std::string> keys;                               // empty: all
+    static inline int count = 0;                                 // number of changes that this game has written
+    static inline engine::OrderedMap<std::string, int> changes;  // for each key, the number of its last change
+    int asked = count;                                           // `count` when this request was made
     FIELDS_SOME(clanId, user, keys)
     static GetClanSavedData Own(const std::vector<std::string>& keys = {});
     static bool HasKeys(const std::vector<OBAppStateEntry>& told) {
@@ -45,7 +45,7 @@ struct UpdateClanSavedData {
     std::string clanId;
     UserId user;
     OBAppState data;
-    Amounts cost;  // which the alliance's wallet pays in the same step, or nothing is changed
+    Amounts cost;  // the alliance's wallet pays it in the same step; if it can't, nothing is changed
     FIELDS(clanId, user, data, cost)
     UpdateClanSavedData(std::string clanId = "", UserId user = {}, const TextMap& changes = {}, Amounts cost = {});
     static UpdateClanSavedData Own(const TextMap& data, const Amounts& cost = {});  // an empty value deletes its key
@@ -53,17 +53,17 @@ struct UpdateClanSavedData {
     void Keep(const Reply& now) const;
 };
 
-// A lock has a key of its own, that need not be one of the data, and ends by itself.
-struct OBClanLock {  // times are seconds; -1 is what the service did not tell
+// A lock has a key of its own, which needn't be a key of the data, and ends by itself.
+struct OBClanLock {  // times are seconds; -1: unknown
     std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
-    double remaining_time = -1;  // to parts of a second
+    double remaining_time = -1;  // with fractions of a second
     FIELDS(current_time, start_time, end_time, timeout, remaining_time)
 };
 struct AcquireClanLock {
     static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/lock"};
     struct Reply {
         OBClanLock lock_time;
-        bool new_lock = false;  // taken by this call
+        bool new_lock = false;  // this call has taken the lock
         FIELDS(lock_time, new_lock)
     };
     std::string clanId;
@@ -71,9 +71,9 @@ struct AcquireClanLock {
     std::string key;
     std::int64_t timeout = 60;  // seconds
     FIELDS(clanId, user, key, timeout)
-    static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // at least 30
+    static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // at least 30 seconds
     void Keep(const Reply& now) const;
-    void KeepRefusal(const OBException& error) const;  // it tells who holds the lock
+    void KeepRefusal(const OBException& error) const;  // the refusal names the member who holds the lock
     static bool IsTaken(const OBException& error) {
         return error.err_code == -140011 || error.err_str == "E_GROUP_STATE_LOCK_FAILED";
     }

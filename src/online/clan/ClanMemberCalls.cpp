@@ -31,18 +31,20 @@ static void RosterChanged(const std::string& clanId, const std::vector<std::stri
 
 void GetClanMembers::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
-    if (!own || clanThen != clanId) return;  // from before he came it lacks him, and he has asked again since
+    // A list from before the player joined lacks him, and a newer one is on its way.
+    if (!own || clanThen != clanId) return;
     own->CopyMembersFrom(now);
     if (!own->HasMember(S::Player()->userName)) {
-        // Under another name he is a member still: he has got it just now, maybe on his other device.
+        // The player may still be a member, under a new name that he has just chosen, perhaps on another device.
         const std::string& account = S::Player()->ob_id;
         const bool isRenamed = !account.empty() && std::ranges::count(own->members, account, &QV_User::ob_id) > 0;
-        return isRenamed ? AskService(GetProfile::Own()) : ClanMembership::Instance->Doubt();
+        return isRenamed ? AskService(GetProfile::Own()) : ClanMembership::Instance->CheckMembership();
     }
-    ClanMembership::Instance->Trust();
+    ClanMembership::Instance->ConfirmMembership();
     S::Player()->UpdateClanRole();
     ClanMembership::Instance->NoteMembership();
-    if (!own->owner || !own->HasMember(own->owner->userName)) AskService(GetProfile::Own());  // it names who leads now
+    // The profile names the new leader.
+    if (!own->owner || !own->HasMember(own->owner->userName)) AskService(GetProfile::Own());
     ClanMembership::OnClanMembersEvent();
 }
 
@@ -56,7 +58,7 @@ void TransferClanOwnership::Keep(const Reply& now) const {
     RosterChanged(clanId, {member.id});
 }
 
-// ---- Who wants to come, and who is asked to ----
+// ---- Join requests and invitations ----
 
 void GetClanJoinRequests::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
@@ -86,7 +88,7 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {  // they wait for no other leader any more
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {  // the request is settled, so the other leaders' games drop it
         for (auto& member : own->members)
             if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
                 chat.SendClanJoiningRequestRefresh(member->userName);

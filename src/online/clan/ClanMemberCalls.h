@@ -7,30 +7,30 @@
 #include "online/records/SoundList.h"
 #include "online/service/QV_SignedIn.h"
 
-// What can be asked about an alliance's members, and what those who lead it may do with them, with requests and
-// invitations. The record of the player's alliance follows, and the other members' games hear of it.
+// Calls about an alliance's members, join requests and invitations. The answers update the record of the player's
+// alliance, and the other members' games are notified.
 
-// Also asked twice within seconds: each time because something has just changed, which the first answer may lack.
+// May run twice at the same time: something may have changed that the first answer lacks.
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = SoundList<QV_User>;
-    GetClanMembers() = default;  // as with GetProfile
+    GetClanMembers() = default;  // an empty constructor makes this no aggregate, as in GetProfile
     GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
     FIELDS_SOME(clanId)
-    std::string clanThen;  // the player's own when he asked
+    std::string clanThen;  // the player's alliance at the time of the request
     void Keep(const Reply& now) const;
 };
 
 // ---- roles ----
 
-// The same in all alliances, the highest first. The game has them as ::ClanRole and needn't ask: whether a role allows
-// something is up to the service.
+// The roles, the highest first. They are the same in all alliances. The game has them as ::ClanRole and doesn't need
+// this call, because the service decides what a role may do.
 struct GetClanRoles {
     static constexpr ServiceCall Way{GET, "groups/clan/roles", "roles"};
     struct Role {
         std::string name, description;
-        std::vector<std::string> perms;  // what it allows: "invite", "kick"
+        std::vector<std::string> perms;  // what the role may do: "invite", "kick"
         TextMap conditions;
         FIELDS(name, description, perms, conditions)
     };
@@ -56,7 +56,7 @@ struct DemoteClanMember : ClanMemberCall {
 struct TransferClanOwnership : ClanMemberCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/{mode}/{id}/ownership/transfer", "clan"};
     using Reply = Ptr<QV_Clan>;
-    std::string new_role;  // of the owner, from then on
+    std::string new_role;  // the owner's role afterwards
     FIELDS_OF(ClanMemberCall, new_role)
     void Keep(const Reply& now) const;
 };
@@ -65,11 +65,11 @@ struct RemoveClanMember : ClanMemberCall {
     void Keep(const Done& done) const;
 };
 
-// ---- who wants to come, and who is asked to ----
+// ---- join requests and invitations ----
 
-struct GetClanTrail {  // in which alliances somebody has been, the newest first
+struct GetClanTrail {  // the alliances that a user has been in, the newest first
     static constexpr ServiceCall Way{
-        .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .isAside = true};
+        .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
     struct Event {
         std::string group_type, group_id, evt, evt_time;
         TextMap evt_data;  // "clan_name"
@@ -77,11 +77,11 @@ struct GetClanTrail {  // in which alliances somebody has been, the newest first
     };
     using Reply = std::vector<Event>;
     UserId about;
-    std::string clan_id, evt;  // only that alliance, only "joined" or "left"; empty: all
+    std::string clan_id, evt;  // only this alliance; only "joined" or "left"; empty: all
     int start = 0, limit = 10;
     FIELDS(about, clan_id, evt, start, limit)
 };
-struct GetClanJoinRequests : ClanCall {  // also asked twice at once, as GetClanMembers
+struct GetClanJoinRequests : ClanCall {  // may run twice at the same time, like GetClanMembers
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
     using Reply = SoundList<QV_ClanJoinRequest>;
     void Keep(const Reply& now) const;
@@ -102,7 +102,7 @@ struct RespondClanJoinRequests : ClanCall {
         FIELDS(failed_requests)
     };
     std::vector<Answer> requests;
-    std::string role;  // of those who come in; empty: as the service likes
+    std::string role;  // of the accepted players; empty: the service chooses
     FIELDS_OF(ClanCall, requests, role)
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;

@@ -34,7 +34,8 @@ void ClanMembership::Follow(bool isFounder) {
     bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
     std::string left = std::exchange(knownName_, clan ? clan->name : "");
     const std::string* isMember = Player()->clanMiscData.Find("currently_joined");
-    if (!Player()->HasJoinedClan() && isMember && *isMember == "1")  // he may have been removed while he was away
+    // The player may have been removed while he was offline.
+    if (!Player()->HasJoinedClan() && isMember && *isMember == "1")
         Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
     if (hadOne) {
         ClanActivityManager::Instance->Stop();
@@ -49,7 +50,8 @@ void ClanMembership::Begin(bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    const bool isKnown = since > 0 && since <= GameClock::Seconds();  // else the clock was ahead when he came
+    // Otherwise the clock was ahead when the player joined.
+    const bool isKnown = since > 0 && since <= GameClock::Seconds();
     if (!isKnown) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
     if (Player()->clanInvites) Player()->clanInvites->RemoveClanInvites(clan->id);
@@ -59,7 +61,8 @@ void ClanMembership::Begin(bool isFounder) {
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();
-    if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);  // else he was one when he signed in
+    // Otherwise the player was a member when he signed in.
+    if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);
 }
 
 void ClanMembership::End(Text clanId) {
@@ -75,10 +78,11 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since, never in the same second
+    // Otherwise the player has joined again since; he can't do so within the same second.
+    if (Player()->clanJoinedTimeStamp <= when) End(clanId);
 }
 
-// Once for all that his mail tells.
+// Saves once, even if several notices report that the player has left an alliance.
 void ClanMembership::SaveLeft() {
     if (IsCallPending("left")) return;
     CallLater("left", 0, [this] {
@@ -86,15 +90,16 @@ void ClanMembership::SaveLeft() {
     });
 }
 
-// Whether he is out is up to his profile, and why is in his mail. When the profile still names the alliance, the
-// service itself is at odds.
-void ClanMembership::Doubt() {
+// The members' list lacks the player. His profile tells whether he is still a member, and his notices why not. If the
+// profile still names the alliance, the service contradicts itself, and Follow resets the membership.
+void ClanMembership::CheckMembership() {
     doubted_ = knownId_;
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     AskService(GetProfile::Own());
 }
 
-// How far he has read the alliance's news stands in his save: his profile needn't change with each of them.
+// Saves the membership in the player's profile, only when something has changed. It doesn't hold how far he has read
+// the news, so it rarely changes.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {
@@ -133,10 +138,11 @@ void ClanMembership::Created() {
         AskService(GetClanSavedData::Own());
     });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
-    // What the other members have told while there was no connection has not arrived.
+    // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
-        if (!S::Clan()) return AskService(GetProfile::Own());  // he may have come into one, and not heard of it
+        // The player may have been accepted by an alliance meanwhile.
+        if (!S::Clan()) return AskService(GetProfile::Own());
         AskService(GetClanMembers{S::ClanId()});
         AskService(GetClanSavedData::Own());
         AskService(GetClanWallet{S::ClanId()});
@@ -153,7 +159,7 @@ void ClanMembership::Created() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }
 
-// ---- What others did ----
+// ---- Notices about other players ----
 
 void ClanMembership::OnNotice(const OBNotificationMessage& message) {
     Ptr<QV_Clan> clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]).Or(nullptr);
@@ -161,7 +167,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
-            if (!S::Clan()) LookUp();  // when his profile knows of none, nothing has changed for him
+            if (!S::Clan()) LookUp();  // if the profile names no alliance, nothing changes
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
             if (!S::Clan() && clan && !clan->name.empty()) OnClanJoinRequestRejected(clan);
@@ -174,7 +180,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
             if (clan) End(clan->id);
             if (clan && !clan->name.empty()) OnClanDissolvedEvent(*clan);
             return;
-        default:  // of a league that his alliance has joined his own game hears when it asks for the group
+        default:  // when the alliance joins a league, the game hears of it by fetching the league's group
             return;
     }
 }
@@ -182,7 +188,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
 void ClanMembership::OnLeft(const Json& notice) {
     const std::string id = GuidDigits(notice["clan_id"].Text());
     ClanActivityManager::Instance->FetchNextActivities();
-    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text()))  // he has, on another device
+    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text()))  // the player has left on another device
         Left(id, notice["timestamp"].Long());
 }
 
@@ -190,7 +196,7 @@ void ClanMembership::OnRemoved(const Json& notice) {
     std::string id = GuidDigits(notice["clan_id"].Text());
     if (id.empty()) return;
     const std::string leader = notice["initiator"]["id"].Text();
-    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // soon he knows them no more
+    Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // the members' list is cleared soon
     if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
     const std::string name = notice["clan_name"].Text();

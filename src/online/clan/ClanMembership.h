@@ -11,34 +11,34 @@ class QV_ClanJoinRequest;
 class QV_User;
 struct OBNotificationMessage;
 
-// Follows the player into an alliance and out of it, by his own doing or by others': his record, what his profile tells
-// of it, the alliance's feed. What can be asked about alliances stands in ClanCalls.h and ClanMemberCalls.h.
+// Keeps track of the player's membership in an alliance, whether he or others have changed it: his record, his profile
+// and the alliance's feed. The calls about alliances are in ClanCalls.h and ClanMemberCalls.h.
 class ClanMembership : public QV_AsyncTopic {
 public:
     static inline Ref<ClanMembership> Instance;
 
-    static inline Event<Ptr<QV_Clan>, bool /*he has founded it*/> OnPlayerJoinedClanEvent;
+    static inline Event<Ptr<QV_Clan>, bool /*the player has founded it*/> OnPlayerJoinedClanEvent;
     static inline Event<Text /*its name*/> OnPlayerLeftClanEvent;
     static inline Event<const QV_Clan&> OnClanResetEvent;  // the service has ended the player's membership
-    static inline Event<> OnClanMembersEvent;              // those of the player's alliance were listed
-    static inline Event<> OnClanInfoEvent;                 // what it says of itself was asked for
-    static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/,
-                        const List<QV_ClanJoinRequest>& /*that wait no longer*/>
+    static inline Event<> OnClanMembersEvent;              // the members of the player's alliance were fetched
+    static inline Event<> OnClanInfoEvent;                 // the details of the player's alliance were fetched
+    static inline Event<const List<QV_ClanJoinRequest>& /*new ones*/, const List<QV_ClanJoinRequest>& /*settled ones*/>
         OnClanJoinRequestsEvent;
 
-    // --- what others have done, by notice
+    // --- notices about what others have done
     static inline Event<Ptr<QV_Clan>> OnClanJoinRequestRejected;
     static inline Event<const QV_Clan&> OnClanDissolvedEvent;
-    static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*by whom*/> OnPlayerKickedEvent;
+    static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed him*/>
+        OnPlayerKickedEvent;
 
     // --- for the calls about alliances
-    void Follow(bool isFounder = false);  // after whatever may have changed the membership
-    void End(Text clanId);                // the player is out of it, as the service says
+    void Follow(bool isFounder = false);  // call it after anything that may have changed the membership
+    void End(Text clanId);                // the service says that the player is no member any more
     void Left(Text clanId, std::int64_t when);
-    void Doubt();                       // the members' list lacks the player
-    void Trust() { doubted_.clear(); }  // it has him
-    void NoteMembership();              // in the profile, for others to see
-    void LookUp();                      // he has come into one, as he hears: his profile names it
+    void CheckMembership();                         // the members' list lacks the player
+    void ConfirmMembership() { doubted_.clear(); }  // the list has the player
+    void NoteMembership();                          // saves it in the profile, where others can see it
+    void LookUp();  // the player was accepted by an alliance: fetches its name from his profile
 
     void Created() override;
 
@@ -50,7 +50,7 @@ private:
     void OnRemoved(const engine::Json& notice);
     void SaveLeft();
 
-    std::string knownId_, knownName_;  // the alliance that was told last
-    std::string doubted_;              // the one whose members' list lacks him
-    std::string noted_;                // what the profile says
+    std::string knownId_, knownName_;  // the alliance that the last event was about
+    std::string doubted_;              // the alliance whose members' list lacks the player
+    std::string noted_;                // what the profile has
 };

@@ -5,8 +5,8 @@
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-// What can be asked about what an alliance owns together, and about its public numbers. The record of the player's own
-// alliance follows. What the wallet pays for is written in the same step: ClanChange::cost.
+// Calls about the wallet and the scores of an alliance. The answers update the record of the player's alliance. To pay
+// for a change of the shared data in the same step, use ClanChange::cost.
 struct GetClanWallet {
     static constexpr ServiceCall Way{GET, "wallet/groups/clan/{clanId}", "wallet"};
     using Reply = QV_ClanWallet;
@@ -27,18 +27,19 @@ struct CreditClanWallet {
 struct UpdateClanProfileScores {
     static constexpr ServiceCall Way{POST, "scores/groups/clan/{clanId}/user/{mode}/{id}/set"};
     struct Reply {
-        std::optional<ScoreValues> profile_scores;  // all of the alliance's, as they are now, by the service's names
+        std::optional<ScoreValues> profile_scores;  // all scores as they are now, by the service's names
         FIELDS(profile_scores)
     };
     std::string clanId;
     UserId user;
-    std::string league_id;  // where they count as well; the game's own changes concern none
-    TextMap scores;         // "+5" and "-5" change a number, "5" replaces it
+    std::string league_id;  // a league in which they count, too; the game never uses it
+    TextMap scores;         // "+5" and "-5" change a score, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
-    static UpdateClanProfileScores Own(const TextMap& scores);  // in the player's name; "++5" and "--5" are good, too
+    // In the player's name; also understands "++5" and "--5".
+    static UpdateClanProfileScores Own(const TextMap& scores);
 };
-// A change that changes nothing. In the player's own name: nobody speaks for the alliance's owner but himself.
+// Fetches the scores by changing one of them by 0.
 struct GetClanProfileScores {
     static constexpr ServiceCall Way = UpdateClanProfileScores::Way;
     using Reply = UpdateClanProfileScores::Reply;

@@ -10,18 +10,19 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
-// A lock that is kept lasts half a minute, and is asked for again while the program runs. A short loss of the
-// connection doesn't end it, and nobody waits long for one that has died.
-static constexpr std::int64_t Kept = 30, Renewal = 10;
+// Seconds. A kept lock lasts half a minute and is renewed while the program runs. So it survives a short loss of the
+// connection, and if the program ends, others don't wait long for it.
+static constexpr std::int64_t KeptFor = 30, RenewedAfter = 10;
 
 Routine QV_AsyncClanData::RenewLocks() {
     while (!kept_.empty()) {
-        co_await RealSeconds(double(Renewal));
+        co_await RealSeconds(double(RenewedAfter));
         std::erase_if(kept_, [](auto& lock) { return !lock.second.Holds(); });
         for (auto& [key, lock] : kept_) {
             const std::int64_t left =
-                lock.until - GameClock::Seconds();  // the last time it ends with its holder's time
-            if (left >= Kept) AskService(AcquireClanLock::Own(key, left < Kept + 2 * Renewal ? left : Kept));
+                lock.until - GameClock::Seconds();  // the last renewal ends when the holder's time is over
+            if (left >= KeptFor)
+                AskService(AcquireClanLock::Own(key, left < KeptFor + 2 * RenewedAfter ? left : KeptFor));
         }
     }
 }
@@ -45,7 +46,7 @@ void QV_AsyncClanData::Change(ClanChange change) {
     if (!changing_.IsRunning()) changing_ = StartRoutine(MakeChanges());
 }
 
-// By the turn of a change the player may be in another alliance.
+// The player may have changed his alliance while the change was waiting.
 static bool IsAtHome(const ClanChange& change) { return change.clan == QV_SignedIn::ClanId(); }
 
 Routine QV_AsyncClanData::MakeChanges() {
@@ -55,10 +56,11 @@ Routine QV_AsyncClanData::MakeChanges() {
 
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
-        // What another member writes is written within a second or two; only a lock that is kept is a refusal.
+        // Other members finish their changes within a second or two, so it's worth trying again. Only a lock that is
+        // kept means a refusal.
         for (int tries = change.keeps || change.yields ? 1 : 10;
              outcome == ClanChange::Taken && tries > 0 && IsAtHome(change); --tries) {
-            Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? Kept : change.seconds));
+            Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? KeptFor : change.seconds));
             co_await lock;
             hasLock = bool(*lock);
             outcome = AcquireClanLock::IsTaken(lock->Error()) ? ClanChange::Taken : ClanChange::Failed;
@@ -78,14 +80,15 @@ Routine QV_AsyncClanData::MakeChanges() {
                 co_await written;
                 if (*written) {
                     outcome = ClanChange::Written;
-                } else if (!change.cost.empty()) {  // another leader may have spent it: who hears that knows the rest
+                    // Another leader may have spent the money, so fetch the wallet before reporting the failure.
+                } else if (!change.cost.empty()) {
                     if (written->IsLost()) outcome = ClanChange::Lost;
                     Asking left(GetClanWallet{QV_SignedIn::ClanId()});
                     co_await left;
                 }
             }
         }
-        if (outcome == ClanChange::Taken && change.keeps) {  // who was faster has said there until when
+        if (outcome == ClanChange::Taken && change.keeps) {  // the shared data say until when the other member keeps it
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;
         }
@@ -101,7 +104,7 @@ Routine QV_AsyncClanData::MakeChanges() {
     }
 }
 
-// The one under way hears of it from its call.
+// The change that is under way is ended by the error of its call.
 void QV_AsyncClanData::SignedOut() {
     kept_.clear();
     for (const ClanChange& change : std::exchange(changes_, {})) change.done(ClanChange::Failed);

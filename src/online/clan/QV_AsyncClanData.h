@@ -8,29 +8,29 @@
 #include "online/clan/ClanChange.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Changes of the data that all members of the player's alliance share, one after the other. QV_Clan::savedData is the
-// copy on this device; ClanDataCalls.h has what can be asked about it.
+// Changes the data that all members of the player's alliance share, one change after the other. QV_Clan::savedData is
+// this device's copy. The calls are in ClanDataCalls.h.
 class QV_AsyncClanData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
-    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy is newer now, no matter who asked
+    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy was updated, for any reason
 
-    // Data that others write as well is changed under a lock.
+    // For data that other members may change at the same time. Runs under a lock.
     void Change(ClanChange change);
-    // For who has asked for it: also when this device doesn't know that it has it, since the answer may have been lost.
-    // The service frees nobody else's.
+    // Also works if this device doesn't know that it holds the lock, because the answer may have been lost. The service
+    // never releases another member's lock.
     static void ReleaseLock(Text key, Callback<bool> done = {});
-    std::int64_t KeptUntil(Text key) const;  // at most; 0: it isn't kept
+    std::int64_t KeptUntil(Text key) const;  // at the latest; 0: this device keeps no such lock
 
 private:
     void SignedOut() override;
     Routine MakeChanges();
     Routine RenewLocks();
-    std::deque<ClanChange> changes_;  // that wait
+    std::deque<ClanChange> changes_;  // waiting changes
     struct KeptLock {
         std::int64_t until;
         std::string clan;
-        bool Holds() const;  // also by now, and in the player's alliance
+        bool Holds() const;  // it hasn't ended, and the player is still in that alliance
     };
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;

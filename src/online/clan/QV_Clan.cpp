@@ -25,7 +25,7 @@ QV_Clan::QV_Clan()
       activities(Make<QV_ClanActivities>(*this)),
       locks(Make<QV_ClanLocks>()),
       rewards(Make<QV_ClanPerformanceRewards>()) {}
-QV_Clan::~QV_Clan() { rewards->Clear(); }  // others may hold them still
+QV_Clan::~QV_Clan() { rewards->Clear(); }  // other code may still hold the rewards
 
 void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -60,7 +60,7 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
         if (std::string own = profile::After(name, "_custom_"); !own.empty()) customAttributes[own] = value.Text();
 }
 
-// What an answer leaves out is as it was.
+// Keeps the old values of everything that the answer leaves out.
 void QV_Clan::CopyFrom(const QV_Clan& told) {
     const ClanDetails known = std::exchange(static_cast<ClanDetails&>(*this), told);
     using D = ClanDetails;
@@ -69,7 +69,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     for (auto count : {&D::memberMin, &D::memberMax, &D::memberCount})
         if (this->*count == 0) this->*count = known.*count;
     if (creationTime.UnixSeconds() == 0) creationTime = known.creationTime;
-    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // for good
+    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // both stay true forever
     if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
     if (!owner) owner = known.owner;
     if (!told.tellsCountry) country = known.country;
@@ -80,7 +80,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     FindYou();
 }
 
-// The player's own record among the members, as far as the alliance's record tells of it.
+// Finds the player's own record among the members, or creates it from what the alliance's record has.
 void QV_Clan::FindYou() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!you && player && player->clan.Get() == this) {
@@ -105,7 +105,7 @@ void QV_Clan::Clear() {
 
 // ---- Members ----
 
-// His own game notes his role, too. Who leads is up to the service.
+// The role in a member's own profile. It can't make him the owner: only the service decides who that is.
 static ::ClanRole NotedRole(const QV_User& member) {
     const std::string noted = profile::Text(member.clanMiscData, "clan_role");
     return noted.empty() || noted == "owner" ? ::ClanRole::none : engine::ParseEnum(noted, ::ClanRole::member);
@@ -113,14 +113,15 @@ static ::ClanRole NotedRole(const QV_User& member) {
 
 void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (list.empty()) return;
-    constexpr std::size_t Most = 100;  // above what any alliance may have: screens make a row for each
+    constexpr std::size_t MaxMembers =
+        100;  // above the size of any alliance, because screens make a row for each member
     members.clear();
     auto leader = std::ranges::find(list, ::ClanRole::owner, [](auto& member) { return member->clanRole; });
-    if (leader != list.end()) owner = *leader;  // under the name that he has now
+    if (leader != list.end()) owner = *leader;  // the entry has the owner's current name
     for (auto& member : list) {
         member->clanId = id, member->clanName = name;
         if (member->clanRole == ::ClanRole::none) member->clanRole = NotedRole(*member);
-        if (member->clanRole != ::ClanRole::none && members.size() < Most) TakeIn(member);
+        if (member->clanRole != ::ClanRole::none && members.size() < MaxMembers) TakeIn(member);
     }
     MembersRefreshTimestamp = GameClock::Seconds();
 }
@@ -140,7 +141,7 @@ void QV_Clan::TakeIn(const Ptr<QV_User>& member) {
     }
     if (member->IsMatched(QV_SignedIn::userName)) {
         you = member;
-        // What he has reached since counts before the list is read again.
+        // the player's latest scores, which the members' list may not have yet
         if (Ptr<QV_Player> player = QV_SignedIn::Player(); player && player->profileScores)
             member->profileScores = player->profileScores;
     }

@@ -38,9 +38,8 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
     FollowMembers(*told);
 }
 
-// A gift belongs to the entry of the request that it answers, and makes that no younger: its row would slide away under
-// whoever is just giving. The giver's numbers are read
-// anew with the members, by the page that shows them.
+// Adds a gift to the entry of its request. The entry keeps its time, so that its row doesn't move while somebody is
+// using it. The giver's scores are fetched with the members, by the page that shows them.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
     told->creationTimeStamp = told->request->requestTimeStamp;
     std::vector<QV_ClanActivityItemRequested::Sender> given = told->request->senders;  // one or none
@@ -53,7 +52,7 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
         });
     else if (HasPlace(*told)) activities_.push_back(told);
     else return;
-    if (activity != told && given.empty()) return;  // the service tells the latest once more
+    if (activity != told && given.empty()) return;  // the service repeats the latest gifts
     QV_ClanActivityItemRequested& request = *activity->request;
     request.Update();
     activity->refreshedTimeStamp = std::max(request.replyTimeStamp, request.requestTimeStamp);
@@ -63,8 +62,9 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// A member who has left since then gets nothing. Whoever has just joined may hear of it before he knows the members,
-// and may ask before another one's list has him: who is in a fight hears of both at once.
+// Whether the request of this member is shown. Requests of members who have left since aren't. A player who has just
+// joined may hear of a request before he has the members' list. A new member's request may also arrive before the list
+// has him; then his joining is in the feed.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
     if (!request.about) return false;
     const std::string& asker = request.about->userName;
@@ -83,7 +83,7 @@ static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
                       (activity.role != ::ClanRole::none && activity.role != member->clanRole));
 }
 
-// Brings the alliance's record up to what happened, unless its members were listed since.
+// Updates the alliance's record, unless the members were fetched after the event.
 void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     ActivityType type = activity.activityType;
     static constexpr std::array aside{ActivityType::CLAN_MATCH_SUMMARY, ActivityType::CLAN_REWARD_SUMMARY,
@@ -96,17 +96,17 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) {
         bool isGiver = activity.by && activity.by->IsMatched(QV_SignedIn::userName);
         ::ClanRole own = isGiver ? activity.prevRole : QV_SignedIn::Player()->clanRole;
-        if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // he may answer them
+        if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // a leader may answer them
         else clan_.requests->Empty();
     }
-    // Whatever the clocks say: two may come or go in the second in which the members were listed, and who leads them
-    // stands elsewhere.
+    // These events count whatever the time, since somebody may join or leave in the same second in which the members
+    // were fetched, and the members' list doesn't show a new owner.
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) return TransferOwnership(activity);
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
     if (IsFarewell(type)) {
-        news_.membersChanged |= activity.IsMine;  // he has left on another device
+        news_.membersChanged |= activity.IsMine;  // the player has left on another device
         return clan_.RemoveMember(name);
     }
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);
@@ -127,7 +127,7 @@ void QV_ClanActivities::TransferOwnership(const QV_ClanActivity& activity) {
     news_.detailsChanged = news_.membersChanged = true;
 }
 
-// ---- Looking up, taking away ----
+// ---- Finding and removing ----
 
 Ptr<QV_ClanActivity> QV_ClanActivities::GetActivity(const std::string& id) const {
     for (auto& activity : activities_)

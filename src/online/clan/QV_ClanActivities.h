@@ -5,33 +5,33 @@
 
 #include "online/clan/QV_ClanActivity.h"
 
-// What happened in the player's alliance; what was said in its room is the chat's. What it reports of members, roles
-// and the owner goes into the alliance's record at once.
+// The news feed of the player's alliance; the chat isn't part of it. News about members, roles and the owner also
+// update the alliance's record.
 class QV_ClanActivities {
 public:
     explicit QV_ClanActivities(QV_Clan& clan) : clan_(clan) {}
 
     const List<QV_ClanActivity>& Activities() const { return activities_; }
     int Count() const { return int(activities_.size()); }
-    std::int64_t lastActivityTimeStamp = 0;  // of the newest one that came from the service
+    std::int64_t lastActivityTimeStamp = 0;  // of the newest entry from the service
 
     struct Donation {
         Ptr<QV_ClanActivity> activity;
-        Ptr<QV_User> user;  // who gave
+        Ptr<QV_User> user;  // the giver
         int quantity = 0;
     };
     struct News {
         List<QV_ClanActivity> added;
-        std::vector<Donation> received;  // by the player since his login: what came before is in his inbox
-        bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // and are worth asking for
+        std::vector<Donation> received;  // gifts to the player since his login; older ones are in his inbox
+        bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // these should be fetched again
     };
-    // Takes in what the service tells; what is already known raises no event.
+    // Adds entries of the service. Known ones aren't reported again.
     News Follow(const List<QV_ClanActivity>& told);
 
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;
     List<QV_ClanActivity> GetActivities(ActivityType type, const std::string& userName = "") const;
-    void FollowNewName(const std::string& before, const std::string& now);  // of a member
-    void Update();                                                          // the countdowns of requests
+    void FollowNewName(const std::string& before, const std::string& now);  // a member has a new name
+    void Update();                                                          // updates the countdowns of requests
     void Clear();
 
 private:
@@ -39,7 +39,7 @@ private:
     void AddGift(const Ptr<QV_ClanActivity>& told);
     bool HasPlace(const QV_ClanActivity& request) const;
     void FollowMembers(const QV_ClanActivity& activity);
-    void RemoveGiftingActivities(const std::string& userName, std::int64_t until);  // what he asked for
+    void RemoveGiftingActivities(const std::string& userName, std::int64_t until);  // the requests of this member
     void ChangeRole(const Ptr<QV_User>& user, ::ClanRole role);
     void TransferOwnership(const QV_ClanActivity& activity);
     QV_Clan& clan_;

@@ -21,7 +21,7 @@ void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader&
     isGift ? ReadRequest(extra) : ReadMembership(extra);
 }
 
-// Why he went, how long he was a member and by which invitation he came no page tells.
+// The reason for leaving, the length of the membership and the invitation aren't read, because no page shows them.
 void QV_ClanActivity::ReadMembership(const Json& told) {
     auto named = [&](const char* key) { return QV_User::Create(told[key]["id"].Text(), QV_Login_Type::UserName); };
     auto roleOf = [&](const char* key) { return engine::ParseEnum<::ClanRole>(told[key].Text(), ::ClanRole::none); };
@@ -47,7 +47,7 @@ void QV_ClanActivity::ReadMembership(const Json& told) {
     }
 }
 
-// A gift tells of the request that it answers, too.
+// The entry of a gift also contains the request that it answers.
 void QV_ClanActivity::ReadRequest(const Json& told) {
     activityType = ActivityType::GIFT_REQUESTED;
     const Json &asked = told["request"], &given = told["response"];

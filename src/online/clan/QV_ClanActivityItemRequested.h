@@ -8,32 +8,32 @@
 class QV_Item;
 class QV_User;
 
-// A member asks his alliance for units of an item, and what he got so far.
+// A member's request for units of an item, and what he has received so far.
 class QV_ClanActivityItemRequested {
 public:
-    struct Sender {  // who gave
+    struct Sender {  // a member who gave something
         Ptr<QV_User> user;
         std::int64_t quantity = 0;
-        std::int64_t lastTimestamp = 0;   // of his first gift
-        std::vector<std::string> idList;  // of the gifts that were counted
+        std::int64_t lastTimestamp = 0;   // time of the first gift
+        std::vector<std::string> idList;  // ids of the gifts that were counted
     };
-    static constexpr std::int64_t TimeOffset = 30;  // seconds that an open one stays so after its end
+    static constexpr std::int64_t TimeOffset = 30;  // seconds for which an open request can be answered after its end
 
     std::string id;
-    Ptr<QV_User> user;  // who asks
+    Ptr<QV_User> user;  // the member who requests the item
     std::string itemId;
-    std::int64_t quantity = 0;                                                   // that he wants
+    std::int64_t quantity = 0;                                                   // the requested number of units
     std::int64_t requestTimeStamp = 0, expiryTimeStamp = 0, replyTimeStamp = 0;  // an expiry of 0: never
     std::int64_t itemsReceived = 0, timeRemaining = 0;
     std::vector<Sender> senders;
 
-    Ptr<QV_Item> Item() const;  // what is asked for; none while the catalogue doesn't have it
+    Ptr<QV_Item> Item() const;  // null if the catalogue lacks the requested item
     bool IsExpired() const { return expiryTimeStamp > 0 && timeRemaining < 1; }
     bool AllItemsReceived() const { return itemsReceived >= quantity; }
-    bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // open still
+    bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // still open
     bool IsMine() const;
-    bool CanDonate() const { return IsValid() && !IsMine(); }  // what he hasn't got he buys
-    // Counts a gift once; false when it was counted before.
+    bool CanDonate() const { return IsValid() && !IsMine(); }  // the player can buy the item if he has none
+    // Counts a gift. Returns false if it was counted before.
     bool AddSender(Ptr<QV_User> donor, std::int64_t quantity, std::int64_t timestamp, const std::string& giftId);
-    void Update();  // the countdown
+    void Update();  // updates the countdown
 };

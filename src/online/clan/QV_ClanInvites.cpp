@@ -25,12 +25,13 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
 List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
     std::erase_if(inviteList, [&](auto& known) {
         bool isGone = std::ranges::none_of(told, [&](auto& invite) { return invite->inviteID == known->inviteID; });
-        if (isGone) seen_.erase(known->inviteID);  // this answer may be an old one: then it comes back
+        // The answer may be an old one; then the invitation comes back with the next.
+        if (isGone) seen_.erase(known->inviteID);
         return isGone;
     });
     List<QV_ClanInvite> open;
     for (auto& invite : told) {
-        if (!invite->clan) continue;  // the others count all the same
+        if (!invite->clan) continue;  // the invitations that can be read still count
         auto known = std::ranges::find(inviteList, invite->inviteID, [](auto& entry) { return entry->inviteID; });
         bool isKnown = known != inviteList.end();
         if (!isKnown && !seen_.insert(invite->inviteID).second) continue;

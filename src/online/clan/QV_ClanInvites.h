@@ -12,37 +12,38 @@ struct JsonNode;
 }  // namespace engine
 class QV_Clan;
 
-// An alliance invites the player.
+// An invitation to the player to join an alliance.
 class QV_ClanInvite {
 public:
     std::string id;                        // of the alliance
     std::string inviteID;                  // of the invitation
-    ::ClanRole role = ::ClanRole::member;  // that it offers
+    ::ClanRole role = ::ClanRole::member;  // the role that the player would have
     Ptr<QV_Clan> clan;
-    std::string sender, senderName;  // the member who has sent it; empty when the service doesn't tell
+    std::string sender, senderName;  // the member who sent it; empty if unknown
     bool bAccepted = false, bExpired = false, bReplied = false;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
-    double timeRemaining = 0;    // seconds; of one that never ends, none are counted
+    double timeRemaining = 0;    // seconds; not counted if the invitation never ends
 
     bool IsValid() const { return !bExpired && !bReplied; }
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The invitations that the player has received, in the order in which they came. Which of them he hasn't seen yet his
-// inbox knows.
+// The invitations that the player has received, in the order in which they came. His inbox knows which of them he has
+// seen.
 class QV_ClanInvites {
 public:
-    static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // they were asked for
+    static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // the invitations were fetched
     List<QV_ClanInvite> inviteList;
 
-    // Those that are open now, but for those that were settled before. The others go, as with a dissolved alliance.
+    // Replaces the list by the invitations that are open now. Returns those that are new or changed, without those that
+    // were settled before. Others disappear, for example when their alliance was dissolved.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;
-    Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest, if it can be accepted
-    void SetAccepted(const std::string& clanId);                   // all of that alliance
-    void RemoveClanInvites(const std::string& clanId);             // they never come again
+    Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest one, if it can be accepted
+    void SetAccepted(const std::string& clanId);                   // all invitations of that alliance
+    void RemoveClanInvites(const std::string& clanId);             // for good
     void Update(double seconds);
 
 private:

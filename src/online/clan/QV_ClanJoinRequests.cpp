@@ -21,14 +21,14 @@ void QV_ClanJoinRequest::ReadFrom(const engine::JsonNode& node, engine::JsonRead
 }
 
 List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinRequest>& told) {
-    for (auto& entry : requestList)  // whoever isn't told of any more waits no longer
+    for (auto& entry : requestList)  // a request that is missing in the answer isn't open any more
         entry->bExpired |= std::ranges::count(told, entry->id, [](auto& request) { return request->id; }) == 0;
     List<QV_ClanJoinRequest> added;
     for (auto& request : told) {
         auto known = std::ranges::find(requestList, request->id, [](auto& entry) { return entry->id; });
         if (known == requestList.end()) added.push_back(requestList.emplace_back(request));
         else if ((*known)->bFailed || ((*known)->bExpired && !(*known)->bReplied))
-            **known = *request;  // it still waits
+            **known = *request;  // it is still open
         else (*known)->expiresAt = request->expiresAt, (*known)->user = request->user;
     }
     return added;

@@ -7,7 +7,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-// Two of start, end and length make the third.
+// The service tells at least two of start, end and length. The third is calculated.
 QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew)
     : user(holder),
       key(key),

@@ -7,27 +7,27 @@
 class QV_User;
 struct OBClanLock;
 
-// A lock on something that an alliance shares, as the service last told of it. It ends by itself.
+// A lock on data that the members of an alliance share, as the service last described it. It ends by itself.
 class QV_ClanLock {
 public:
     QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
 
-    Ptr<QV_User> user;  // who holds it
+    Ptr<QV_User> user;  // the member who holds it
     std::string key;
-    bool IsNew = false;                                      // taken by the call that told of it
-    std::int64_t startTimeStamp = -1, expiryTimeStamp = -1;  // seconds since 1970; an expiry below 1: it has no end
+    bool IsNew = false;                                      // it was taken by the call that reported it
+    std::int64_t startTimeStamp = -1, expiryTimeStamp = -1;  // seconds since 1970; an expiry below 1: never
 
     std::string userName() const;
     bool IsExpired() const;
     bool IsValid() const { return !userName().empty() && !key.empty() && !IsExpired(); }
 };
 
-// The locks that are known of the player's alliance, one a key.
+// The known locks of the player's alliance, one for each key.
 class QV_ClanLocks {
 public:
     void AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
     void RemoveLock(const std::string& key);
-    Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also one that has run out; or none
+    Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also an expired one; null if there is none
     bool IsLocked(const std::string& key) const;
     bool IsLockedByYou(const std::string& key) const;
     void Clear() { locks_.clear(); }

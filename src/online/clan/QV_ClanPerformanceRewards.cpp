@@ -28,9 +28,9 @@ bool QV_ClanReward::IsExpired() const {
     return expireOn >= 1 && QV_SignedIn::IsInitialized() && GameClock::Seconds() > expireOn;
 }
 
-// ---- The alliance's ----
+// ---- The alliance's rewards ----
 
-static constexpr const char* KeyPrefix = "PERFRWD::";  // also the lock under which they are taken away
+static constexpr const char* KeyPrefix = "PERFRWD::";  // also the key of the lock under which they are deleted
 static constexpr std::int64_t TryPause = 5;            // seconds
 
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
@@ -50,7 +50,8 @@ void QV_ClanPerformanceRewards::Clear() {
     rewards_.clear(), isBusy_ = false;
 }
 
-// They stay here until the service has confirmed that they are gone. What fails is tried again.
+// Deletes expired rewards from the shared data. They stay in the list until the service has confirmed it. A failure is
+// tried again.
 void QV_ClanPerformanceRewards::Update() {
     if (!clan_ || !Data::Instance || isBusy_ || PauseLeft(notBefore_, TryPause) > 0) return;
     TextMap expired;
@@ -67,7 +68,7 @@ void QV_ClanPerformanceRewards::Update() {
                                      }}});
 }
 
-// The shared data are the truth: what they hold is here, and nothing else.
+// Makes the list equal to the shared data.
 void QV_ClanPerformanceRewards::Follow(const TextMap& data) {
     std::erase_if(rewards_, [&](auto& reward) {
         const std::string* packed = data.Find(GetKey(reward->id));

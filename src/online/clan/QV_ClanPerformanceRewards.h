@@ -8,29 +8,30 @@
 
 class QV_Clan;
 
-// Something that the whole alliance was given, such as a multiplier of its points.
+// A reward for the whole alliance, such as a multiplier of its points.
 class QV_ClanReward {
 public:
-    QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn);  // no id: a new one
+    // An empty id creates a new one.
+    QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn);
     explicit QV_ClanReward(const std::string& packed);
 
     std::string id, type;
-    std::string customData;     // of the feature that made it
+    std::string customData;     // of the feature that created the reward
     std::int64_t expireOn = 0;  // seconds since 1970; below 1: never
 
     bool IsExpired() const;
     std::string Pack() const;
 };
 
-// The rewards of the player's alliance. They live in the data that its members share, each under a key of its own. Who
-// has earned one writes it there himself, since it is his until it has arrived: AllianceBoostManager::HandOver. What
-// has run out any member's game takes away.
+// The rewards of the player's alliance. They are stored in the data that its members share, each under its own key. The
+// member who has earned a reward writes it there himself: see AllianceBoostManager::HandOver. Any member's game deletes
+// expired ones.
 class QV_ClanPerformanceRewards : public engine::Tracked {
 public:
     ~QV_ClanPerformanceRewards() { ExpireMark(); }
     void Initialize(QV_Clan& clan);  // from now on it follows the alliance's shared data
     List<QV_ClanReward> GetRewards(const std::string& type) const;
-    static std::string GetKey(const std::string& id);  // under which it lies in the shared data
+    static std::string GetKey(const std::string& id);  // key of a reward in the shared data
     void Update();
     void Clear();
 

@@ -5,7 +5,7 @@
 #include "engine/base/Event.h"
 #include "online/backend/ServiceCall.h"
 
-// What a member put into the wallet of his alliance; below zero: took out for it.
+// What a member has put into the wallet of his alliance, or has taken out, if the amounts are below zero.
 struct OBBooking {
     std::string user;
     std::int64_t time = 0;  // seconds since 1970
@@ -13,18 +13,18 @@ struct OBBooking {
     FIELDS(user, time, currencies)
 };
 
-// What an alliance owns together, by the service's name of the currency. It changes at the service alone.
+// The money of an alliance, by the service's names of the currencies. Only the service changes it.
 class QV_ClanWallet {
 public:
     Amounts currencies;
-    std::vector<OBBooking> bookings;  // of the last days, once the wallet was fetched
+    std::vector<OBBooking> bookings;  // of the last days; empty until the wallet was fetched
     FIELDS(currencies, bookings)
 
-    static inline Event<> OnClanWalletUpdatedEvent;  // that of the player's alliance, whoever has changed it
-    // The answer to a call about that alliance, which may be the player's no longer.
+    static inline Event<> OnClanWalletUpdatedEvent;  // the wallet of the player's alliance has changed
+    // Takes over an answer, if it is about the player's present alliance.
     static void Follow(const std::string& clanId, const QV_ClanWallet& now);
-    void Take(const Amounts& told);                       // a currency that they don't name keeps its amount
-    double GetValue(const std::string& currency) const {  // 0 for one that it doesn't have
+    void Take(const Amounts& told);                       // other currencies keep their amount
+    double GetValue(const std::string& currency) const {  // 0 for an unknown currency
         const double* amount = currencies.Find(currency);
         return amount ? *amount : 0;
     }

@@ -5,10 +5,11 @@
 
 class QV_User;
 
-// Opponents for the versus screens, one at a time: a search brings several, and the next one costs no request.
+// Finds opponents for the versus screens. Offers one at a time: a search brings several, so the next one needs no
+// request.
 class AsyncMatchMaking : public engine::Tracked, public OneARun<AsyncMatchMaking> {
 public:
-    using Found = Callback<Ptr<QV_User> /*none: nobody was found*/>;
+    using Found = Callback<Ptr<QV_User> /*null: nobody was found*/>;
 
     AsyncMatchMaking();
     ~AsyncMatchMaking() { ExpireMark(); }

@@ -3,9 +3,9 @@
 
 #include "engine/base/Event.h"
 
-// What screens hear of the login.
+// Events about the login, for the screens.
 struct AsyncMessageManager {
-    static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;  // who plays has a name, or another one
-    // The profile that is played belongs to an account beside it, or no longer.
+    static inline Event<const std::string& /*to show*/> AsyncUserNameEvent;  // the player has a name now, or a new one
+    // The player's profile was linked with a social account, or is no longer linked.
     static inline Event<bool> LinkingSocialAccount;
 };

@@ -21,7 +21,7 @@
 
 using S = QV_AsyncMultiplayer;
 
-// Under a title of its own: this is about the account beside the profile, not about signing in to the game.
+// The title says that this is about the social account, not about signing in to the game.
 static void Say(const char* key) {
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize(key, UILabel::Plain(SocialBridge::Account().name)));
 }
@@ -30,14 +30,14 @@ bool AsyncSocialLogin::IsLinked() {
     return S::IsInitialized() && SocialBridge::IsSignedIn() && S::Player()->FB_ID == SocialBridge::Account().id;
 }
 
-// What the profile says of the account, as far as the account does.
+// What the profile holds of the account, as far as the account has it.
 static TextMap DetailsOf(const SocialAccount& account) {
     TextMap details{{"firstName", account.name}};
     if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
     if (!account.picture_url.empty()) details["FB_PicUrl"] = account.picture_url;
     return details;
 }
-// They may have changed there since.
+// The account's name, email or picture may have changed since the profile was linked.
 static void FollowAccount() {
     TextMap changes;
     for (auto& [name, value] : ProfileNames(DetailsOf(SocialBridge::Account())))
@@ -68,14 +68,15 @@ void AsyncSocialLogin::SignOut() {
                                               }});
 }
 
-// Who closes the question knows that he hasn't signed in; what went wrong it has said itself.
+// If the player closes the dialog, nothing happens: it has already shown what went wrong.
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
     if (IsLinked() || Seats::IsVisitor()) return AskWhetherToLeave();
-    if (SocialBridge::IsSignedIn())  // as far as this machine knows
+    if (SocialBridge::IsSignedIn())  // according to what this machine has stored
         return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(whenLinked_); }});
-    PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},  // he may come from his profile
+    // The player may have opened it from his profile page.
+    PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
                            PopupManager::Close(popup);
@@ -96,7 +97,7 @@ void AsyncSocialLogin::AskWhetherToLeave() {
                       OnYes({this, &AsyncSocialLogin::SignOut}));
 }
 
-// ---- Whose is it? ----
+// ---- finding the account's profile ----
 
 void AsyncSocialLogin::FindProfile() {
     AskService(SearchProfiles::Where({{"fbid", SocialBridge::Account().id}}),
@@ -117,9 +118,10 @@ void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
     profiles_.offer(other);
 }
 
-// Who has no name yet takes that of his account, to be shown. His user name stays, by which others' games know him.
+// Links the profile with the account. A guest's profile also shows the account's name from now on. His user name stays,
+// because others' games know him by it.
 void AsyncSocialLogin::Link() {
-    if (IsLinked()) return;  // he has pressed the button again while he was asked for a name
+    if (IsLinked()) return;  // the player has pressed the button again while he was choosing a name
     SocialAccount account = SocialBridge::Account();
     if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
     const QV_Player& player = *S::Player();
@@ -135,12 +137,12 @@ void AsyncSocialLogin::OnLinked() {
     SocialBridge::Renew();
     if (OffersName()) AskForShownName();
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
-    Say("k_SOCIAL_DONE");  // in front of that question
+    Say("k_SOCIAL_DONE");  // shown in front of the question about the name
     AsyncMessageManager::LinkingSocialAccount(true);
     std::exchange(whenLinked_, {})();
 }
 
-// Two names, one press. Who has no account has only one to show, and isn't asked.
+// Asks which of the two names others should see: the profile's or the account's.
 void AsyncSocialLogin::AskForShownName() {
     std::string name = SocialBridge::Account().name;
     PopupManager::Ask("PanelPopupYesNo", "Social",
@@ -157,7 +159,7 @@ bool AsyncSocialLogin::OffersName() {
     const std::string name = SocialBridge::Account().name;
     return IsLinked() && S::Player()->name != name && !RegexCheck::HasBadWord(name);
 }
-// It stays until he chooses another one: the menu doesn't set it back.
+// The name stays until the player chooses another one. The menu doesn't reset it.
 void AsyncSocialLogin::TakeName() {
     std::string name = SocialBridge::Account().name;
     AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),

@@ -12,32 +12,34 @@ namespace engine {
 class Json;
 }
 
-// The account that the player has beside his profile: with its name and password he finds the profile again. It may
-// belong to no profile yet, to the one that is played, or to another; then the player chooses between the two.
+// The player's social account, which he has beside his profile. With its name and password, he finds the profile again
+// on any machine. The account may be linked to no profile yet, to the present one, or to another. In the last case the
+// player chooses between the two profiles.
 class AsyncSocialLogin : public engine::Tracked, public OneARun<AsyncSocialLogin> {
 public:
-    // How the player gets a profile, with that name if it can be, how he is asked whether he wants another one, and
-    // how he goes on with one that he had. Who plays without his own is asked to sign in there first.
+    // How to create a profile, to offer another profile, and to return the machine to its owner. A player whose profile
+    // exists only on this machine is first asked to sign in.
     struct Profiles {
-        std::function<bool()> asksToSignIn;  // whether he had to be asked
+        std::function<bool()> asksToSignIn;  // true if the player had to be asked
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
-        Callback<> leave;  // to whom the machine belongs
+        Callback<> leave;  // gives the machine back to its owner
     };
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
 
-    // The player wants to sign in there; whose profile is linked is asked whether to leave. Who has wanted a name for
-    // something goes on with that, `whenLinked`.
+    // Starts signing in to the account. If the profile is linked already, asks whether to leave the account.
+    // `whenLinked` is called after the profile was linked, for an action that needs a name.
     void Begin(Callback<> whenLinked = {});
-    void OnLoggedIn();         // to a profile: who plays stays signed in there, too
-    static bool IsLinked();    // the profile that is played
-    static bool OffersName();  // others see the player by another name than the account's
-    void TakeName();           // and see him by that one now
-    // With what another one begins to play here, at a machine that may be a friend's: who signs out leaves it to him.
+    void OnLoggedIn();         // call it after each login to a profile; also renews the account's token
+    static bool IsLinked();    // whether the present profile is linked with the account
+    static bool OffersName();  // others see the player under another name than the account's
+    void TakeName();           // uses the account's name from now on
+    // The settings with which the account's owner starts playing here. The machine may belong to somebody else, who
+    // gets it back when he signs out.
     static engine::Json SettingsOf(const std::string& userName);
-    static std::string NameBefore();  // to whom the machine goes back then; empty: to nobody else
-    void SignOut();                   // this machine can't speak for his account any more
+    static std::string NameBefore();  // name of the player who gets the machine back; empty if there is none
+    void SignOut();                   // this machine can't use the account any more
 
 private:
     void FindProfile();

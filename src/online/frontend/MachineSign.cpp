@@ -11,7 +11,8 @@
 std::string MachineSign::Letter() { return "[3DF0E5]" + Font::Icon("chip") + "[-]"; }
 
 std::string MachineSign::Name(const std::string& name, bool isBot) {
-    return UILabel::Plain(name) + (isBot ? "\u00a0" + Letter() : "");  // it never stands alone on a line
+    // The blank doesn't break, so the mark never stands alone on a line.
+    return UILabel::Plain(name) + (isBot ? "\u00a0" + Letter() : "");
 }
 
 std::string MachineSign::Name(const QV_User& user) { return Name(PlayerNames::GetUserName(user), user.bIsBot); }

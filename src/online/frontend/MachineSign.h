@@ -4,18 +4,20 @@
 
 class QV_User;
 
-// The sign of the players whom the game itself plays. It stands behind their names wherever a label shows them, so that
-// nobody takes them for people. Only the service's record says who they are.
+// A mark behind the names of bots, wherever a label shows them, so that nobody takes them for people. Only the
+// service's record says who is a bot.
 namespace MachineSign {
 
-std::string Letter();                                   // for any label
-std::string Name(const std::string& name, bool isBot);  // as labels show it
+std::string Letter();                                   // the mark alone, for any label
+std::string Name(const std::string& name, bool isBot);  // the name as labels show it
 std::string Name(const QV_User& user);
-std::string NameOf(const std::string& userName, const std::string& heard);  // as he is called now: PlayerNames::Of
-// In a text that labels show as it stands, such as a mail.
+// With the present name: see PlayerNames::Of.
+std::string NameOf(const std::string& userName, const std::string& heard);
+// For a text that labels show as it stands, such as a mail.
 std::string InText(const std::string& userName, const std::string& heard);
 std::string InText(const QV_User& user);
-bool IsOn(std::string_view userName);   // for who is known by that name only: people can't have names like "Bot_07"
-void Explain(const std::string& name);  // a popup: what it means for this one
+// For a user of whom only the name is known; people can't have names like "Bot_07".
+bool IsOn(std::string_view userName);
+void Explain(const std::string& name);  // shows a popup that explains the mark
 
 }  // namespace MachineSign

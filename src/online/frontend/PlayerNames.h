@@ -5,16 +5,17 @@
 
 class QV_User;
 
-// What players are called where others read it, and whether this one has a name of his own.
+// The names under which others see players, and whether this player has chosen his own.
 struct PlayerNames {
     static bool IsFBLinked();
-    static bool IsGuest();                      // signed in with a name that nobody chose
-    static bool IsNoTGuest();                   // signed in with a name of one's own
-    static bool IsUserWithArbitraryUserName();  // that a social account has brought, or an older game allowed
-    static std::string GetUserName();           // to show
+    static bool IsGuest();     // signed in with a generated name
+    static bool IsNoTGuest();  // signed in with a chosen name
+    // The name comes from a social account, or an older version of the game allowed it.
+    static bool IsUserWithArbitraryUserName();
+    static std::string GetUserName();  // for display
     static std::string GetUserName(const QV_User& user);
-    // Who is or was in the player's alliance, or is his friend. Null for others.
+    // Finds a friend, or a present or former member of the player's alliance. Null for others.
     static Ptr<QV_User> Find(const std::string& userName);
-    // As one of these is called now; of others only what was heard last is known.
+    // The present name, if Find knows the user. Otherwise `heard`, the name that was last heard.
     static std::string Of(const std::string& userName, const std::string& heard);
 };

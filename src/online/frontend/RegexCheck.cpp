@@ -11,7 +11,7 @@ namespace {
 
 using Type = RegexPatternType;
 
-// As the service sees them: signs beyond the basic ones are no letters to it.
+// The same rule as the service's: characters above U+FFFF are no letters.
 bool IsLetterOrDigit(char32_t sign) {
     if (sign > 0xffff) return false;
     hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
@@ -24,14 +24,15 @@ bool IsPlain(char32_t sign) {
 }
 bool OneOf(char32_t sign, std::string_view signs) { return sign < 128 && signs.find(char(sign)) != signs.npos; }
 
-// Scripts up to Greek Extended, without blanks and what has a meaning in addresses.
+// Scripts up to Greek Extended, without blanks and characters that have a meaning in web addresses.
 bool IsOfMost(char32_t sign) {
     bool isBlank = sign == 0x85 || sign == 0xa0 || sign == 0x1680;
     return sign >= '0' && sign <= 0x1f6f && !isBlank && !OneOf(sign, "=|?/\\");
 }
 
 bool Keeps(Type type, char32_t sign) {
-    constexpr std::string_view chat = " !_@*.,()%#$&'+-?:";  // "well-made" and "at 9:30" are plain words, too
+    // Ordinary text needs "-" and ":" too: "well-made", "at 9:30".
+    constexpr std::string_view chat = " !_@*.,()%#$&'+-?:";
     switch (type) {
         case Type::None:
             return true;
@@ -89,7 +90,8 @@ static const std::vector<std::string>& BadWords() {
     return words;
 }
 
-// A line of the list that begins with "." is what web addresses end with: "www.example.com/gold".
+// Finds web addresses such as "www.example.com/gold". Lines of the word list that begin with "." are the endings of
+// addresses.
 static bool IsAddress(const std::string& word) {
     auto isPart = [&](std::size_t at) { return at < word.size() && IsPlain(char32_t(word[at])); };
     return std::ranges::any_of(BadWords(), [&](const std::string& ending) {
@@ -107,10 +109,10 @@ static void HideAddresses(std::string& text) {
     }
 }
 
-// One that ends with "*" is found inside of longer words as well; others must stand alone.
+// A bad word that ends with "*" in the list is also found inside longer words. Others must stand alone.
 std::string RegexCheck::HideBadWords(std::string_view text) {
     constexpr std::string_view Signs = "013457$@!", Letters = "oieastsai";
-    std::string plain = " ";  // as long as the text; digits count as the letters that they stand for
+    std::string plain = " ";  // as long as the text; digits become the letters that they look like
     for (char sign : ToLower(text)) {
         std::size_t at = Signs.find(sign);
         if (at != Signs.npos) sign = Letters[at];

@@ -5,26 +5,26 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
-// Which signs a field keeps of what a player types; all others are taken out.
+// Which characters an input field accepts. All others are removed.
 ENUM(RegexPatternType, None, pattern_alphabet_numbers, patter_numbers, pattern_alphabet_numbers_some_specials,
      pattern_alphabet_numbers_spaces_somespecials, pattern_alphabet_numbers_Few_specials_only, pattern_allow_most,
      pattern_multi_language, pattern_multi_language_and_spaces, pattern_multi_language_and_spaces_no_underscores,
      pattern_multi_language_no_underscores, pattern_alphabet_numbers_some_specials_only_for_chat,
      pattern_multi_language_numbers_some_specials_only_for_chat, pattern_alphabet_numbers_spaces)
 
-// Texts that go to the service and to other players. Lengths count as the service does: a sign beyond the basic ones,
-// such as an emoji, counts twice.
+// Checks texts for the service and for other players. Lengths count as they do on the service: characters above U+FFFF,
+// such as an emoji, count twice.
 struct RegexCheck {
     static std::string ValidateInput(std::string_view input, RegexPatternType type);
-    static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty one
+    static bool IsInputValidForPattern(std::string_view input, RegexPatternType type);  // false for an empty text
     static bool IsUserNameInValid(std::string_view name, int minimum, int maximum);
-    static bool IsBotUserName(std::string_view name);        // "Bot_...", in any case of letters
-    static bool HasBadWord(std::string_view text);           // of the content's list, or a web address
-    static std::string HideBadWords(std::string_view text);  // stars in their place
+    static bool IsBotUserName(std::string_view name);        // "Bot_...", in upper or lower case
+    static bool HasBadWord(std::string_view text);           // a word of the content's list, or a web address
+    static std::string HideBadWords(std::string_view text);  // replaces them by stars
     static int Length(std::string_view text);
 };
 
-// The rule of one input field.
+// The rule for one input field.
 struct AsyncSetting {
     int minimumCharacters = 0, maximumCharacters = 0;
     RegexPatternType patternType = RegexPatternType::None;
@@ -40,15 +40,15 @@ struct AsyncSetting {
 
 struct AsyncLoginSettings {
     AsyncSetting loginsetting{3, 20, RegexPatternType::pattern_alphabet_numbers_some_specials};
-    bool IsSyncSocialProfile = true;  // offers the other profile that a social account belongs to
+    bool IsSyncSocialProfile = true;  // offers the other profile if the social account is linked to one
 
     bool IsValidUserName(std::string_view name) const {
-        bool looksLikeAnother = name.find("_alias_") != name.npos;  // the chat tells a player's devices apart by that
+        bool looksLikeAnother = name.find("_alias_") != name.npos;  // the chat uses it to tell a player's devices apart
         return loginsetting.IsInCharacterLimit(name) && !RegexCheck::IsBotUserName(name) && !looksLikeAnother;
     }
 };
 
-// What an alliance's founder may type.
+// Rules for what an alliance's founder types.
 struct AsyncClanCreatsettings {
     AsyncSetting clanName{3, 20, RegexPatternType::pattern_multi_language_and_spaces};
     AsyncSetting clanTag{2, 5, RegexPatternType::pattern_alphabet_numbers};

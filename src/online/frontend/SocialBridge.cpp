@@ -4,11 +4,11 @@
 #include "engine/resources/Settings.h"
 #include "online/service/Ask.h"
 
-// The token is worth nothing on another machine, so it may stand in the settings.
+// The token only works on this machine, so it may be stored in the settings.
 static constexpr const char* Key = "QV_FB_ID";
 
 static struct : engine::Tracked {
-} waits;  // an answer counts, whoever still waits for it
+} waits;  // owner of the callbacks, so that an answer always counts, even if the caller is gone
 
 static void Keep(const SocialAccount& account) {
     account.id.empty() ? Settings::Delete(Key) : Settings::SetText(Key, engine::PrintJson(account));
@@ -33,7 +33,8 @@ void SocialBridge::Renew(Callback<> done) {
                {&waits, [account, done](auto& renewed) mutable {
                     const bool isSame = Account().id == account.id;
                     if (renewed && isSame) account.expires = renewed->expires, Keep(account);
-                    if (renewed.IsRefused() && isSame) Logout();  // this service doesn't know him: he signs in again
+                    // The service doesn't know the account, so the player has to sign in again.
+                    if (renewed.IsRefused() && isSame) Logout();
                     done();
                 }});
 }

@@ -4,9 +4,8 @@
 #include "engine/base/Event.h"
 #include "online/records/SocialCalls.h"
 
-// The player's account outside his profile. All that the game wants of whoever keeps such accounts goes through here:
-// another one would take this file's place, and nothing above it would change. Who is signed in stays so until he
-// leaves, or his token ends.
+// The connection to the provider of social accounts. Another provider would only need another version of this file. The
+// player stays signed in until he signs out or his token ends.
 namespace SocialBridge {
 
 enum class Outcome { SignedIn, WrongPassword, NameTaken, NoAnswer };
@@ -14,9 +13,10 @@ using Done = Callback<Outcome>;
 
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
-LeaveSocial Leaving(bool alsoProfile);  // what the service has to hear before that, once he has played with the account
-void Renew(Callback<> done = {});       // who plays on stays signed in, unless the service has forgotten him
+// The request with which the service must hear of it first, if the player has used the account.
+LeaveSocial Leaving(bool alsoProfile);
+void Renew(Callback<> done = {});  // stays signed in for longer, unless the service doesn't know the account any more
 bool IsSignedIn();
-SocialAccount Account();  // empty while nobody is signed in
+SocialAccount Account();  // empty if nobody is signed in
 
 }  // namespace SocialBridge

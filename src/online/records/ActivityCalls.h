@@ -12,12 +12,12 @@ struct JsonNode;
 }  // namespace engine
 class QV_User;
 
-// Something that a player has done, for others to read.
+// Something that a player has done, published for others.
 class QV_Activity {
 public:
     std::string id, type;
     Ptr<QV_User> creator;
-    TextMap data;                        // what the type needs
+    TextMap data;                        // depends on the type
     std::int64_t creationTimeStamp = 0;  // seconds since 1970
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
@@ -32,27 +32,27 @@ struct ActivityFeed {
     int start = 0, limit = 20;
     FIELDS(user, start, limit)
 };
-struct GetActivityInbox : ActivityFeed {  // what his friends have done
-    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .isAside = true};
+struct GetActivityInbox : ActivityFeed {  // what the user's friends have done
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .inBackground = true};
 };
-struct GetActivityOutbox : ActivityFeed {  // what he has done himself
-    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .isAside = true};
+struct GetActivityOutbox : ActivityFeed {  // what the user has done himself
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .inBackground = true};
     static constexpr bool IsPublic = true;
     static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
 };
-struct GetAppActivity {  // what all have done
-    static constexpr ServiceCall Way{.type = GET, .path = "activity", .isAside = true};
+struct GetAppActivity {  // what all players have done
+    static constexpr ServiceCall Way{.type = GET, .path = "activity", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     int start = 0, limit = 20;
     FIELDS(start, limit)
 };
 struct PostActivity {
-    static constexpr ServiceCall Way{.type = POST, .path = "activity/{mode}/{id}/post", .isAside = true};
+    static constexpr ServiceCall Way{.type = POST, .path = "activity/{mode}/{id}/post", .inBackground = true};
     using Reply = Done;
     UserId user;
     std::string type;
     TextObject extra_data;
-    std::string scopes = "all";  // or some of "app,friends,user"
+    std::string scopes = "all";  // who can see it: "all", or some of "app,friends,user"
     FIELDS(user, type, extra_data, scopes)
     static PostActivity Own(const std::string& type, const TextMap& data);
 };

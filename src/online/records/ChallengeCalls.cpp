@@ -24,10 +24,11 @@ void GetChallenges::HideAnswered() {
     QV_Friends::OnChangedEvent();
 }
 
-void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }  // it may end later now
+void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }  // the answer may end later now
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
-        if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);  // he waits for an answer
+        // The other player is waiting for an answer.
+        if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
-    GetFriendList::RefreshAll();  // whose record it has changed
+    GetFriendList::RefreshAll();  // the closed challenge has changed the friends' results
 }

@@ -2,29 +2,28 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Friends.h"
 
-// A fight for points between two players, each at his own hour. The player's record of them follows:
-// QV_Friends::challenges. Each side fights once, so there are no turns, rounds or moves to tell, and no attributes to
-// change meanwhile: the service keeps the two results, decides, and always tells the other side by itself.
+// A challenge: two players fight for points, each at a time of his choice. The answers update QV_Friends::challenges.
+// Each side fights once. The service keeps the two results, decides who has won, and notifies the other side.
 
 struct Challenged : UserId {
     static constexpr std::string_view Prefix = "oppn:";
 };
 struct ChallengeCall {
     struct Reply {
-        std::string sess_id;  // for which the points count
+        std::string sess_id;  // the challenge for which the points count
         FIELDS(sess_id)
     };
     UserId user;
     Challenged other;
     double score = 0;
-    std::string robots;  // that stood in the ring, his own first: so he finds them again
+    std::string robots;  // the robots in the player's fight, his own first, so that his game can show them later
     FIELDS(user, other, score, robots)
     void Keep(const Reply&) const;
 };
 struct SendChallenge : ChallengeCall {
     static constexpr ServiceCall Way{POST, "session/challenge/{mode}/{id}/new"};
 };
-struct JoinSession {  // the player begins his answer: from now on it is waited for
+struct JoinSession {  // the player begins his answer: from now on the service waits for it
     static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/join"};
     using Reply = Done;
     std::string sess_id;
@@ -38,7 +37,7 @@ struct ReplyChallenge : ChallengeCall {
     FIELDS_OF(ChallengeCall, sess_id)
 };
 struct GetChallenges {
-    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .inBackground = true};
     struct Reply {
         List<QV_Challenge> sessions;
         FIELDS(sessions)
@@ -46,20 +45,20 @@ struct GetChallenges {
     UserId user;
     FIELDS(user)
     static void Refresh();
-    static void HideAnswered();  // whose answer is on its way
+    static void HideAnswered();  // those whose answer is being sent
     void Keep(const Reply& now) const;
 };
-struct GetDuels {  // how those between the two ended, whether they are friends or not
-    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .isAside = true};
+struct GetDuels {  // results of all challenges between two players, whether they are friends or not
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/duels", .inBackground = true};
     struct Reply {
-        int won = 0, lost = 0;  // by the player
+        int won = 0, lost = 0;  // from the player's side
         FIELDS(won, lost)
     };
     UserId user;
     Challenged other;
     FIELDS(user, other)
 };
-struct CloseSession {  // it is decided, and the player has seen it; or he doesn't want to fight
+struct CloseSession {  // the player has seen the result, or doesn't want to fight
     static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/delete"};
     using Reply = Done;
     std::string sess_id;

@@ -3,22 +3,23 @@
 
 #include "online/records/ActivityCalls.h"
 
-// The parts of town that players belong to: large groups that the service defines. Who belongs to one says so in his
-// public profile, as "faction" with its name.
+// Parts of town that players can join: large groups that the service defines. A player's public profile has the name of
+// his group as "faction".
 
 class QV_Faction {
 public:
     std::string id, name, description;
-    int emblem = 1, color = 1;  // of those that alliances have
+    int emblem = 1, color = 1;  // the same emblems and colors as alliances have
     int member_count = 0;
     FIELDS(id, name, description, emblem, color, member_count)
 };
 struct GetFactions {
-    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/list", .answer = "factions", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "groups/faction/list", .answer = "factions", .inBackground = true};
     using Reply = List<QV_Faction>;
     FIELDS_SOME()
 };
-struct JoinFaction {  // whoever belongs to another one leaves it
+struct JoinFaction {  // joining one leaves the other
     static constexpr ServiceCall Way{POST, "groups/faction/{faction}/user/{mode}/{id}/join"};
     using Reply = Done;
     std::string faction;
@@ -32,8 +33,8 @@ struct LeaveFaction {
     UserId user;
     FIELDS(faction, user)
 };
-struct GetFactionActivities {  // what its members have done
-    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .isAside = true};
+struct GetFactionActivities {  // what the members have done
+    static constexpr ServiceCall Way{.type = GET, .path = "groups/faction/{faction}/activities", .inBackground = true};
     using Reply = ActivityFeed::Reply;
     std::string faction;
     int start = 0, limit = 20;

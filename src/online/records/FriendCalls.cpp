@@ -48,7 +48,7 @@ void ReplyFriendRequest::Keep(const Reply&) const {
     QV_FriendRequests::Own().Remove(req_id);
     if (reply == "accept") GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
 }
-// He has answered it on another device, or too late: it waits no longer.
+// The player has answered the request on another device, or too late, so it is no longer open.
 void ReplyFriendRequest::KeepRefusal(const OBException&) const {
     if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll();
 }

@@ -10,26 +10,26 @@
 
 struct OBException;
 
-// What can be asked about friends. The player's record of them follows: QV_Friends, QV_FriendRequests.
+// Calls about friends. The answers update QV_Friends and QV_FriendRequests.
 
 struct GetFriendList {
-    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .inBackground = true};
     struct Reply {
         SoundList<QV_Friend> friends;
         FIELDS(friends)
     };
     UserId user;
-    std::string show = "all";  // "registered": who plays; "unregistered": who is only known from outside
+    std::string show = "all";  // "registered": friends who play; "unregistered": friends from outside the game
     int start = 0, limit = 10;
     FIELDS(user, show, start, limit)
-    static void RefreshAll();           // the player's friends, page by page, and who is to become one
-    void Keep(const Reply& now) const;  // asks for the next one
+    static void RefreshAll();           // fetches the player's friends, page by page, and the open friend requests
+    void Keep(const Reply& now) const;  // fetches the next page
 };
 struct SendFriendRequests {
     static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/friend_requests"};
     struct Reply {
-        int found = 0;   // how many can hear of it: not those who were asked already
-        int agreed = 0;  // of them had asked him, too: they are friends now
+        int found = 0;   // users who got the request; those who already had one don't count
+        int agreed = 0;  // how many of them had asked the player, too: they are friends now
         FIELDS(found, agreed)
     };
     UserId user;
@@ -39,11 +39,12 @@ struct SendFriendRequests {
     void Keep(const Reply& now) const;
 };
 struct GetPendingFriendRequests {
-    static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .inBackground = true};
     struct Reply {
         int count = 0;
         SoundList<QV_FriendRequest> requests;
-        SoundList<QV_User> asked;  // whose answers the player awaits himself
+        SoundList<QV_User> asked;  // users whom the player has asked and who haven't answered
         FIELDS(count, requests, asked)
     };
     UserId user;
@@ -76,23 +77,23 @@ struct Unfriend {
     void Keep(const Reply&) const;
 };
 
-// Invitations to the game itself. Each player has a code: who types it in is his friend at once.
+// Invitations to the game. Each player has a code. A new player who types it in becomes his friend at once.
 struct InviteUsers {
     static constexpr ServiceCall Way{POST, "invites/{mode}/{id}/send"};
     struct Reply {
         using People = std::optional<std::vector<UserId>>;
-        std::optional<std::string> code;  // the player's own, where the service gives such codes
+        std::optional<std::string> code;  // the player's own code, if the service has such codes
         People new_invites, already_invited, existing_users;
         FIELDS(code, new_invites, already_invited, existing_users)
     };
     UserId user;
-    std::vector<UserId> to;  // nobody: only the code is asked for
+    std::vector<UserId> to;  // empty: only fetches the code
     FIELDS(user, to)
 };
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
     struct Reply {
-        std::optional<std::string> username;  // whose code it is
+        std::optional<std::string> username;  // the player whose code it is
         FIELDS_SOME(username)
     };
     std::string tracking_code;

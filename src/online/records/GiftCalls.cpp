@@ -19,7 +19,8 @@ void GetPendingGiftRequests::Keep(const Reply& now) const {
     const int count = now.requests.told;
     for (auto& request : now.requests) Log::Debug("Online", "the wish {} has come", request->id);
     const std::int64_t mayAskAt = now.wait > 0 ? GameClock::Seconds() + now.wait : 0;
-    if (std::abs(mayAskAt - known.mayAskAt) > 1) known.mayAskAt = mayAskAt;  // else only the answer was slower
+    // A difference of a second only means that the answer was slower.
+    if (std::abs(mayAskAt - known.mayAskAt) > 1) known.mayAskAt = mayAskAt;
     if (known.requestList.AddPage(start, now.requests, count, count < limit)) QV_Friends::OnChangedEvent();
     if (count >= limit) AskService(GetPendingGiftRequests{user, start + count, limit, sort});
 }
@@ -42,7 +43,7 @@ RefuseGiftRequest RefuseGiftRequest::Own(const std::string& requestId) {
 void RefuseGiftRequest::Keep(const Reply&) const {
     if (SameFields(user, QV_SignedIn::Me())) QV_GiftRequests::Own().Remove(request_id);
 }
-// Others have given it meanwhile.
+// The request is no longer open, because others have answered it.
 void RefuseGiftRequest::KeepRefusal(const OBException&) const {
     if (SameFields(user, QV_SignedIn::Me())) GetPendingGiftRequests::RefreshAll();
 }

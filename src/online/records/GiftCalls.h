@@ -5,32 +5,32 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/SoundList.h"
 
-// What friends ask each other for, and presents to anybody. An alliance's wishes stand in ClanActivityCalls.h.
+// Requests for items among friends, and gifts to anybody. The requests within an alliance are in ClanActivityCalls.h.
 
 struct GetPendingGiftRequests {
-    static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .inBackground = true};
     struct Reply {
         SoundList<QV_GiftRequest> requests;
-        std::int64_t wait = 0;  // seconds until the player may ask his friends himself
+        std::int64_t wait = 0;  // seconds until the player may ask his friends again
         FIELDS(requests, wait)
     };
     UserId user;
     int start = 0, limit = 20;
     std::string sort = "asc";
     FIELDS(user, start, limit, sort)
-    static void RefreshAll();           // the player's friends', page by page
-    void Keep(const Reply& now) const;  // asks for the next one
+    static void RefreshAll();           // fetches the requests of the player's friends, page by page
+    void Keep(const Reply& now) const;  // fetches the next page
 };
-struct SendGiftRequests : SendItemRequests {  // to the player's friends
+struct SendGiftRequests : SendItemRequests {  // asks the player's friends for an item
     static SendGiftRequests Own(const SendItemRequests& wanted);
     void Keep(const Reply&) const;
 };
-struct RefuseGiftRequest : ReplyItemRequest {  // the player doesn't want to be asked any more
+struct RefuseGiftRequest : ReplyItemRequest {  // the player doesn't want to see this request any more
     static RefuseGiftRequest Own(const std::string& requestId);
     void Keep(const Reply&) const;
     void KeepRefusal(const OBException&) const;
 };
-// Sent again under the present's own id, it is given once.
+// If the call is repeated with the same id, the gift is sent only once.
 struct SendGifts {
     static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/send"};
     using Reply = Done;

@@ -7,7 +7,7 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// What players set out to do, as the service knows it: for others to see, and for a player's other machines.
+// Achievements and quests on the service, where other players and the player's other devices can see them.
 
 // ---- Achievements ----
 
@@ -23,41 +23,43 @@ struct QV_Achievement {
     std::vector<QV_Goal> goals;
     FIELDS(id, name, descr, incremental, repeatable, total_goals, goals)
 };
-struct QV_UserAchievement {  // how far a player is
+struct QV_UserAchievement {  // a player's progress
     std::string id, name, descr;
     bool incremental = true, repeatable = false;
     int total_goals = 0;
-    double completion = 0;  // of all its levels, in percent
+    double completion = 0;  // of all levels, in percent
     std::vector<QV_Goal> completed_goals;
     std::optional<QV_Goal> next_goal;
     FIELDS(id, name, descr, incremental, repeatable, total_goals, completion, completed_goals, next_goal)
 };
 struct GetAchievements {
-    static constexpr ServiceCall Way{.type = GET, .path = "achievements", .answer = "achievements", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "achievements", .answer = "achievements", .inBackground = true};
     using Reply = std::vector<QV_Achievement>;
     FIELDS_SOME()
 };
 struct GetUserAchievements {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .isAside = true};
+        .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .inBackground = true};
     static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserAchievement>;
     UserId user;
     FIELDS(user)
 };
-struct ReportAchievements {  // the levels that the player has reached, by their names; what is known stays
-    static constexpr ServiceCall Way{.type = POST, .path = "achievements/user/{mode}/{id}", .isAside = true};
+// Sends the names of the levels that the player has reached; the service keeps earlier ones.
+struct ReportAchievements {
+    static constexpr ServiceCall Way{.type = POST, .path = "achievements/user/{mode}/{id}", .inBackground = true};
     using Reply = Done;
     UserId user;
     Repeated goal;
     FIELDS(user, goal)
 };
 
-// ---- Quests: live events that set tasks ----
+// ---- Quests: live events with tasks ----
 
 struct QV_Quest {
     std::string id, name, description, image_url, quest_type, start_time, end_time;
-    std::string eligibility, rewards;  // as the live event tells them
+    std::string eligibility, rewards;  // as in the live event
     std::vector<TextMap> criteria;     // "task"
     bool repeatable = false, deleted = false;
     FIELDS(id, name, description, image_url, quest_type, start_time, end_time, eligibility, rewards, criteria,
@@ -66,27 +68,27 @@ struct QV_Quest {
 struct QV_UserQuest {
     QV_Quest quest;
     std::string status;  // "active", "in_progress", "complete" or "inactive"
-    Amounts progress;    // "tasks": those that are done
+    Amounts progress;    // "tasks": the number of finished tasks
     std::int64_t completion_count = 0;
     FIELDS(quest, status, progress, completion_count)
 };
-struct GetQuests {  // that run now
-    static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .isAside = true};
+struct GetQuests {  // quests that run now
+    static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .inBackground = true};
     using Reply = std::vector<QV_Quest>;
     FIELDS_SOME()
 };
 struct GetUserQuests {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .isAside = true};
+        .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .inBackground = true};
     static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserQuest>;
     UserId user;
-    std::string status;  // only those; empty: all
+    std::string status;  // only quests with this status; empty: all
     FIELDS(user, status)
 };
 struct UpdateQuestStatus {
     static constexpr ServiceCall Way{
-        .type = POST, .path = "quests/{quest}/{mode}/{id}", .answer = "user_quest", .isAside = true};
+        .type = POST, .path = "quests/{quest}/{mode}/{id}", .answer = "user_quest", .inBackground = true};
     using Reply = QV_UserQuest;
     std::string quest;
     UserId user;
@@ -95,7 +97,7 @@ struct UpdateQuestStatus {
 };
 struct ReportQuestProgress {
     static constexpr ServiceCall Way{
-        .type = POST, .path = "quests/{quest}/{mode}/{id}/progress", .answer = "user_quest", .isAside = true};
+        .type = POST, .path = "quests/{quest}/{mode}/{id}/progress", .answer = "user_quest", .inBackground = true};
     using Reply = QV_UserQuest;
     std::string quest;
     UserId user;

@@ -3,7 +3,8 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/SoundList.h"
 
-// The service has a catalogue of items. What a player holds of it are presents, until his game takes them out.
+// Calls about items. The service has a catalogue of them. An item in a player's inventory there is a gift that his game
+// hasn't taken out yet.
 
 struct GetCatalogue {
     static constexpr ServiceCall Way{GET, "inventory/list", "items"};
@@ -17,11 +18,11 @@ struct GetInventory {
     UserId owner;
     FIELDS(owner)
 };
-struct AcquireItem {  // for whoever runs the service: players' presents go by SendGifts
+struct AcquireItem {  // for the service's own administration; players send gifts with SendGifts
     static constexpr ServiceCall Way{POST, "inventory/user/{mode}/{id}/{item}/acquire", "item"};
-    using Reply = QV_Item;  // as the owner holds it now
+    using Reply = QV_Item;  // the amount that the owner has now
     UserId owner;
-    std::string item, sender;  // its id; who gives it, as he shows himself
+    std::string item, sender;  // the item's id; the display name of the giver
     std::int64_t units = 1;
     FIELDS(owner, item, sender, units)
 };
@@ -31,7 +32,7 @@ struct DebitItem {
     UserId owner;
     std::string item;
     std::int64_t units = 1;
-    std::string name, sender;  // for the run of the game that hears the answer
+    std::string name, sender;  // not sent: for the game itself, when the answer comes
     FIELDS(owner, item, units, name, sender)
     void Keep(const Reply& left) const;
 };

@@ -8,9 +8,10 @@
 class QV_League;
 struct QV_LeagueGroup;
 
-// What can be asked about leagues. The player's record of them follows: QV_Leagues.
+// Calls about leagues. The answers update QV_Leagues.
 
-// A list that the league service makes for the player, by his scores. It repeats nothing that has not changed.
+// Fetches the leagues for which the player qualifies by his scores. Leagues that haven't changed since the last call
+// are left out.
 struct GetLeagues {
     static constexpr ServiceCall Way{POST, "leagues"};
     static constexpr int Nothing = -60001;
@@ -28,23 +29,23 @@ struct GetLeagues {
 };
 struct GetLeague {
     static constexpr ServiceCall Way{GET, "leagues/{league}", "league"};
-    static constexpr int Unknown = -60001;  // the code of a refusal
+    static constexpr int Unknown = -60001;  // error code: there is no such league
     using Reply = Ptr<QV_League>;
     std::string league;
     FIELDS(league)
     std::string Address() const;
     void Keep(const Reply& now) const;
 };
-// The player, or his alliance, competes with a group of others from then on.
+// From then on the player, or his alliance, competes within a group.
 struct JoinLeague {
     static constexpr ServiceCall Way{POST, "leagues/{league}/join"};
-    static constexpr int NoMember = -150002;  // the code of a refusal: who joins for an alliance is in none
+    static constexpr int NoMember = -150002;  // error code: the player wants to join for an alliance but is in none
     struct Reply {
         std::optional<Ptr<QV_LeagueGroup>> segment;
         FIELDS(segment)
     };
     std::string league, mode, id;
-    TextObject caller;  // who joins for an alliance
+    TextObject caller;  // the player, if he joins for his alliance
     FIELDS(league, mode, id, caller)
     static JoinLeague Own(const QV_League& league);
     void Keep(const Reply& now) const;

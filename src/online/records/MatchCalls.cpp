@@ -12,7 +12,8 @@
 
 using State = QV_Session_State;
 
-// Who lost without having started the fight may take revenge once; a chain of revenges goes on while it is won.
+// A player who was attacked and has lost may take revenge once. With `bRevengeLooping`, a won revenge gives the other
+// side a revenge in turn.
 static void SettleRevenge(QV_Session& session) {
     State &mine = session.from.state, &theirs = session.to.state;
     auto both = [&](State a, State b) { mine = a, theirs = b; };
@@ -24,12 +25,13 @@ static void SettleRevenge(QV_Session& session) {
 }
 
 SendSession SendSession::Of(QV_Session& session) {
-    if (!QV_SignedIn::IsNumeric(session.leagueId)) session.leagueId.clear();  // not one of the service's
+    // The id belongs to no league of the service.
+    if (!QV_SignedIn::IsNumeric(session.leagueId)) session.leagueId.clear();
     if (session.result != QV_Result_Type::Tie) {
         const QV_SessionUserInfo& winner = session.result == QV_Result_Type::Win ? session.from : session.to;
         session.winner = winner.userName, session.winnerName = winner.name;
     }
-    auto sent = Make<QV_Session>(session);  // sent once more after a failure, it must say the same
+    auto sent = Make<QV_Session>(session);  // a copy, so that a repeat after a failure sends the same data
     SettleRevenge(*sent);
     SendSession call{QV_SignedIn::Me(), {{"username", sent->to.userName}}, sent->from.score};
     call.oppn_score = sent->to.score == 0 ? "null" : NumberText(sent->to.score);
@@ -42,8 +44,8 @@ SendSession SendSession::Of(QV_Session& session) {
 void SendSession::Keep(const Reply& now) const {
     if (now.sess_id.empty()) return Log::Warn("Online", "a fight was taken without an id");
     KeepOwnScores(now.your_profile_scores);
-    if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // his guards may have lost
-    // Sent again after its answer was lost, maybe by an earlier run: his history tells what has come of it.
+    if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // the other player's defence team may have lost
+    // The call was repeated after a lost answer, perhaps by a new run of the game. The history shows how it has ended.
     if (!session) return temp_sess.empty() ? AskService(GetSessions{.user = user, .limit = 50}) : void();
     session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;

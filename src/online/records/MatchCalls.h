@@ -8,10 +8,10 @@ class QV_Friend;
 class QV_Session;
 class QV_User;
 
-// Players whose level, "rp" or "xp" lies within `delta` of this one's, the nearest first, and his friends. Pages that
-// show both ask for friends by themselves: he may have more than one answer holds.
+// Finds players whose level, "rp" or "xp" lies within `delta` of this player's, the nearest first, and his friends.
+// Pages that show both fetch the friends separately, because one answer may not hold all of them.
 struct FindOpponents {
-    static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .isAside = true};
+    static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .inBackground = true};
     template <class T>
     struct Page {
         List<T> data;
@@ -29,7 +29,7 @@ struct FindOpponents {
     FIELDS(user, compare, delta, start, limit)
 };
 
-// Opponents at random, as the query narrows them by names that the service's rules know. That takes its time.
+// Finds random opponents. `query` narrows them down, by names that the service's rules know. The search is slow.
 struct GetOpponents {
     static constexpr ServiceCall Way{
         .type = GET, .path = "lobby/{mode}/{id}/random", .answer = "random", .attempts = 1, .patience = 60};
@@ -45,9 +45,9 @@ struct GetOpponents {
     FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
-// A finished fight of the player's. It goes into his history and, unless it is temporary, into the other's. So does a
-// revenge: it is a fight of its own, which names the one that it avenges, and no reply to that. The answer tells only
-// what the player's game can't know.
+// Sends a finished fight of the player. The service adds it to his history and, unless it is temporary, to the
+// opponent's. A revenge is a fight of its own that names the one it avenges. The answer only holds what the game can't
+// know.
 struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {
@@ -67,9 +67,9 @@ struct SendSession {
     double my_score = 0;
     std::string oppn_score, result, league_id, temp_sess, send_notification = "1";
     Attached custom;
-    Ptr<QV_Session> session;  // as it is kept here
+    Ptr<QV_Session> session;  // not sent: the record that the game keeps
     FIELDS_SOME(user, oppn, my_score, oppn_score, result, league_id, temp_sess, send_notification, custom)
-    static SendSession Of(QV_Session& session);  // which learns who has won
+    static SendSession Of(QV_Session& session);  // also fills in the winner of `session`
     void Keep(const Reply& now) const;
 };
 
@@ -77,7 +77,7 @@ struct GetSessions {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}/history", "history"};
     struct Reply {
         int count = 0;
-        SoundList<QV_Session> data;  // the newest first; who wants more asks from where these end
+        SoundList<QV_Session> data;  // the newest first; for older ones, ask again with a higher `start`
         FIELDS(count, data)
     };
     UserId user;

@@ -5,11 +5,11 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// A player's mailbox. What it holds is delivered once: one notice that can't be read doesn't keep the others from him.
-// Only the service writes there: a game that could would speak for it.
+// Fetches the notices from a player's mailbox. Each is delivered only once, so one that can't be read must not spoil
+// the others. Only the service can write notices, so that no game can pretend to be the service.
 struct GetNotices {
     static constexpr ServiceCall Way{
-        .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .isAside = true};
+        .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .inBackground = true};
     struct Reply {
         int count = 0;
         std::vector<OBNotificationMessage> msgs;
@@ -20,7 +20,7 @@ struct GetNotices {
     FIELDS(user, limit)
 };
 
-// A device that hears of notices while the game doesn't run.
+// Registers a device that gets notices while the game isn't running.
 struct RegisterDevice {
     static constexpr ServiceCall Way{POST, "notifications/push/{mode}/{id}/register"};
     using Reply = Done;

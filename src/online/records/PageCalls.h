@@ -3,14 +3,14 @@
 
 #include "online/backend/ServiceCall.h"
 
-// Pages of the service for the player's browser. Each address leads to one page of one player, and to nothing else.
+// Opens a page of the service in the player's browser. Each address leads to one page of one player only.
 struct OpenServicePage {
     static constexpr ServiceCall Way{POST, "pages/{page}", "address"};
     using Reply = std::string;
     std::string page;  // "rate", "follow"
     FIELDS(page)
 };
-struct IsFollowing {  // he has said so on that page
+struct IsFollowing {  // the player has confirmed on that page that he follows the game
     static constexpr ServiceCall Way{GET, "follows", "follows"};
     using Reply = bool;
     FIELDS_SOME()

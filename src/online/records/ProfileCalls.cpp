@@ -25,12 +25,13 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
-    // A picture counts without its account's id, too: what a social account tells of itself comes without one.
-    if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;  // before any other account's
+    // A new picture is also saved without its account's id, because the details of a social account have none.
+    // Wins over the pictures of other accounts.
+    if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;
     return named;
 }
 
-// Live events can be meant for one kind of device. Those for phones of this kind come to the desktop, too.
+// Live events can be meant for one kind of device. The desktop gets those for this kind of phone.
 void FillIdentity(TextMap& attributes) {
     const std::pair<const char*, std::string> identity[] = {{"device_id", S::DeviceID()},
                                                             {"device", "Android"},
@@ -49,13 +50,15 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
-    // Also when he has got another name on his other machine.
+    // The player may have changed his name on another device.
     bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
         QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
     OnProfileEvent(*now);
-    if (!isOwn) return;  // a member's row follows the alliance's list, which is read every few seconds while it shows
-    if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
+    // The page of an alliance fetches its members' list every few seconds, so their rows need no update here.
+    if (!isOwn) return;
+    // The player has joined or left an alliance since the request, so the answer is out of date.
+    if (clanThen != S::ClanId()) return AskService(Own());
     if (!now->clan) S::Player()->ClearClan();
     const std::string before = S::Player()->userName;
     const bool wasGuest = S::Player()->bIsGuest;
@@ -76,7 +79,7 @@ UpdateProfile UpdateProfile::Own(const TextMap& changes) {
     for (auto& [name, value] : now) player.unsentAttributes[name] = value;
     return {S::Me(), player.unsentAttributes};
 }
-// Who chooses a name is called by it, even if he went by that of his social account so far.
+// A player who chooses a name is shown under it, even if he was shown under that of his social account before.
 UpdateUserName::UpdateUserName(const std::string& newName)
     : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}, {"display_name", "Default"}}} {
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
@@ -87,8 +90,9 @@ void UpdateProfile::Settle() const {
     for (auto& [name, value] : attributes)
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
-// A name or an account that is another's would be refused with all later changes: it is forgotten, and the others go
-// again. Without one nobody knows what is wrong with them.
+// The service may refuse a name or an account that belongs to somebody else. It would refuse all later changes as well,
+// so this one is dropped and the others are sent again. If none was included, the cause is unknown, and all are
+// dropped.
 void UpdateProfile::KeepRefusal(const OBException&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();

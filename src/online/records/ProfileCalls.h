@@ -7,8 +7,8 @@
 class QV_User;
 struct OBException;
 
-// What can be asked about accounts and their public profiles. The record of who is signed in follows.
-// QV_AsyncMultiplayer makes an account and signs in with several of these.
+// Calls about accounts and their public profiles. The answers update the signed-in player's record. QV_AsyncMultiplayer
+// creates accounts and signs in with several of these calls.
 
 struct ProfileAttributes : TextMap {
     static constexpr std::string_view Prefix = "attrib:";
@@ -19,28 +19,28 @@ struct GetProfile {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}"};
     static constexpr bool IsPublic = true;
     using Reply = Ptr<QV_User>;
-    GetProfile() = default;  // who answers knows nothing of the player, and runs beside the game
+    GetProfile() = default;  // for the local service, which reads the call and knows no player
     GetProfile(UserId whose) : user(std::move(whose)), clanThen(QV_SignedIn::ClanId()) {}
     UserId user;
     FIELDS_SOME(user)
-    std::string clanThen;  // the player's own when he asked
+    std::string clanThen;  // the player's alliance at the time of the request
     static GetProfile Of(const std::string& userName) { return UserId{"username", userName}; }
     static GetProfile Own();
-    static inline Event<const QV_User&> OnProfileEvent;  // somebody's as it is now, no matter who asked
-    bool IsAnsweredBy(const Reply& now) const;           // else somebody would be taken for this one
+    static inline Event<const QV_User&> OnProfileEvent;  // a profile was fetched, by any part of the game
+    bool IsAnsweredBy(const Reply& now) const;           // false if the answer is another user's profile
     void Keep(const Reply& now) const;
 };
-struct FollowProfile : GetProfile {  // again and again, while somebody looks at it
-    static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .isAside = true};
+struct FollowProfile : GetProfile {  // fetched again and again while somebody looks at the profile
+    static constexpr ServiceCall Way{.type = GET, .path = GetProfile::Way.path, .inBackground = true};
 };
 struct UpdateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}"};
     using Reply = Done;
     UserId user;
-    ProfileAttributes attributes;  // those that are not named stay
+    ProfileAttributes attributes;  // attributes that aren't named stay as they are
     FIELDS(user, attributes)
-    // Takes names as the game's records have them: firstName, FB_ID. A change that got lost goes again with the next
-    // one, but not one that was refused. All else is there already: no update brings the whole profile anew.
+    // `changes` has the names that the game's records use: firstName, FB_ID. A change that was lost is sent again with
+    // the next one, but not one that was refused.
     static UpdateProfile Own(const TextMap& changes);
     void Keep(const Reply&) const;
     void KeepRefusal(const OBException& error) const;
@@ -48,12 +48,12 @@ struct UpdateProfile {
 private:
     void Settle() const;
 };
-struct UpdateUserName : UpdateProfile {  // refused when the name is taken
+struct UpdateUserName : UpdateProfile {  // refused if the name is taken
     explicit UpdateUserName(const std::string& newName);
 };
 struct CreateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/new"};
-    static constexpr bool IsPublic = true;  // it is nobody's yet; a name that is taken is refused as such
+    static constexpr bool IsPublic = true;  // the name belongs to nobody yet; the service refuses one that is taken
     using Reply = Done;
     UserId user;
     ProfileAttributes attributes;
@@ -63,10 +63,11 @@ struct LoginProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
     using Reply = Done;
     UserId user;
-    std::string password;  // none: the machine's key speaks for the player
+    std::string password;  // empty: the machine's key identifies the player
     FIELDS(user, password)
 };
 
-// The public profile has names of its own for some of the game's: {"firstName", ...} becomes {"first_name", ...}.
+// Translates the game's names of attributes into those of the public profile: {"firstName", ...} becomes {"first_name",
+// ...}.
 TextMap ProfileNames(const TextMap& details);
-void FillIdentity(TextMap& attributes);  // with what is played, and on which device
+void FillIdentity(TextMap& attributes);  // adds the game's version and the device

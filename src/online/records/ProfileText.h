@@ -6,23 +6,23 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_Types.h"
 
-// How the texts of a public profile are read. Include it in sources only.
+// Functions that read the texts of a public profile. Include it in sources only.
 namespace profile {
 
 inline std::string Text(const TextMap& attributes, std::string_view name) {
     const std::string* value = attributes.Find(name);
     return value ? *value : "";
 }
-// "gameData_level" -> "level"; empty when the name has another beginning.
+// "gameData_level" -> "level"; empty if the name doesn't begin with the prefix.
 inline std::string After(const std::string& name, std::string_view prefix) {
     return name.starts_with(prefix) ? engine::Replace(name, prefix, "") : "";
 }
-// A JSON object of texts; what is none leaves the map.
+// Reads a JSON object of texts. Anything else doesn't change the map.
 inline void ReadMap(const std::string& text, TextMap& map) {
     if (text.empty()) return;
     if (Result<TextMap> read = engine::FromJson<TextMap>(text)) map = *std::move(read);
 }
-// A member's name in any case of letters, or its number.
+// Reads the name of an enumeration's member, in upper or lower case, or its number.
 template <engine::NamedEnum E>
 E Named(std::string_view text, E fallback) {
     for (E value : engine::EnumValues<E>())

@@ -19,7 +19,7 @@ static Ptr<T> FindIn(const List<T>& list, const std::string& userName) {
     return found == list.end() ? nullptr : *found;
 }
 
-// Made when the first of them is told.
+// Creates the record when it is first needed.
 template <class T>
 static T& Made(Ptr<T>& record) {
     if (!record) record = Make<T>(), record->userName = QV_SignedIn::userName;
@@ -31,7 +31,8 @@ QV_GiftRequests& QV_GiftRequests::Own() { return Made(QV_SignedIn::Player()->gif
 
 void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     Json told = node.Copy();
-    if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);  // he is known as the player is himself
+    // The friend uses the same kind of account as the player.
+    if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);
     id = told["id"].Text(), source = told["src"].Text(), picUrl = told["picture"]["data"]["url"].Text();
     bool plays = !engine::EqualsIgnoreCase(told["status"].Text(), "unregistered");
     status = plays ? QV_Friend_Status::Playing : QV_Friend_Status::NonPlaying;
@@ -67,13 +68,13 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
     robots = told["robots"].Text(), theirRobots = told["oppn_robots"].Text();
 }
 
-// ---- The list ----
+// ---- The lists ----
 
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
 bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
-// A new one may have begun before the player has looked at the end of others. That there was no fight is read first: it
-// takes no time, and leads on to the next one.
+// There may be several challenges with one opponent, for example a new one while the player hasn't seen the end of an
+// old one. Challenges that ended without a fight come first, because they are quick to read.
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
     Ptr<QV_Challenge> first;
     auto order = [](auto& one) { return std::tuple(one->IsUnfought(), one->Waits(), one->endsAt); };
@@ -107,7 +108,7 @@ void QV_FriendRequests::Remove(const std::string& id) {
     QV_Friends::OnChangedEvent();
 }
 
-// ---- Wishes ----
+// ---- Requests for items ----
 
 void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy(), &first = told["extra"][0],
@@ -121,7 +122,7 @@ void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& 
     Update();
 }
 
-// The list may still hold one of somebody with whom the player has parted ways just now.
+// The list may still have a request of a user who is no friend any more.
 static bool IsFriendsWish(const Ptr<QV_GiftRequest>& request) {
     return request->IsValid() && QV_Friends::Own().IsFriend(request->user->userName);
 }

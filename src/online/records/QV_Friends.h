@@ -14,19 +14,19 @@ struct JsonNode;
 }  // namespace engine
 class QV_User;
 
-// One whom the player has made his friend, or whom he only knows from outside the game.
+// A friend of the player, or a person whom he only knows from outside the game.
 class QV_Friend {
 public:
-    std::string id, userName, name;  // the last one is to show
+    std::string id, userName, name;  // `name` is for display
     std::string source, picUrl;
     QV_Friend_Status status = QV_Friend_Status::None;
-    Ptr<QV_User> user;      // none of who doesn't play
-    int won = 0, lost = 0;  // by the player, against him
+    Ptr<QV_User> user;      // null if the friend doesn't play
+    int won = 0, lost = 0;  // the player's challenges against this friend
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// Somebody wants to be the player's friend.
+// A user's request to become the player's friend.
 class QV_FriendRequest {
 public:
     std::string id, userName, name;
@@ -34,21 +34,22 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     int won = 0, lost = 0;
 
-    bool IsOpen() const;  // its time has not run out
+    bool IsOpen() const;  // it hasn't expired
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// A list that is told page by page. Until the last page is there, it stays as it was; of two readings at once, one goes
-// on.
+// A list that the service sends page by page. It stays as it was until the last page has come. If two readings run at
+// once, only one continues.
 template <class T>
 class PagedList : public List<T> {
 public:
-    // `told`: as many as the service counts on it. True: the list is new.
+    // `told`: number of entries that the service has sent, with unreadable ones. Returns true if the list was replaced.
     bool AddPage(int start, const List<T>& page, int told, bool isLast) {
         if (start == 0) coming_.clear(), next_ = 0;
         if (start != next_) return false;
         next_ += told;
-        for (const auto& one : page) {  // a friendship may have begun between two pages: then one comes twice
+        // A friendship may begin between two pages, which shifts the list, so an entry may come twice.
+        for (const auto& one : page) {
             auto known = std::ranges::find(coming_, one->id, [](auto& other) { return other->id; });
             if (known == coming_.end()) coming_.push_back(one);
             else *known = one;
@@ -62,49 +63,51 @@ private:
     int next_ = 0;
 };
 
-// A fight for points between the player and another one.
+// A challenge between the player and another one: both fight for points, each at a time of his choice.
 class QV_Challenge {
 public:
     std::string id, userName;
-    Ptr<QV_User> user;        // the other one
+    Ptr<QV_User> user;        // the other player
     bool isMine = false;      // the player began it
-    int own = 0, theirs = 0;  // points, once they are there
-    std::string robots;       // that stood in the player's ring, his own first, as his game has sent them
-    std::string theirRobots;  // that stood in the other one's, once he has fought
-    int won = 0, lost = 0;    // by the player, against him, with this one
-    // "win", "loss" or "tie", for the player; none yet: it goes on. "declined" or "closed": the other one didn't fight;
-    // "late": the player didn't.
+    int own = 0, theirs = 0;  // points; 0 before the fight
+    std::string robots;       // the robots in the player's fight, his own first
+    std::string theirRobots;  // the robots in the other player's fight, once he has fought
+    int won = 0, lost = 0;    // the player's results against this opponent, with this challenge
+    // "win", "loss" or "tie", from the player's side. Empty: not decided yet. "declined" or "closed": the other player
+    // didn't fight. "late": this player didn't fight in time.
     std::string result;
     std::int64_t endsAt = 0;  // seconds since 1970
 
-    bool IsOver() const;  // its time is: the service is about to tell how it has ended
+    bool IsOver() const;  // its time is over, and the service will soon send the result
     bool IsUnfought() const { return result == "declined" || result == "closed" || result == "late"; }
-    bool Waits() const { return !isMine || !result.empty(); }  // for the player
+    bool Waits() const { return !isMine || !result.empty(); }  // it's the player's turn, to fight or to see the result
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
 class QV_Friends {
 public:
-    static QV_Friends& Own();              // of who is signed in
-    static inline Event<> OnChangedEvent;  // the friends, or what waits between them and the player
+    static QV_Friends& Own();              // of the signed-in player
+    static inline Event<> OnChangedEvent;  // the friends, the challenges, or the requests between friends have changed
     std::string userName;                  // the player's
     PagedList<QV_Friend> friendList;
-    List<QV_Challenge> challenges;  // that go on, or whose end the player has not seen
+    List<QV_Challenge> challenges;  // undecided, or with a result that the player hasn't seen
 
     Ptr<QV_Friend> Find(const std::string& userName) const;
-    Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;  // what waits for the player first
-    Ptr<QV_Challenge> OpenWith(const std::string& userName) const;       // that goes on: his before the player's own
-    Ptr<QV_Challenge> StandingWith(const std::string& userName) const;   // the player's own, that goes on
+    // The one that needs the player's attention first.
+    Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;
+    // An undecided one; the other player's comes before the player's own.
+    Ptr<QV_Challenge> OpenWith(const std::string& userName) const;
+    Ptr<QV_Challenge> StandingWith(const std::string& userName) const;  // an undecided one that the player began
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
 };
 
 class QV_FriendRequests {
 public:
-    static QV_FriendRequests& Own();  // of who is signed in
+    static QV_FriendRequests& Own();  // of the signed-in player
     std::string userName;             // the player's
     List<QV_FriendRequest> requestList;
-    List<QV_User> asked;  // by the player, and they have not answered
+    List<QV_User> asked;  // users whom the player has asked and who haven't answered
 
     int PendingReplies() const;
     Ptr<QV_FriendRequest> Find(const std::string& userName) const;
@@ -112,23 +115,23 @@ public:
     void Remove(const std::string& id);
 };
 
-// A friend asks the player for units of an item. Each friend can give one. What is given has no list of its own, and
-// nothing there to claim or to expire: it lies in the receiver's inventory until his game takes it (QV_AsyncInventory).
+// A friend's request for units of an item. Each friend can give one. The gift lies in the receiver's inventory on the
+// service until his game takes it (QV_AsyncInventory).
 class QV_GiftRequest : public QV_ClanActivityItemRequested {
 public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// What the player's friends ask for, and when he may ask them himself again.
+// The friends' requests for items, and when the player may ask his friends again.
 class QV_GiftRequests {
 public:
-    static QV_GiftRequests& Own();  // of who is signed in
+    static QV_GiftRequests& Own();  // of the signed-in player
     std::string userName;           // the player's
     PagedList<QV_GiftRequest> requestList;
     std::int64_t mayAskAt = 0;  // seconds since 1970; 0: now
 
     int PendingReplies() const;
-    Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open one of this friend
-    void Update();                                                          // some end by themselves
+    Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open request of this friend
+    void Update();                                                          // notices requests that have ended
     void Remove(const std::string& id);
 };

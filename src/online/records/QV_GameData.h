@@ -4,7 +4,7 @@
 #include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
 
-// What the game keeps on a user's public profile, as texts by name.
+// What the game stores in a user's public profile, as texts by name.
 struct QV_GameData {
     std::string type = "QV_Async.QV_GameData";
     std::string userName;
@@ -13,7 +13,7 @@ struct QV_GameData {
 
     void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes it
     std::string GetAttribute(const std::string& key) const;
-    void UpdateAttributes() const;  // sends the signed-in player's; for who adds one: the profile writes its own
+    void UpdateAttributes() const;  // Sends the signed-in player's data. Call it after adding an attribute.
     std::string ToJson() const;
-    static Ptr<QV_GameData> Create(const std::string& json);  // none when the text is no such record
+    static Ptr<QV_GameData> Create(const std::string& json);  // null if the text is no such record
 };

@@ -5,7 +5,7 @@
 
 #include "online/records/QV_Person.h"
 
-// One row of a board: a user's, or an alliance's, whose names are all its own.
+// One row of a leaderboard: a user's or an alliance's. For an alliance, all names are the alliance's.
 class QV_GameScore : public QV_Person {
 public:
     QV_GameScore() = default;
@@ -13,7 +13,7 @@ public:
 
     double score = 0;
     std::int64_t rank = 0;
-    std::optional<std::int64_t> delta;  // places won or lost; only who took part has one
+    std::optional<std::int64_t> delta;  // places won or lost; null if the user didn't take part
     std::int64_t timestamp = 0;
     bool IsClanBased = false;
 

@@ -1,4 +1,4 @@
-// Rows of boards.
+// The rows of leaderboards.
 #include "online/records/QV_GameScores.h"
 
 #include <algorithm>
@@ -12,15 +12,15 @@
 #include "online/service/QV_SignedIn.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
-// Only the sign is drawn of an alliance's texts; its extras are for its own members.
+// Of the alliance's data, only the badge is shown. Its `extras` are for its own members.
 void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title, const std::string& sign) {
     clanId = id, userName = name = title, customData = sign, IsClanBased = true;
 }
 
-// ---- A whole board ----
+// ---- A whole leaderboard ----
 
-// An alliance is told by the attributes that no player has. Who has no name any more has no row: nobody could see from
-// it who has won, nor visit him.
+// Reads the user or the alliance of a row. Attributes that no player has show that it is an alliance. A user without a
+// name gets no row, since nobody could see who it is or visit his profile.
 static Ptr<QV_GameScore> Whose(const Json& told) {
     const Json& clan = told["attribs"];
     if (!clan.Has("id") || !clan.Has("name") || !clan.Has("tag")) {
@@ -31,7 +31,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text(), clan["customData"].Text());
     return row;
 }
-// The service names the score after the board's field, which differs from board to board.
+// The score is named after the leaderboard's field, so its name differs from one leaderboard to the next.
 static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<QV_GameScore> read) {
     if (!read) return nullptr;
     read->score = row[score].Double(), read->rank = row["rank"].Long(row["rank_global"].Long());
@@ -44,12 +44,12 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     const Json boards = node.Copy();
     if (boards.Members().size() != 1) return reader.Misfit(node, "one board");
     const auto& [field, board] = boards.Members()[0];
-    if (!board.IsObject()) return reader.Misfit(node, "a board");  // else it would seem that nobody has played
+    if (!board.IsObject()) return reader.Misfit(node, "a board");  // otherwise the leaderboard would look empty
     totalEntries = board["total_entries"].Long(-1), totalScore = board["total_score"].Double(-1);
     timestamp = GameClock::Seconds();
     auto rows = [&, &field = field](const Json& list) {
         List<QV_GameScore> read;
-        for (const Json& row : list.Items())  // friends stand in the row itself
+        for (const Json& row : list.Items())  // a friend's data are in the row itself
             if (!row.Has("rank") && !row.Has("rank_global")) reader.Misfit(node, "rows with a place");
         for (const Json& row : list.Items())
             if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row)))

@@ -11,11 +11,12 @@ struct JsonNode;
 }  // namespace engine
 class QV_GameScore;
 
-// One board as one answer brought it.
+// A leaderboard as one answer has described it.
 class QV_GameScores {
 public:
-    std::string id;         // which the call adds: the service doesn't repeat it
-    Ptr<QV_GameScore> you;  // where an event of alliances is over, that of the one for which he was in it
+    std::string id;  // added by the call, because the answer lacks it
+    // The player's row; after the end of an alliance event, the row of the alliance for which he took part.
+    Ptr<QV_GameScore> you;
     List<QV_GameScore> global, friends, nearBy;
     std::int64_t totalEntries = -1;
     double totalScore = -1;
@@ -23,6 +24,6 @@ public:
     std::int64_t timestamp = 0;
     static inline Event<Ptr<QV_GameScores>> OnLoadedEvent;
 
-    Ptr<QV_GameScore> Own() const;  // his, or that of the alliance that he is in now
+    Ptr<QV_GameScore> Own() const;  // the player's row, or that of his present alliance
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

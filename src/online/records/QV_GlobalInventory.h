@@ -5,7 +5,7 @@
 
 #include "online/records/QV_Item.h"
 
-// The names of the service's items and their ids. A name keeps the id that it had first.
+// The names and ids of the service's items. A name keeps the first id that it got.
 class QV_GlobalInventory {
 public:
     static void Add(const std::vector<QV_Item>& items);
@@ -13,7 +13,7 @@ public:
     static bool IsEmpty() { return items_.empty(); }
     static std::string GetItemID(const std::string& name);
     static std::string GetItemName(const std::string& id);
-    static Ptr<QV_Item> CreateItem(const std::string& name, std::int64_t quantity);  // none for an unknown name
+    static Ptr<QV_Item> CreateItem(const std::string& name, std::int64_t quantity);  // null for an unknown name
 
 private:
     static TextMap items_;

@@ -9,12 +9,12 @@ class JsonReader;
 struct JsonNode;
 }  // namespace engine
 
-// Some units of an item of the service's catalogue. What that tells of one besides, such as prices, places and timers,
-// belongs to shops of the service's own: this game has its own.
+// Some units of an item from the service's catalogue. The catalogue also has prices, places and timers, but they are
+// meant for shops on the service, and this game has its own.
 class QV_Item {
 public:
     std::string id, name;
     std::int64_t quantity = 0;
-    TextMap attributes;  // whoever may only read them gets the item const: no view of the map has to refuse changes
-    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
+    TextMap attributes;
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

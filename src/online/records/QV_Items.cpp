@@ -1,4 +1,4 @@
-// The service's items, and the catalogue's names.
+// The service's items, and the names in its catalogue.
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_GlobalInventory.h"
@@ -8,7 +8,8 @@ TextMap QV_GlobalInventory::items_;
 void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
-    const bool isCounted = !told["units"] || told["units"].Long(1) == quantity;  // else it falls back to what is given
+    // Otherwise the number can't be read: Long then returns its argument.
+    const bool isCounted = !told["units"] || told["units"].Long(1) == quantity;
     if (id.empty() || !isCounted) return reader.Misfit(node, "an item");
     if (name.empty()) name = QV_GlobalInventory::GetItemName(id);
     attributes = engine::FromJson<TextMap>(told["attribs"]).Or({});

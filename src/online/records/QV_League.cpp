@@ -24,7 +24,8 @@ namespace {
 
 Ptr<QV_Player> Player() { return QV_SignedIn::Player(); }
 
-// The type under which a list of the player's names the league: "3_L7" for L7, whose entry begins with "L7|||".
+// The type of a league, from one of the player's lists: for the league L7, the list has "3_L7" and an entry that begins
+// with "L7|||", and the type is "3".
 std::string TypeIn(const TextMap& leagues, const std::string& id) {
     for (auto& [key, entry] : leagues)
         if (entry.starts_with(id + "|||")) return key.substr(0, key.find('_'));
@@ -33,7 +34,7 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 
 }  // namespace
 
-// Who has no name any more is left out; the others still compete.
+// Leaves out members without a name. The others still compete.
 template <class T>
 static List<T> ReadMembers(const Json& told) {
     List<T> read;
@@ -64,8 +65,9 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
-        Category = known->Category;  // not every answer names it
-    if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))  // by no number
+        Category = known->Category;  // not every answer has it
+    // Only by name, not by number.
+    if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))
         Category = QV_LeagueCategory(named->value);
     for (const Json& config : told["config"].Items())
         ReadConfig(ToLower(config["config_type"].Text()), config["config_data"]);
@@ -77,7 +79,8 @@ void QV_League::EmptyGameScores() {
         if (board->IsClanBased()) board->gameScores = nullptr, board->you = nullptr;
 }
 
-// What it ranks, and whether it has groups, follows its present boards: scores would go where no board reads them.
+// Takes over the league's new description. Its kind follows from the new leaderboards: otherwise scores would go where
+// no leaderboard reads them.
 void QV_League::CopyFrom(const QV_League& told) {
     LeagueDetails before = std::exchange(static_cast<LeagueDetails&>(*this), told);
     if (type_id.empty()) type_id = before.type_id;
@@ -124,11 +127,11 @@ void QV_League::ReadNames(const Json& blocks) {
     }
 }
 
-static constexpr std::size_t MostBoards = 50;  // each is asked for
+static constexpr std::size_t MaxBoards = 50;  // an upper limit, because the game fetches each one
 
 void QV_League::ReadBoards(const Json& blocks) {
     for (const Json& block : blocks.Items()) {
-        if (!block.IsObject() || !block.Size() || leaderboardConfigs.size() >= MostBoards) continue;
+        if (!block.IsObject() || !block.Size() || leaderboardConfigs.size() >= MaxBoards) continue;
         auto board = leaderboardConfigs.emplace_back(Make<QV_LeaderboardConfig>(block));
         board->league_id = id;
         bIsSessionBased |= board->bIsSessionBased, bIsLeagueBased |= board->bIsLeagueBased;
@@ -136,7 +139,7 @@ void QV_League::ReadBoards(const Json& blocks) {
     }
 }
 
-// A player in a league's list takes part in it, even when the service no longer says under which type.
+// The player takes part in a league that is in one of his lists, even if the service doesn't give its type any more.
 void QV_League::JoinExisting() {
     Ptr<QV_Player> player = Player();
     if (!player) return;
@@ -166,12 +169,13 @@ bool QV_League::IsValidLeague() const {
 QV_LeagueStatus QV_League::GetStatus() const {
     std::int64_t now = GameClock::Seconds();
     if (timeRemaining == -2 || now < startTimeStamp) return QV_LeagueStatus::UpComing;
-    // Without an end it is never over.
+    // without an end, the league never ends
     bool isOver = endTimeStamp > 0 && (timeRemaining == -1 || now >= endTimeStamp);
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
-// The time in addition runs after the moment itself, too: a look at the clock must not cut it off.
+// Seconds until that moment, with the extra time. The extra time also counts after the moment itself, so that a
+// correction of the clock doesn't cut it off.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
@@ -185,17 +189,17 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
     if (status == status_) return;
     QV_LeagueStatus before = std::exchange(status_, status);
     if (status == QV_LeagueStatus::Completed) {
-        for (auto& board : leaderboardConfigs)  // a place read before the end may have changed since
+        for (auto& board : leaderboardConfigs)  // a place that was read before the end may have changed
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
     }
-    RefreshTimeRemaining();  // before anybody hears of it
+    RefreshTimeRemaining();  // before the event, so that its listeners see the right time
     if (before != QV_LeagueStatus::None)
         QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 
 void QV_League::RefreshTimeRemaining() {
-    constexpr double Years = 1e9;  // pages leave out what has no time left
+    constexpr double Years = 1e9;  // pages leave out leagues without time left
     if (status_ == QV_LeagueStatus::Started) timeRemaining = IsEndless() ? Years : Until(endTimeStamp);
     if (status_ == QV_LeagueStatus::UpComing) timeRemaining = Until(startTimeStamp);
     if (status_ == QV_LeagueStatus::Completed) timeRemaining = 0;
@@ -205,7 +209,7 @@ void QV_League::Update(double seconds) {
     bool started = status_ == QV_LeagueStatus::Started;
     if ((!started && status_ != QV_LeagueStatus::UpComing) || (started && IsEndless())) return;
     timeRemaining -= seconds;
-    constexpr double Leap = 5;  // the clock was set anew, or the program has stood
+    constexpr double Leap = 5;  // the clock was set, or the program was stopped for a while
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);

@@ -12,7 +12,7 @@ struct JsonNode;
 class QV_Clan;
 class QV_User;
 
-// Those who compete with the player in a league that is divided.
+// The players or alliances that compete with the player, in a league that is divided into groups.
 struct QV_LeagueGroup {
     std::string id, leagueId;
     bool bIsUserBased = false, bIsClanBased = false;
@@ -23,16 +23,16 @@ struct QV_LeagueGroup {
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// What the service tells of a league.
+// What the service tells about a league.
 struct LeagueDetails {
     std::string id, type_id, name, description, LeagueHashCode;
     bool bIsSessionBased = false, bIsLeagueBased = false, bIsProfileScoreBased = false;
     bool bIsGroupingBased = false, bIsUserGroupingBased = false, bIsClanGroupingBased = false, bIsClanBased = false;
     QV_LeagueCategory Category = QV_LeagueCategory::ob;
-    std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: none
+    std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: never
     double timeRemaining = -1;                            // until the next change of status
     std::vector<QV_EligiblityConfig> eligiblityConfigs;
-    std::vector<QV_SkipProcessingConfig> skipProcessingConfig;  // one or none
+    std::vector<QV_SkipProcessingConfig> skipProcessingConfig;  // at most one
     std::vector<QV_RewardConfig> rewardConfigs;
     std::vector<QV_CustomConfig> customConfigs;
     std::vector<QV_ExtrasConfig> extrasConfigs;
@@ -41,10 +41,12 @@ struct LeagueDetails {
     std::vector<QV_GroupConfig> groupConfigs;
 };
 
-// A league, which carries a live event: when it runs, for whom, with which boards and content.
+// A league: the service's side of a live event. It says when the event runs, for whom, and with which leaderboards and
+// content.
 class QV_League : public LeagueDetails, public std::enable_shared_from_this<QV_League> {
 public:
-    static constexpr std::int64_t timeOffsetSec = 30;  // shown in addition, so that nobody comes a moment too early
+    // Extra seconds in countdowns, so that nobody comes a moment too early.
+    static constexpr std::int64_t timeOffsetSec = 30;
 
     bool bIsEligible = false;  // the player takes part
     Ptr<QV_LeagueGroup> groupInfo;
@@ -53,18 +55,19 @@ public:
     bool IsInHouse() const { return Category == QV_LeagueCategory::inhouse || id.starts_with("QV"); }
     bool IsGroupInfoAvailable() const { return bIsGroupingBased && groupInfo && !groupInfo->id.empty(); }
     bool IsEndless() const { return endTimeStamp == 0; }
-    bool IsValidLeague() const;  // meant for this game and device
+    bool IsValidLeague() const;  // it is meant for this game and device
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void CopyFrom(const QV_League& told);                                       // scores that were fetched stay
-    QV_LeagueStatus GetStatus() const;                                          // as the league was told
-    void EmptyGameScores();                                                     // of the alliance that he has left
-    void UpdateStatus();                                                        // the first one
-    bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;  // the service does nothing then
+    void CopyFrom(const QV_League& told);  // scores that were fetched are kept
+    QV_LeagueStatus GetStatus() const;     // according to the last answer
+    void EmptyGameScores();                // after the player has left the alliance to which they belong
+    void UpdateStatus();                   // sets the first status
+    // The service skips this step for the league.
+    bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;
 
     QV_LeagueStatus Status() const { return status_; }
-    void SetStatus(QV_LeagueStatus status);  // every change but the first is announced
-    void RefreshTimeRemaining();             // after the clock was set
+    void SetStatus(QV_LeagueStatus status);  // announces every change except the first
+    void RefreshTimeRemaining();             // call it after the clock was set
     void Update(double seconds);
 
 private:
@@ -77,7 +80,7 @@ private:
     QV_LeagueStatus status_ = QV_LeagueStatus::None;
 };
 
-// The player's place on one board of a finished league, until the reward for it is granted.
+// The player's place on one leaderboard of a finished league. It is kept until he gets the reward.
 struct QV_LeagueRewardData {
     QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board)
         : league(league), lbConfig(board), you(board->you), ID(league->id + "_" + board->id) {}

@@ -13,9 +13,10 @@ class QV_GameScore;
 class QV_GameScores;
 struct QV_ProfileScores;
 
-// Blocks of a league's content. Most are read by whoever runs the league; they are kept as they came, keys trimmed.
+// Blocks of a league's configuration. Most are read by the live event that uses the league. They are kept as they came,
+// with trimmed keys.
 struct QV_ConfigBlock {
-    std::shared_ptr<const engine::Json> data;  // an object with members, never none
+    std::shared_ptr<const engine::Json> data;  // an object with members, never null
 
     explicit QV_ConfigBlock(const engine::Json& block);
     const engine::Json& operator[](const char* key) const;
@@ -37,32 +38,32 @@ struct QV_SkipProcessingConfig : QV_ConfigBlock {
     MEMBER_ENUM(eProcessing, none, upcoming, started, ending, completed, max)
 };
 
-// For which game and device a league is meant.
+// The game and the device for which a league is meant.
 struct QV_PlatformConfig : QV_ConfigBlock {
     explicit QV_PlatformConfig(const engine::Json& block);
     std::string game_id, device;
     bool IsCrossPlatform() const;
 };
 
-// How a league divides its players, or alliances.
+// How a league divides its players or alliances into groups.
 struct QV_GroupConfig : QV_ConfigBlock {
     explicit QV_GroupConfig(const engine::Json& block);
     int groupSize = -1;
     bool IsUserBased = false, IsClanBased = false;
 };
 
-// One board of a league: what it ranks, how, and for whom. The order of its rows, and the bounds of what counts, are
-// the service's business: it tells them as they stand.
+// One leaderboard of a league: what it ranks, how, and for whom. The service sorts the rows and decides which scores
+// count.
 struct QV_LeaderboardConfig {
     explicit QV_LeaderboardConfig(const engine::Json& block);
     std::string league_id, id, name, description;
     std::string field;        // "scores['x5']", "league_scores['pts']", "session.data['a']"
-    std::string extra_param;  // the attribute that splits the board
+    std::string extra_param;  // the attribute that divides the leaderboard
     Ptr<QV_GameScores> gameScores;
     Ptr<QV_GameScore> you;  // the player's row
     std::int64_t totalEntries = -1;
     double totalScore = -1;
-    bool isDenied = false;  // it is an alliance's, and the service knows him in none
+    bool isDenied = false;  // it is for alliances, and the service says that the player is in none
     bool bIsClanBased = false, bIsSessionBased = false, bIsProfileScoreBased = false, bIsLeagueBased = false;
     QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
 
@@ -74,7 +75,8 @@ struct QV_LeaderboardConfig {
     bool IsClanBased() const { return bIsClanBased || IsClanUserBased(); }
     std::string scoreParam() const;  // "scores['x5']" -> "x5"
     void Follow(Ptr<QV_GameScores> told);
-    void KeepFrom(const QV_LeaderboardConfig& before);  // what its last answer said, unless the league tells it anew
+    // Takes over the last scores, unless the new description has them.
+    void KeepFrom(const QV_LeaderboardConfig& before);
 
 private:
     void ReadYou(const engine::Json& row);

@@ -37,7 +37,8 @@ TextMap QV_Leagues::GetLeagueHashCode() const {
 }
 
 void QV_Leagues::Update(double seconds) {
-    for (auto& league : List<QV_League>(leagueList)) league->Update(seconds);  // a change may add leagues
+    // A copy, since a change of status may add leagues.
+    for (auto& league : List<QV_League>(leagueList)) league->Update(seconds);
 }
 List<QV_League> QV_Leagues::OfStatus(QV_LeagueStatus status) const {
     bool onlyOwn = status == QV_LeagueStatus::Started    ? QV_ServerLayer::IsUsingRunningLeagues_QV

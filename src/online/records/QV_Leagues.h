@@ -7,18 +7,19 @@
 class QV_League;
 struct QV_LeaderboardConfig;
 
-// The leagues that the player's game knows. How many have a status is told by its list: a kept count could only differ.
+// The leagues that the player's game knows.
 class QV_Leagues {
 public:
     std::string userName;
     List<QV_League> leagueList;
 
-    // Changes the league of that id, or adds one that is meant for this player; none for another's.
+    // Updates the league with that id, or adds it if it is meant for this player. Otherwise returns null.
     Ptr<QV_League> AddLeague(Ptr<QV_League> told, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
-    // Of a status whose lists the makers' league service tells, only those in which the player takes part.
+    // If the developers' league service provides the list of a status, it only has leagues in which the player takes
+    // part.
     List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
     List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
     List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }

@@ -7,7 +7,7 @@
 class QV_User;
 struct QV_ProfileScores;
 
-// How an account looked when it last signed in: on which device, with which version, linked to what.
+// An account at its last login: its device, the game's version, and the linked accounts.
 class QV_Login {
 public:
     std::string type = "QV_Async.QV_Login";

@@ -6,13 +6,13 @@
 struct QV_GameData;
 struct QV_ProfileScores;
 
-// Somebody as others see him, wherever his name stands: in a list, on a board, on one side of a fight.
+// A user as others see him: in a list, on a leaderboard, or on one side of a fight.
 struct QV_Person {
     std::string userName, firstName, lastName;
-    std::string name;  // to show
+    std::string name;  // for display
     std::string email, country, clanId;
-    std::string picUrl;              // of his account beside the game. Told on, never fetched: docs/design.md says why
-    std::string customData, extras;  // packed by the save system
+    std::string picUrl;              // of the user's social account. Never fetched: docs/design.md says why
+    std::string customData, extras;  // texts that other parts of the game pack and read
     bool bLocked = false, bIsBot = false;
     Ptr<QV_GameData> gameData;
     Ptr<QV_ProfileScores> profileScores;

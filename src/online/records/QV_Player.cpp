@@ -35,7 +35,8 @@ void QV_Player::Initialize() {
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
-// Later on, the maps here may be newer than what the service has.
+// Updates the record from the service's answer. Only the first answer sets the maps of leagues and events: later they
+// may be newer here than on the service.
 void QV_Player::Follow(const QV_User& told, bool isFirst) {
     customAttributes.clear();
     if (isFirst) {
@@ -44,7 +45,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     }
     if (!told.ob_id.empty()) ob_id = told.ob_id;
     bIsBot = told.bIsBot, bDeleted = told.bDeleted;
-    if (told.profileScores && profileScores) {  // what isn't told stays as it was
+    if (told.profileScores && profileScores) {  // keeps what the answer leaves out
         CopyScoreFields(told.toldScores, *profileScores);
         profileScores->days = told.profileScores->days;
     } else if (told.profileScores) {
@@ -56,7 +57,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     joinedDays = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     if (told.clan) InitializeClan(*told.clan);
 }
-// How he shows himself is read each time: he may have chosen anew on his other machine.
+// Also reads how the player's name is shown, because he may have changed it on another device.
 void QV_Player::FollowAttributes(const TextMap& told) {
     ReadAttributes(told);
     event_group_id = profile::Text(attributes, "event_group_id");
@@ -102,7 +103,7 @@ void QV_Player::Update(double seconds) {
 }
 
 void QV_Player::Clear() {
-    QV_Player fresh;  // the device records and what the alliance left behind stay
+    QV_Player fresh;  // the list of devices and the notes about the alliance are kept
     fresh.clanMiscData = std::move(clanMiscData), fresh.devicesData = std::move(devicesData);
     *this = std::move(fresh);
 }

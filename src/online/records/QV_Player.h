@@ -17,7 +17,7 @@ class QV_Login;
 class QV_Rewards;
 class QV_Sessions;
 
-// The signed-in player as the service knows them. The online service fills it at login and keeps it current.
+// The signed-in player as the service knows him. The online service fills the record at login and keeps it up to date.
 class QV_Player : public QV_User {
 public:
     QV_Player();
@@ -35,33 +35,33 @@ public:
     Ptr<QV_ClanInvites> clanInvites;
     Ptr<QV_ClansLeft> clansLeftData;
     TextMap devicesData;       // when each device was last seen
-    TextMap unsentAttributes;  // of the profile: changes that the service has not confirmed
+    TextMap unsentAttributes;  // changes of the profile that the service hasn't confirmed
     std::int64_t recentClanJoinedTimestamp = 0, clanJoinedTimeStamp = 0, loggedInOn = 0;
     double joinedDays = 0;
 
     bool IsGPLinked() const;
 
-    std::string ShownName() const;                   // by the rule for names that holds now
-    void Initialize();                               // makes the child records that are missing, and names their owner
-    void Follow(const QV_User& told, bool isFirst);  // as the service tells him now
+    std::string ShownName() const;                   // according to the present rule for names
+    void Initialize();                               // creates missing records and sets their user name
+    void Follow(const QV_User& told, bool isFirst);  // takes over a new answer of the service
     void FollowAttributes(const TextMap& told);
-    void InitializeClan(const QV_Clan& from);  // as the service tells it now
+    void InitializeClan(const QV_Clan& from);  // takes over a new answer of the service
     void UpdateClanRole();
     void ClearClan();
-    static inline engine::Event<QV_Player&> OnUpdated;  // for records of his that know him
-    void Update(double seconds);                        // the countdowns
+    static inline engine::Event<QV_Player&> OnUpdated;  // for records that depend on the player but aren't known here
+    void Update(double seconds);                        // updates the countdowns
     void Clear();
 
-    // --- leagues that the player takes part in: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once,
-    // and goes again until the service has it (unsentAttributes): no league needs to note that it waits for that.
+    // --- leagues in which the player takes part: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once. It
+    // is sent again until the service has confirmed it (unsentAttributes).
     static std::string GetLeagueKey(const QV_League& league);
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);
     bool AddExistingLeague(const QV_League& league);
-    bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);  // also forgets unknown events
+    bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);  // also forgets events without a league
 
     // --- live events: an empty text removes the entry
     bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved = {});
-    bool RemoveExistingEventsData(const std::vector<std::string>& eventIds);  // and the alliance's
+    bool RemoveExistingEventsData(const std::vector<std::string>& eventIds);  // also removes the alliance's entries
     bool UpdateClanExistingEventsData(const std::string& eventId, const std::string& data);
 };

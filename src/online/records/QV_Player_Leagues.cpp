@@ -1,4 +1,4 @@
-// The player's public lists of leagues and live events.
+// The lists of leagues and live events in the player's public profile.
 #include <algorithm>
 
 #include "engine/base/Text.h"
@@ -15,7 +15,7 @@ constexpr const char *EntrySeparator = "|||", *BoardSeparator = "^,^", *GroupSep
 
 std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find(EntrySeparator)); }
 
-// An empty text removes the entry; false when there was none.
+// An empty text removes the entry. Returns false if there was none.
 bool Put(TextMap& events, const std::string& id, const std::string& data) {
     if (id.empty()) return false;
     if (data.empty()) return events.erase(id);
@@ -30,7 +30,7 @@ bool EraseAll(TextMap& events, const std::vector<std::string>& ids) {
 
 std::string QV_Player::GetLeagueKey(const QV_League& league) { return league.type_id + "_" + league.id; }
 
-// Also without boards: an empty entry would name no league, and could never be found or ended.
+// A league without leaderboards also gets its id, because an empty entry could never be found or ended.
 std::string QV_Player::GetLeagueEncoded(const QV_League& league) const {
     std::string entry = league.id + EntrySeparator;
     for (auto& board : league.leaderboardConfigs) {
@@ -73,7 +73,7 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
             continue;
         }
         std::string past = key.substr(0, key.find('_')) + "_" + id;
-        if (!pastLeagues.contains(past)) pastLeagues[past] = entry;  // a reward may still be due
+        if (!pastLeagues.contains(past)) pastLeagues[past] = entry;  // the player may still get a reward for it
         eventsChanged |= existingEventsData.erase(id);
         at = existingLeagues.erase(at), isAny = true;
     }

@@ -16,16 +16,16 @@ struct QV_RewardData {
 
 struct QV_Reward {
     std::string id, userName, gameType, name;
-    double points = 0;  // without any, it is never collected
+    double points = 0;  // a reward without points can't be collected
     Ptr<QV_RewardData> rewardData;
     bool bExpired = false, bClaimed = false;
 
     bool IsValid() const { return points > 0 && !bClaimed; }
-    bool IsExpired(std::int64_t now);  // one that ends just now is still good
+    bool IsExpired(std::int64_t now);  // a reward that ends right now is still valid
 };
 
-// Rewards that can expire. Nothing adds any yet, nor is the list sent or stored, so it has no JSON form; those of
-// leagues are QV_LeagueRewardData.
+// Rewards that can expire. Nothing adds any yet, and the list is neither sent nor saved. For rewards of leagues see
+// QV_LeagueRewardData.
 class QV_Rewards {
 public:
     std::string id, userName;
@@ -34,7 +34,7 @@ public:
 
     void AddReward(Ptr<QV_Reward> reward);
     Ptr<QV_Reward> GetReward(int index) const;
-    // Each one once; its expiry is the caller's business. None: nothing was collected.
+    // Each reward can be collected once. Doesn't check its expiry. Returns null if nothing was collected.
     Ptr<QV_RewardData> CollectReward(int index);
     void CheckForExpiry(std::int64_t now);
     bool IsExpired(int index, std::int64_t now) const;

@@ -26,7 +26,7 @@ QV_Result_Type QV_Session::ResultOf(const QV_SessionUserInfo& side) const {
     return winner == side.userName ? QV_Result_Type::Win : QV_Result_Type::Loss;
 }
 
-// ---- What both sides attach to a fight ----
+// ---- The data that both sides attach to a fight ----
 
 TextMap QV_Session::Attached() const {
     TextMap attached;
@@ -48,7 +48,7 @@ TextMap QV_Session::Attached() const {
     return attached;
 }
 
-// What is no such word is told, and changes nothing.
+// An unknown word is logged and changes nothing.
 template <class E>
 static void ReadNamed(const std::string& text, E& field, const char* what, const std::string& fight) {
     const E read = profile::Named(text, E::Max);
@@ -83,7 +83,7 @@ void QV_Session::ReadAttached(const std::string& key, const std::string& value) 
     if (key == "to_state") ReadNamed(value, to.state, "state", id);
 }
 
-// ---- As the service tells it, always from the player's view ----
+// ---- Reading it from the service, always from the player's side ----
 
 void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -95,7 +95,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
     QV_SessionUserInfo &mine = isPlayers ? from : to, &theirs = isPlayers ? to : from;
     if (Ptr<QV_Player> player = QV_SignedIn::Player()) SetPerson(mine, *player);
     SetPerson(theirs, *engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
-    for (QV_SessionUserInfo* side : {&from, &to})  // how they were at the fight is attached to it
+    for (QV_SessionUserInfo* side : {&from, &to})  // the attached data say how the two were at the time of the fight
         side->customData.clear(), side->gameData = nullptr, side->profileScores = nullptr;
     mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
     userName = mine.userName, creator = from.userName, creator_name = from.name;
@@ -110,7 +110,8 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
 }
 
 Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
-    const Json& score = custom["score"];  // of both, where none counts as 0, or of the one who has begun
+    // An object with the scores of both, or a number: that of the player who has begun.
+    const Json& score = custom["score"];
     const bool isOfBoth = score.IsObject();
     return engine::FromJson<Ptr<QV_Session>>(
                Json::Object({{"sess_id", custom["sessid"]},
@@ -124,7 +125,7 @@ Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
         .Or(nullptr);
 }
 
-// ---- A new one ----
+// ---- A new fight ----
 
 Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> revenge, Ptr<QV_League> league) {
     Ptr<QV_Player> player = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player() : nullptr;
@@ -149,7 +150,7 @@ Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> reve
     return session;
 }
 
-// ---- All of them ----
+// ---- The history ----
 
 void QV_Sessions::AddSession(Ptr<QV_Session> session, bool atFront) {
     Log::Debug("Online", "fight {}, {}: {}", session->id, NameOf(session->result),

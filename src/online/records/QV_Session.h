@@ -18,21 +18,21 @@ struct QV_SessionUserInfo : QV_Person {
     double score = 0;
     QV_Session_State state = QV_Session_State::None;
 
-    std::string DisplayName() const;  // the service's own players go by their first names
+    std::string DisplayName() const;  // bots are shown under their first names
 };
 
-// One fight between the player and another, as the player's history shows it. "From" is who fought it, "to" who was
-// fought against; the player may be either.
+// One fight between the player and another, as an entry of the player's history. `from` is the attacker and `to` the
+// defender. The player may be either.
 class QV_Session {
 public:
     std::string id;
-    std::string userName;        // whose history it stands in
-    std::int64_t updatedOn = 0;  // its start, seconds since 1970
+    std::string userName;        // the player whose history it is
+    std::int64_t updatedOn = 0;  // start of the fight, seconds since 1970
     std::string gameType, leagueName, leagueId, group, customData;
-    bool bRevengeLooping = false;                  // a won revenge opens the next
-    bool bTempSession = false;                     // stays out of the history
-    QV_Result_Type result = QV_Result_Type::None;  // the player's
-    std::string winner, winnerName;                // none in a tie
+    bool bRevengeLooping = false;                  // a won revenge gives the other side a revenge in turn
+    bool bTempSession = false;                     // isn't added to the history
+    QV_Result_Type result = QV_Result_Type::None;  // from the player's side
+    std::string winner, winnerName;                // empty after a tie
     QV_SessionUserInfo from, to;
     std::string revengeSessionId;  // the fight that this one avenges
     std::string creator, creator_name;
@@ -46,12 +46,13 @@ public:
     bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
     bool IsRevengeTaken() const;
 
-    // The player against another, to be filled with what has come of it. Somebody who takes revenge names the fight
-    // that he has lost. None against himself, nobody, or while nobody is signed in.
+    // A new fight of the player against another, whose result is added later. `revenge` is the lost fight that it
+    // avenges. Returns null without an opponent, against himself, or if nobody is signed in.
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // an entry of the player's history
-    static Ptr<QV_Session> FromNotice(const engine::Json& custom);            // that another has fought, or begun
-    // What the other side, and this player's other devices, read back from the fight. It is never sent or kept whole.
+    // A notice that another player has fought or begun a fight.
+    static Ptr<QV_Session> FromNotice(const engine::Json& custom);
+    // The data that the other side and this player's other devices read from the fight.
     TextMap Attached() const;
 
 private:

@@ -6,15 +6,15 @@
 
 class QV_Session;
 
-// The player's fights against others, in the order in which they were added.
+// The history of the player's fights against others, in the order in which they were added.
 class QV_Sessions {
 public:
     std::string userName;
     List<QV_Session> sessionList;
-    static inline Event<> OnChangedEvent;  // his history has come, or there was a fight
+    static inline Event<> OnChangedEvent;  // the history was fetched, or a fight was added
 
-    void AddSession(Ptr<QV_Session> session, bool atFront);  // one that is known changes in place
+    void AddSession(Ptr<QV_Session> session, bool atFront);  // updates it if it is known already
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;
-    void CheckForRevengeTaken();  // after an addition: marks the fights that a later one avenged, and tells of it
+    void CheckForRevengeTaken();  // call it after adding fights: marks those that a later one has avenged
     void Clear() { *this = {}; }
 };

@@ -6,7 +6,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// Words that the online records share. The member names are texts of the wire too.
+// Enumerations that the online records share. The names are also the texts that the service uses.
 ENUM(QV_Login_Type, None, UserName, Guest, Facebook, Twitter, Google, Email, QV_ID, Max)
 ENUM(QV_Result_Type, None, Win, Loss, Tie, Max)
 ENUM(QV_Friend_Status, None = -1, All, Playing, NonPlaying, Max)
@@ -15,7 +15,7 @@ ENUM(QV_Score_Save_Type, None, Replace, Add, Max)
 ENUM(QV_LeagueStatus, None, Started, Completed, UpComing, Max)
 ENUM(QV_LeagueCategory, none, ob, inhouse, max)
 ENUM(ClanRole, none, owner, co_leader, member, rookie, max)
-ENUM(ClanPrivacy, none, open, invite, closed, max)  // invite: by invitation only; closed: on request
+ENUM(ClanPrivacy, none, open, invite, closed, max)  // invite: only with an invitation; closed: on request
 
 using TextMap = OrderedMap<std::string, std::string>;
 template <class T>

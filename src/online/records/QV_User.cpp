@@ -33,13 +33,15 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         static constexpr std::string_view its[] = {"is_bot", "deleted", "locked", "ombrix_id", "joined"};
         (std::ranges::count(its, known) ? own[known] : texts[member]) = value.Text();
     }
-    if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();  // unless he has a name
+    // Unless the answer has a name.
+    if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
-    for (auto& [name, value] : own)  // whatever the profile says, but for a lock: either of the two is one
+    // These fields win over the profile's attributes, except that a lock in either of them counts.
+    for (auto& [name, value] : own)
         if (name != "locked" || !ParseBool(texts[name])) texts[name] = value;
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
-    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;  // whatever the profile says
+    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;  // wins over the profile's attribute
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
     if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
     std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},
@@ -50,11 +52,12 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     profileScores = QV_ProfileScores::Create(*this);
     toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
     CopyScoreFields(toldScores, *profileScores);
-    if (profileScores->days == 0 && joinedTimestamp > 0)  // also of who has no scores yet: his account has an age
+    if (profileScores->days == 0 && joinedTimestamp > 0)  // an account without scores has an age, too
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
-    if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");  // he would seem alone
+    // Otherwise the user would seem to have no alliance.
+    if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");
 }
 
 void QV_User::ReadAttributes(const TextMap& told) {
@@ -87,7 +90,7 @@ void QV_User::ReadAttributes(const TextMap& told) {
                                         firstName, lastName, email);
 }
 
-// His alliance stands in a whole profile; in a list of its members, what he is there.
+// A whole profile contains the user's alliance. An entry in the list of an alliance's members only has his role there.
 void QV_User::ReadClan(const Json& told) {
     clan = engine::FromJson<Ptr<QV_Clan>>(told["groups"]["clan"]).Or(nullptr);
     if (clan) {

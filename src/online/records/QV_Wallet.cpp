@@ -4,8 +4,8 @@
 
 double QV_Wallet::GetValue(const std::string& currency) const {
     const double* amount = currencies.Find(currency);
-    constexpr double Most = 1e15;  // whatever the service says
-    return amount && *amount > 0 ? std::min(*amount, Most) : 0;
+    constexpr double MaxAmount = 1e15;  // an upper limit, whatever the service says
+    return amount && *amount > 0 ? std::min(*amount, MaxAmount) : 0;
 }
 void QV_Wallet::AddNewCurrency(const std::string& currency, double value) {
     if (!currency.empty()) currencies[currency] = value;

@@ -1,14 +1,14 @@
 #pragma once
 #include "online/backend/ServiceCall.h"
 
-// What a player owns of each currency, as the service keeps it.
+// What a player has of each currency, according to the service.
 class QV_Wallet {
 public:
     std::string userName;
     Amounts currencies;
     FIELDS_SOME(currencies)
 
-    double GetValue(const std::string& currency) const;  // 0 for one that it doesn't have
+    double GetValue(const std::string& currency) const;  // 0 for an unknown currency
     void AddNewCurrency(const std::string& currency, double value);
-    void CopyFrom(const QV_Wallet& now);  // currencies that it does not name stay
+    void CopyFrom(const QV_Wallet& now);  // other currencies keep their amount
 };

@@ -14,7 +14,7 @@ RwdCondition::RwdCondition(std::string_view text) {
     if (parts.size() < 3) return;
     std::vector<std::string> bounds = Split(parts[2], '|');
     auto low = engine::ReadDouble(Trim(bounds[0])), high = engine::ReadDouble(Trim(bounds[bounds.size() > 1]));
-    if (!low || !high) return;  // a limit that can't be read is never reached
+    if (!low || !high) return;  // a condition with an unreadable limit is never met
     for (auto& [sign, meaning] : signs)
         if (Trim(parts[1]) == sign) operation = meaning;
     limit = *low;
@@ -68,7 +68,7 @@ bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& stan
             holds = condition.IsEligible(rank);
         } else if (condition.IsTopPercent()) {
             if (rank == -1 || totalEntries <= 0) continue;
-            // In this order 30 of 200 are 15 % and no trace more, which would make it 16.
+            // multiplied first, so that rounding can't turn 30 of 200 into 16 % instead of 15 %
             holds = condition.IsEligible(std::ceil(std::trunc(rank) * 100 / double(totalEntries)));
         } else if (condition.IsScoreRanking()) {
             if (score == -1) continue;

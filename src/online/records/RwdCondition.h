@@ -8,17 +8,18 @@
 
 struct QV_ProfileScores;
 
-// What a player must reach, as live events write it: "top;<=;10", "ps.level;<>;10|20".
+// A condition that a player must meet, as live events write it: "top;<=;10", "ps.level;<>;10|20".
 struct RwdCondition {
     MEMBER_ENUM(eOperator, none = -1, gt, gte, lt, lte, equ, range, max)
 
     explicit RwdCondition(std::string_view text);
-    static std::vector<RwdCondition> ReadAll(std::string_view text);  // joined by "!"; those without sense are left out
+    static std::vector<RwdCondition> ReadAll(std::string_view text);  // separated by "!"; unreadable ones are left out
 
-    std::string field;  // "top": the rank, "per": the same in percent, "score", "fight", or "ps." and a profile score
+    // "top": the rank, "per": the rank in percent, "score", "fight", or "ps." and the name of a profile score.
+    std::string field;
     eOperator operation = eOperator::none;
-    double limit = 0;                     // exact, however large; what pages name: of a range where it begins
-    double limit_min = 0, limit_max = 0;  // of a range, which includes them
+    double limit = 0;                     // the limit that pages show; of a range, where it begins
+    double limit_min = 0, limit_max = 0;  // of a range, both included
 
     bool IsTopRanking() const { return field == "top"; }
     bool IsTopPercent() const { return field == "per"; }
@@ -30,14 +31,13 @@ struct RwdCondition {
     bool IsEligible(const QV_ProfileScores& scores) const;
 };
 
-// Where a player stands when conditions are tested. What is -1, or none, is not known: conditions on it are passed
-// over.
+// A player's results against which conditions are tested. Conditions on unknown values (-1 or null) are skipped.
 struct RwdStanding {
     const QV_ProfileScores* profile = nullptr;
     double rank = -1, score = -1;
     std::int64_t totalEntries = -1;
 };
 
-// Whether a condition holds and none fails. One on anything else ("fight") can't be tested here: it fails
-// before the first that holds, and changes nothing behind it.
+// Whether at least one condition is met and none fails. A condition on "fight" can't be tested here: it fails if no
+// other condition was met before it, and otherwise changes nothing.
 bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& standing);

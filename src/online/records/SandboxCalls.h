@@ -5,14 +5,14 @@
 #include "online/backend/ServiceCall.h"
 #include "platform/native/QVBillingClient.h"
 
-// A store for trying things out. It answers as a platform's does, and takes no money. What somebody has bought is kept
-// for the game that has asked, whoever plays it.
+// A store for testing. It answers like a real one but takes no money. Purchases belong to the
+// installed game, not to a player.
 struct GetSandboxProducts {
     static constexpr ServiceCall Way{GET, "sandbox/products", "products"};
     using Reply = std::vector<SKUDetails>;
     FIELDS_SOME()
 };
-struct GetSandboxPurchases {  // paid and not consumed, lasting, or subscribed and not ended
+struct GetSandboxPurchases {  // paid and not consumed, permanent, or a running subscription
     static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
     using Reply = std::vector<PurchaseDetails>;
     FIELDS_SOME()
@@ -21,9 +21,9 @@ struct BuyInSandbox {
     static constexpr ServiceCall Way{POST, "sandbox/buy", "purchase"};
     using Reply = PurchaseDetails;
     std::string product_id;
-    std::string instead_of;         // a subscription that it replaces
-    std::string rule;               // how: QVProrationType
-    std::int64_t seconds_late = 0;  // until it counts as paid
+    std::string instead_of;         // the subscription that this one replaces
+    std::string rule;               // how to replace it: QVProrationType
+    std::int64_t seconds_late = 0;  // seconds until it counts as paid
     FIELDS(product_id, instead_of, rule, seconds_late)
 };
 struct ConsumeInSandbox {
@@ -32,7 +32,7 @@ struct ConsumeInSandbox {
     std::string token;
     FIELDS(token)
 };
-struct EndInSandbox {  // a subscription: it isn't renewed any more
+struct EndInSandbox {  // a subscription isn't renewed any more
     static constexpr ServiceCall Way{POST, "sandbox/end"};
     using Reply = Done;
     std::string product_id;

@@ -7,24 +7,24 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// What games save on the service. QV_AsyncSavedData does so for the player.
+// The players' saved data on the service. QV_AsyncSavedData saves the player's.
 
 struct GetSavedData {
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;
-    static constexpr int Nothing = -130001;  // he has saved nothing yet
+    static constexpr int Nothing = -130001;  // error code: no data were saved yet
     struct Reply {
         std::vector<OBAppStateEntry> states;
-        std::optional<std::int64_t> revision;  // counts the saves of all devices; none: the service doesn't
-        std::optional<std::string> version;    // "latest", or the day whose save it is
+        std::optional<std::int64_t> revision;  // counts the saves of all devices; null if the service doesn't count
+        std::optional<std::string> version;    // "latest", or the day of the save
         FIELDS(states, revision, version)
         TextMap Texts() const;
     };
     UserId user;
-    std::vector<std::string> keys;  // none: all
+    std::vector<std::string> keys;  // empty: all
     FIELDS(user, keys)
 };
-struct GetEarlierSave {  // the player's progress at the end of a day, or of the last one before it on which he played
+struct GetEarlierSave {  // the player's save at the end of a day; if he didn't play on it, of the last day before it
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/{version}"};
     using Reply = GetSavedData::Reply;
     UserId user;
@@ -34,14 +34,15 @@ struct GetEarlierSave {  // the player's progress at the end of a day, or of the
 struct UpdateSavedData {
     static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;
-    static constexpr int SavedByAnother = -130010;  // a device that this one has not heard of
-    struct Reply {                                  // without the data: who has sent it has it
+    static constexpr int SavedByAnother = -130010;  // error code: another device has saved since
+    struct Reply {                                  // without the data, which the sender has
         std::string version;
         std::optional<std::int64_t> revision;
         FIELDS(version, revision)
     };
     UserId user;
     OBAppState data;
-    std::optional<std::int64_t> revision;  // that this device knows: a newer one is not overwritten
+    // The newest one that this device knows: the service refuses to overwrite a newer save.
+    std::optional<std::int64_t> revision;
     FIELDS(user, data, revision)
 };

@@ -1,13 +1,13 @@
 #pragma once
 #include "online/records/SavedDataCalls.h"
 
-// What a player's save holds, without the data itself.
-struct ListSavedDataKeys {  // of the newest save, or of the one of a day
-    static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .isAside = true};
+// Fetches the keys of a player's saved data, without the data.
+struct ListSavedDataKeys {  // of the newest save, or of the save of a day
+    static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .inBackground = true};
     static constexpr int Nothing = GetSavedData::Nothing;
     struct Reply {
         std::optional<std::string> version;
-        std::optional<std::vector<std::string>> keys;  // none: he has saved nothing yet
+        std::optional<std::vector<std::string>> keys;  // null: nothing was saved yet
         FIELDS(version, keys)
     };
     UserId user;

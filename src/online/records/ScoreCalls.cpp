@@ -29,7 +29,8 @@ void UpdateProfileScores::Keep(const Reply& now) const {
     if (!SameFields(user, S::Me())) return;
     if (now.profile_scores) KeepOwnScores(*now.profile_scores);
     else ChangeScoreFields(scores, *S::Player()->profileScores);
-    if (S::Clan()) AskService(GetClanProfileScores{S::ClanId(), S::Me()});  // others may have changed those meanwhile
+    // Other members may have changed the alliance's scores, too.
+    if (S::Clan()) AskService(GetClanProfileScores{S::ClanId(), S::Me()});
 }
 void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *S::Player()->profileScores); }
 

@@ -5,19 +5,21 @@
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
 
-// Changes the numbers that a player shows: level, strength, points in leagues. The record of who is signed in follows.
+// Changes the scores in a player's public profile, such as level, strength and points in leagues. The answer updates
+// the signed-in player's record.
 struct UpdateProfileScores {
     static constexpr ServiceCall Way{POST, "scores/profile/{mode}/{id}/set"};
     struct Reply {
-        std::optional<ScoreValues> profile_scores;  // all of them, as they are now
+        std::optional<ScoreValues> profile_scores;  // all scores as they are now
         FIELDS(profile_scores)
     };
     UserId user;
     std::string league_id;
-    TextMap scores;  // "+5" and "-5" change a number, "5" replaces it
+    TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(user, league_id, scores)
     void Keep(const Reply& now) const;
-    static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");  // "++5" and "--5" are good, too
+    // Also understands "++5" and "--5".
+    static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");
 };
-void SendProfileScores(TextMap scores);     // of who is signed in; nobody waits for the answer
-void KeepOwnScores(const Amounts& scores);  // as the service tells them now; others stay
+void SendProfileScores(TextMap scores);     // for the signed-in player, without waiting for the answer
+void KeepOwnScores(const Amounts& scores);  // takes over the service's scores; others stay

@@ -8,7 +8,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 
-// Changes the number of a record that the wire calls `key`; other names are ignored. Include it in sources only.
+// Changes the score that the service calls `key`. Ignores unknown names. Include it in sources only.
 template <class Scores, class F>
 void ChangeScoreField(const std::string& key, Scores& scores, F change) {
     static constexpr std::pair<std::string_view, std::string_view> wireNames[] = {{"active_wins", "aWins"},
@@ -18,7 +18,7 @@ void ChangeScoreField(const std::string& key, Scores& scores, F change) {
     std::string_view field = key;
     for (auto& [wire, own] : wireNames)
         if (wire == key) field = own;
-        else if (own == key) return;  // no name of the wire
+        else if (own == key) return;  // the service doesn't use this name
     engine::ForEachField(scores, [&](std::string_view name, auto& member) {
         using Member = std::remove_cvref_t<decltype(member)>;
         if (name != field) return;
@@ -30,7 +30,7 @@ template <class Scores>
 void CopyScoreField(const std::string& key, double value, Scores& scores) {
     ChangeScoreField(key, scores, [=](double) { return value; });
 }
-// "+5" and "-5" change a number, any other text is its new value.
+// "+5" and "-5" change a score. Any other text is its new value.
 template <class Scores>
 void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scores& scores) {
     for (auto& [key, text] : changes) {
@@ -41,14 +41,14 @@ void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scor
     }
 }
 
-// A change by a signed number has its sign twice.
+// Turns "++5" into "+5" and "--5" into "-5". Some callers write a sign in front of a signed number.
 inline void FoldSigns(OrderedMap<std::string, std::string>& changes) {
     for (auto& [name, value] : changes)
         for (const char* twice : {"--", "++"})
             if (value.starts_with(twice)) value = engine::Replace(value, twice, {twice, 1});
 }
 
-// All that the service sent. "sum_x1" counts, whatever "x1" says.
+// Copies all scores that the service sent. "sum_x1" and "avg_x1" win over "x1".
 template <class Scores>
 void CopyScoreFields(const OrderedMap<std::string, double>& sent, Scores& scores) {
     OrderedMap<std::string, double> aggregated;

@@ -8,7 +8,7 @@ class JsonReader;
 struct JsonNode;
 }  // namespace engine
 
-// Scores as the service tells them, by its names. One that is null isn't told: the record keeps what it has.
+// Scores as the service sends them, by its names. A score that is null is left out, so a record keeps its old value.
 struct ScoreValues : engine::OrderedMap<std::string, double> {
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

@@ -5,7 +5,7 @@
 
 class QV_User;
 
-// Accounts of this game that fit all conditions, 20 at most.
+// Finds accounts of this game that meet all conditions, at most 20.
 struct SearchProfiles {
     static constexpr ServiceCall Way{POST, "profile/search"};
     struct Reply {
@@ -17,6 +17,6 @@ struct SearchProfiles {
     Repeated query;
     FIELDS(start, limit, query, extra_fields)
     bool IsAnsweredBy(const Reply& now) const { return now.count == 0 || !now.profiles.empty(); }
-    // By attribute or score. A value may begin with > < >= <= = or ~= (contains).
+    // Conditions on attributes or scores. A value may begin with > < >= <= = or ~= (contains).
     static SearchProfiles Where(const TextMap& conditions);
 };

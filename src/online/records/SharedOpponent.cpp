@@ -30,7 +30,7 @@ void SharedOpponent::FallTo(const std::string& user, double health) {
 std::vector<int> SharesOf(const std::vector<double>& parts) {
     const double all = std::max(std::accumulate(parts.begin(), parts.end(), 0.0), 1.0);
     std::vector<int> shares;
-    std::vector<std::pair<double, std::size_t>> missing;  // how much of a percent each lacks that he has done
+    std::vector<std::pair<double, std::size_t>> missing;  // the rounding loss of each part, and its place
     int left = 100;
     for (double part : parts) {
         const double share = 100 * part / all;
@@ -39,7 +39,8 @@ std::vector<int> SharesOf(const std::vector<double>& parts) {
     }
     StableSort(missing, {}, [](auto& one) { return one.first; });
     for (std::size_t i = 0; i < missing.size() && left > 0; ++i, --left) ++shares[missing[i].second];
-    if (!shares.empty()) shares[0] += std::min(left, 0);  // the smallest are told as one
+    // Several of the smallest parts were raised to 1 %, so the largest pays for them.
+    if (!shares.empty()) shares[0] += std::min(left, 0);
     return shares;
 }
 

@@ -5,31 +5,31 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-// An opponent whom many players take down: what one of them takes from him is missing for all. Progress only grows.
+// An opponent that many players fight together: the damage of all players counts. Progress only grows.
 struct SharedOpponent {
-    engine::OrderedMap<std::string, double> userContribution;  // damage by user
-    std::string capturedBy;                                    // who has beaten him; nobody yet
+    engine::OrderedMap<std::string, double> userContribution;  // damage, by user
+    std::string capturedBy;                                    // the user who beat it; empty: nobody yet
     FIELDS(userContribution, capturedBy)
 
     double TotalScore() const;
     bool IsCaptured() const { return !capturedBy.empty(); }
     void Merge(const SharedOpponent& other);
-    // `total`: all that this user has taken from him so far; so it may be told late, and twice. Two may fight him at
-    // the same time: the blows of both count, also when one of them was faster.
+    // `total` is all the damage that this user has done so far, so a report may come late or twice. If two users fight
+    // the opponent at the same time, the damage of both counts, even if one was faster.
     void Strike(const std::string& user, double total, double health);
-    void FallTo(const std::string& user, double health);  // if nothing is left of him: his was the last blow
+    void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
 };
 
-// Of what many do together, in whole percents that make a hundred, the largest part first. Whoever has done something
-// has done a part of it.
+// Turns parts of a common result into whole percents that add up to 100. The largest part comes first. Everybody gets
+// at least 1 %.
 std::vector<int> SharesOf(const std::vector<double>& parts);
 
-// One player's part in what many do together.
+// One player's part in what many players do together.
 struct CoopPlayerStats {
     std::string userName;
     double totalScore = 0;
-    int share = 0;       // of what all have done, in percent
-    int ugeDefeats = 0;  // opponents who fell by his hand
+    int share = 0;       // of the total damage, in percent
+    int ugeDefeats = 0;  // opponents that this player has beaten
 
     static std::vector<CoopPlayerStats> Of(const std::vector<const SharedOpponent*>& opponents);  // the best first
 };

@@ -5,10 +5,10 @@
 #include "engine/base/Log.h"
 #include "online/records/QV_Types.h"
 
-// A list of an answer. An entry that can't be read is left out, and told: the others are as good without it.
+// A list in an answer. An entry that can't be read is logged and left out, so that the others can still be used.
 template <class Entry>
 struct SoundEntries : std::vector<Entry> {
-    int told = 0;  // with those
+    int told = 0;  // number of all entries, with unreadable ones
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
         const Json all = node.Copy();

@@ -1,14 +1,14 @@
 #pragma once
 #include "online/records/QV_Wallet.h"
 
-// What can be asked about a player's wallet. The record of who is signed in follows each answer.
+// Calls about a player's wallet. The answers update the signed-in player's record.
 struct WalletCall {
     using Reply = QV_Wallet;
     UserId user;
     FIELDS(user)
     void Keep(const QV_Wallet& now) const;
 };
-struct GetWallet : WalletCall {  // his profile tells him the same
+struct GetWallet : WalletCall {  // the player's profile has the same data
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet", "updated_wallet"};
 };
 struct CreditWallet : WalletCall {

@@ -19,7 +19,7 @@ public:
     bool IsSaveDataBusy() const { return saveBusy_; }
     bool IsAsking() const { return asking_ > 0; }  // the saved data is being loaded
     const TextMap& SavedData() const { return savedData_; }
-    // Revision of the service's data that this device knows.
+    // The newest save that this device knows, as the service counts them. -1 if the service doesn't count.
     std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }
     void updateDeviceData();  // notes that the player uses this device now
 

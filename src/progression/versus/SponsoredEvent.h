@@ -20,7 +20,7 @@ struct SignUpWithSponsor {
 // Sent after each fight of such an event.
 struct TellSponsorOfProgress {
     static constexpr ServiceCall Way{
-        .type = POST, .path = "setLeaguePromoScore", .isAside = true, .attempts = 1, .patience = 25};
+        .type = POST, .path = "setLeaguePromoScore", .inBackground = true, .attempts = 1, .patience = 25};
     using Reply = Done;
     explicit TellSponsorOfProgress(const EventData& event);
     std::string gameId, obLeagueId, obUserName, score, fightWinCount, lbId, totalFightTime;

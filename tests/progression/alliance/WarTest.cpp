@@ -1158,7 +1158,7 @@ TEST_F(WarCalls, AMemberWhoLeavesBeforeTheBattleTakesTheDefendersAlong) {
         state.store.Put(path, Json::Object({{"value", R"({"UserName":"eve","KitsUsed":2,)"
                                                       R"("m_ListOfDefendingCharacters":[{"m_NodeID":3}]})"}}));
         localservice::Clan own = localservice::Clan::Find(state, clans["ana"]);
-        localservice::TakeGuardsAlong(state, own, eve);
+        localservice::RemoveDefendersOf(state, own, eve);
         EXPECT_EQ(bool(state.store.Get(path)), hours > 46) << hours;
     }
 }
@@ -1282,7 +1282,7 @@ TEST_F(WarCalls, SettingUpDefendersDoesNotRaiseAnAlliancesRating) {
     };
     const std::vector<std::string> all = localservice::Clan::All(state);
     const std::string id = *std::ranges::max_element(all, {}, strength);
-    localservice::LiveOn(state, id);
+    localservice::CatchUp(state, id);
     const double before = strength(id);
     localservice::PlayEvents(state, id);
     EXPECT_FALSE(state.store.Below("clandata/" + id + "/" + war.Id() + ":_MemInfo-").empty());

@@ -152,7 +152,8 @@ std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context)
     for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
     return found;
 }
-// The charges that followed the same moves as now say most about the next one.
+// How likely the player is to take back a charge that he has begun. Charges that followed the same moves as now count
+// first.
 float OpponentHabits::TakesBack() const {
     for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {
         float meant = 0, takenBack = 0;
