@@ -48,7 +48,7 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        // Only fights that the player has fought to the end count fully.
+        // Fights that the player gave up, or that the game has played for him, bring no question about a rating nearer.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
     // Not directly after a fight, because the map first shows what the fight has changed.
