@@ -10,7 +10,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/SquadIncome.h"
 

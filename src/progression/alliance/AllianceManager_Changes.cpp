@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "online/clan/AsyncAlliance.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -31,7 +32,6 @@
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/AsyncAlliance.h"
 #include "progression/alliance/economy/AllianceParcels.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -20,7 +20,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"

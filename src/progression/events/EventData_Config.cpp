@@ -13,7 +13,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/items/RwdData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"

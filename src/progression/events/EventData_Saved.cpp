@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"

@@ -6,7 +6,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"

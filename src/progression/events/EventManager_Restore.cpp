@@ -14,7 +14,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventChance.h"
 #include "progression/events/EventData.h"

@@ -2,9 +2,9 @@
 
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "online/clan/AsyncAlliance.h"
 #include "online/clan/QV_Clan.h"
 #include "player/ProfileSelectData.h"
-#include "progression/alliance/AsyncAlliance.h"
 #include "robots/CharMasterCollection.h"
 #include "screens/squad/SquadLook.h"
 

@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/widgets/Widgets.h"
+#include "online/clan/AsyncAlliance.h"
 #include "online/records/QV_Types.h"
-#include "progression/alliance/AsyncAlliance.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"

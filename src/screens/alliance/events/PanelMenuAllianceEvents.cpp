@@ -18,7 +18,7 @@
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"

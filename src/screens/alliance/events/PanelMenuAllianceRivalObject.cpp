@@ -8,7 +8,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 

@@ -4,11 +4,11 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "online/clan/AsyncAlliance.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "progression/alliance/AsyncAlliance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/Seasons.h"
 

@@ -1,4 +1,4 @@
-#include "progression/alliance/AsyncAlliance.h"
+#include "online/clan/AsyncAlliance.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 
 #include "engine/base/Event.h"
 
-// Events and helpers for the alliance's screens.
+// Events and helpers for code that shows alliances.
 struct AsyncAlliance {
     // The player's alliance has changed: the player has joined or left one, or its texts, members, roles, requests or
     // news have changed.

@@ -1,13 +1,13 @@
-#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/events/AllianceRivalData.h"
 
 #include <algorithm>
 
 #include "core/TextRecord.h"
 #include "engine/base/Json.h"
+#include "online/clan/AsyncAlliance.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
-#include "progression/alliance/AsyncAlliance.h"
 
 void AllianceRivalData::Read(const Json& plan) {
     if (!plan["bonusList"].IsList()) return;
