@@ -81,6 +81,7 @@ void GameManager::InitBasicManagers() {
     m_lpnManager = Make<LocalPushNotificationManager>();
     m_rateUsManager = Make<RateUsManager>();
     m_waitingForProfileSelectionPopup = true;
+    m_allianceWallet = Make<AllianceWallet>();
     m_allianceManager = Make<AllianceManager>();
     m_allianceWarManager = Make<AllianceWarManager>();
     m_achivementManager = Make<AchivementManager>();

@@ -12,6 +12,7 @@
 class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
+class AllianceWallet;
 class AllianceWarManager;
 class EventData;
 class EventManager;
@@ -98,6 +99,7 @@ private:
     Ptr<ShortcutManager> m_shortcutManager;
     Ptr<LocalPushNotificationManager> m_lpnManager;
     Ptr<RateUsManager> m_rateUsManager;
+    Ptr<AllianceWallet> m_allianceWallet;
     Ptr<AllianceManager> m_allianceManager;
     Ptr<AllianceWarManager> m_allianceWarManager;
     Ptr<AchivementManager> m_achivementManager;

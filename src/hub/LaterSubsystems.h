@@ -6,6 +6,7 @@
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
+#include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"

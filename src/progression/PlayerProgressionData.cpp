@@ -7,7 +7,6 @@
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -24,7 +23,6 @@ PlayerProgressionData::PlayerProgressionData()
       m_pvpRivalMode(Make<PvPRivalProgressionData>()),
       m_AllianceSeasonData(Make<AllianceSeason>()),
       m_tutorial(Make<TutorialProgressionData>()),
-      m_allianceWallet(Make<AllianceWallet>()),
       m_unFinishedFightData(Make<UnFinishedFightData>()) {
     m_StoreData = Make<StoreDataProgression>();
     m_SubscriptionData = Make<StoreSubscriptionSaveData>();

@@ -9,7 +9,6 @@
 #include "progression/UnFinishedFightData.h"
 
 class AllianceSeason;
-class AllianceWallet;
 class EventCommonData;
 class PvPProgressionData;
 class PvPRivalProgressionData;
@@ -33,7 +32,6 @@ public:
     Ptr<PvPRivalProgressionData> m_pvpRivalMode;
     Ptr<AllianceSeason> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
-    Ptr<AllianceWallet> m_allianceWallet;  // exists without an alliance too, for gifts that are still on their way
     Ptr<UnFinishedFightData> m_unFinishedFightData;
     // Points that a leaderboard hasn't received yet, by "mode|league".
     OrderedMap<std::string, std::string> ScoreValidation;

@@ -275,10 +275,8 @@ void PlayerSaveData::Adopt(Json save) {
     if (!player) return;
     Log::Info("Save", "another save of the player is adopted");
     player->Clear();
-    if (PlayerProgressionData* progress = PlayerProgressionData::Instance) {
-        progress->m_tutorial->ResetAll();
-        progress->m_allianceWallet->parcels.Load("");
-    }
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
+    if (AllianceWallet::Instance) AllianceWallet::Instance->parcels.Load("");
     TimedGachaManager::Initialize();
     state_->data = std::move(save);
     state_->lost.clear();

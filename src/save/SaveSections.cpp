@@ -106,12 +106,9 @@ std::vector<SaveSection> MakeSections() {
         "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
         [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));
-    sections.push_back(OfPlayer(
-        "AllianceParcels", Save::ALLIANCE,
-        [](const PlayerData&) { return PlayerProgressionData::Instance->m_allianceWallet->parcels.Pack(); },
-        [](PlayerData&, const std::string& text) {
-            PlayerProgressionData::Instance->m_allianceWallet->parcels.Load(text);
-        }));
+    sections.push_back(Of<AllianceWallet>(
+        "AllianceParcels", Save::ALLIANCE, [](const AllianceWallet& wallet) { return Json(wallet.parcels.Pack()); },
+        [](AllianceWallet& wallet, const Json& value) { wallet.parcels.Load(TextOf(value)); }));
     sections.push_back({"KeptCalls", Save::PROGRESSION, []() -> std::optional<Json> { return KeptCalls::Own().Pack(); },
                         [](const Json& value) { KeptCalls::Own().Load(TextOf(value)); }});
     sections.push_back(

@@ -46,7 +46,6 @@
 #include "player/items/Warehouse.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/AllianceRating.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
@@ -71,7 +70,7 @@ namespace {
 class Treasury : public OnService {
 protected:
     static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
-    static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
+    static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
     static Ptr<QV_Clan> Alliance() { return QV_SignedIn::Clan(); }
     static std::int64_t Loyalty() { return PlayerProfileData::Mine->allianceLoyaltyEarned; }
 

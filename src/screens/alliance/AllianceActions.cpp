@@ -432,7 +432,7 @@ void AllianceActions::Dissolve() {
 
 // ---- founding and editing an alliance ----
 
-static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
+static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
 // The result of founding an alliance. If the service has refused, there really is no new alliance: a repeated call has
 // the same id, so it would be answered with an alliance that exists already.

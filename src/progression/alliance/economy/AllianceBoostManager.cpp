@@ -32,7 +32,6 @@
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
 #include "progression/alliance/economy/AllianceWallet.h"
@@ -256,7 +255,7 @@ void AllianceBoostManager::Notice() {
 }
 
 void AllianceBoostManager::Update() {
-    PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
+    AllianceWallet::Instance->parcels.Update();
     Notice();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && PauseLeft(nextTry_, HandOverPause) == 0)

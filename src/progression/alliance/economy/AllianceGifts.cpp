@@ -19,12 +19,11 @@
 #include "player/PlayerInventory.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/economy/DonationRequestData.h"
 
 static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
-static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
+static AllianceParcels& Post() { return AllianceWallet::Instance->parcels; }
 
 // ---- To the treasury ----
 

@@ -3,12 +3,14 @@
 #include <vector>
 
 #include "core/Currency.h"
+#include "core/OneARun.h"
 #include "online/clan/ClanChange.h"
 #include "progression/alliance/economy/AllianceParcels.h"
 
 // The treasury of the player's alliance, as the service last reported it. All members fill it, and its leaders spend
-// it. QV_ClanWallet::OnClanWalletUpdatedEvent is raised when it has changed.
-class AllianceWallet {
+// it. QV_ClanWallet::OnClanWalletUpdatedEvent is raised when it has changed. The object exists without an alliance,
+// too, for gifts that are still on their way.
+class AllianceWallet : public OneARun<AllianceWallet> {
 public:
     using Costs = std::vector<Currency>;
 

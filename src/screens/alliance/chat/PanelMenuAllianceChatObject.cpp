@@ -16,7 +16,6 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/economy/AllianceGifts.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/economy/DonationRequestData.h"
@@ -147,7 +146,7 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
 // Tells the player how his gift has ended. If the service refuses it, the text also says that the player gets his item
 // back.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
-    const std::string& why = PlayerProgressionData::Instance->m_allianceWallet->parcels.Refusal().err_str;
+    const std::string& why = AllianceWallet::Instance->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
     if (outcome != AllianceParcels::Refused || (!isAnswered && why != "E_GIFT_REQUEST_EXPIRED"))
         return TellOfGift(outcome);

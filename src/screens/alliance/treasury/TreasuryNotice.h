@@ -3,7 +3,6 @@
 
 #include "config/Localization.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/economy/AllianceGifts.h"
 #include "progression/alliance/economy/AllianceParcels.h"
 #include "progression/alliance/economy/AllianceWallet.h"
@@ -12,7 +11,7 @@
 
 // Tells the player whether his gift has arrived.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
-    const AllianceParcels& parcels = PlayerProgressionData::Instance->m_allianceWallet->parcels;
+    const AllianceParcels& parcels = AllianceWallet::Instance->parcels;
     if (outcome == AllianceParcels::Refused && AllianceActions::TellIfLocked(parcels.Refusal())) return;
     std::string key = outcome == AllianceParcels::Refused    ? "k_ALLIANCE_GIFT_SENT_FAILURE"
                       : outcome == AllianceParcels::OnItsWay ? "k_ALLIANCE_GIFT_SENT_LATER"
