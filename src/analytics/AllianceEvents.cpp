@@ -23,7 +23,6 @@
 #include "progression/GoalEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/alliance/AllianceSeason.h"
@@ -455,7 +454,7 @@ void TellAllianceFightStart() {
 static void Alliance_Event_Fight_End(const FightResult& result) {
     const MapPlace& map = fought;
     AllianceProgressDisplay won;
-    const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
+    const auto* last = result.won ? AllianceSeason::LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
     // The points before the alliance's multiplier.

@@ -10,8 +10,8 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/GoalEvents.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/IngameAccess.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 
 // Reports for developers about things that went differently than the player would expect. Except for refused fights,
@@ -41,7 +41,7 @@ void RewardDebugQVA(const EventData& season, const std::string& board, const std
 
 // In words, because the numbered steps of older versions don't exist here.
 std::string TraceOf(const EventData& season, double rank, bool isPaid) {
-    const AllianceSeason& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const AllianceSeasonRecord& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));
 }
 

@@ -35,7 +35,8 @@ struct MapEvents {
     };
     static inline Event<> OnSeasonTold;  // the next season's page has said that this one is over
     static inline Event<> OnFightBeginsByItself;
-    static inline Event<> OnFightEnds;                       // before any reward is given
-    static inline Event<const FightResult&> OnFightSettled;  // after all rewards have been given
-    static inline Event<> OnFightForgotten;                  // the fight doesn't count, and has changed nothing
+    static inline Event<> OnFightEnds;                         // before any reward is given
+    static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on, and nothing is saved yet
+    static inline Event<const FightResult&> OnFightSettled;    // after all rewards have been given
+    static inline Event<> OnFightForgotten;                    // the fight doesn't count, and has changed nothing
 };

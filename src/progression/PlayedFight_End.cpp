@@ -38,7 +38,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -124,7 +123,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.hasPlayerWon) {
         // The next run offers a new choice.
         if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();
-        AllianceSeason::OnMapFightWon(progress.FinishNode());
+        MapEvents::OnFightWon(progress.FinishNode());
     } else {
         progress.KeepChosenEnhancement();  // after fights that the robots fought by themselves
         progress.ResetWinStreak();

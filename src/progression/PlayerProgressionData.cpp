@@ -6,7 +6,7 @@
 #include "player/store/StoreDataProgression.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -21,7 +21,7 @@ PlayerProgressionData::PlayerProgressionData()
       m_allianceEventCommonData(Make<EventCommonData>()),
       m_PvPProgressionData(Make<PvPProgressionData>()),
       m_pvpRivalMode(Make<PvPRivalProgressionData>()),
-      m_AllianceSeasonData(Make<AllianceSeason>()),
+      m_AllianceSeasonData(Make<AllianceSeasonRecord>()),
       m_tutorial(Make<TutorialProgressionData>()),
       m_unFinishedFightData(Make<UnFinishedFightData>()) {
     m_StoreData = Make<StoreDataProgression>();

@@ -8,7 +8,7 @@
 #include "player/store/StoreRecords.h"
 #include "progression/UnFinishedFightData.h"
 
-class AllianceSeason;
+struct AllianceSeasonRecord;
 class EventCommonData;
 class PvPProgressionData;
 class PvPRivalProgressionData;
@@ -30,7 +30,7 @@ public:
     Ptr<EventCommonData> m_pveCommonData, m_allianceEventCommonData;
     Ptr<PvPProgressionData> m_PvPProgressionData;
     Ptr<PvPRivalProgressionData> m_pvpRivalMode;
-    Ptr<AllianceSeason> m_AllianceSeasonData;
+    Ptr<AllianceSeasonRecord> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
     Ptr<UnFinishedFightData> m_unFinishedFightData;
     // Points that a leaderboard hasn't received yet, by "mode|league".

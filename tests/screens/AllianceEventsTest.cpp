@@ -62,6 +62,7 @@
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
@@ -74,6 +75,7 @@
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/alliance/season/UnconfirmedFight.h"
 #include "progression/events/AllianceRivalData.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
@@ -176,7 +178,7 @@ protected:
                                             }});
     }
     void ComeBackAsWinner(const Ptr<EventData>& event) {
-        AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
+        MapEvents::OnFightWon(event->m_PvEMode->FinishNode());
         engine::RunFrames(120);  // so that the player sees his prizes, and other members hear of the victory
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "the points of the fight are shown";
@@ -216,7 +218,7 @@ protected:
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_EVENT)
             ->EnergyLevel();
     }
-    static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
+    static AllianceSeasonRecord& Record() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
     static double ScoreOf(const char* board) {
         auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
         return config && config->you ? config->you->score : 0;
@@ -233,7 +235,7 @@ protected:
         const Ptr<EventData> event = Running(true);
         siege = event->league;
         EventManager::Instance->SelectEvent(event);
-        for (int fight = 0; fight < 12; ++fight) Season().AddFight(event, false), engine::RunFrames(120);
+        for (int fight = 0; fight < 12; ++fight) AllianceSeason::AddFight(event, false), engine::RunFrames(120);
     }
     bool ReadsBeforeHeLeaves(const std::string& loss) {
         AllianceActions::Leave();
@@ -271,7 +273,7 @@ TEST_F(AllianceEvents, AVictoryBringsPointsForTheAlliancesSeason) {
     EXPECT_EQ(ui.Text("PanelMenuAlliancePointsObject", "labelTitle"),
               Localize("k_ALLIANCE_AL_POINTS_BASE", Localize("k_DIFF_HARD")))
         << "the number on the event's card";
-    std::int64_t won = Season().PointsIn(season->LeagueID());
+    std::int64_t won = Record().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);
     EXPECT_EQ(season->Score(), won) << "the player is the only member";
     ScreenBackEvents::OnAllianceBackEvent();
@@ -364,7 +366,7 @@ TEST_F(AllianceEvents, ALostMembershipDuringAFightLeadsOutOfTheAlliancesMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
-    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
+    MapEvents::OnFightWon(event->m_PvEMode->FinishNode());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 60));
@@ -376,7 +378,7 @@ TEST_F(AllianceEvents, ALostMembershipDuringAFightLeadsOutOfTheAlliancesMap) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list of events, and not the map";
-    EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "the points stay with the former alliance";
+    EXPECT_EQ(Record().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "the points stay with the former alliance";
 }
 
 TEST_F(AllianceEvents, AnAllianceThatIsDissolvedDuringAFightIsReportedOnce) {
@@ -452,7 +454,7 @@ TEST_F(AllianceEvents, PointsArriveInEverySeasonWhateverItsPrizes) {
     Enter();
     Ptr<EventData> season = AllianceSeason::Active(), siege = Running(true);
     season->Role(EventBoard::Progress) = siege->Role(EventBoard::Alliance) = {};
-    Season().AddFight(siege, false);
+    AllianceSeason::AddFight(siege, false);
     for (auto& event : {season, siege})
         EXPECT_TRUE(RunUntil(
             [&] {
@@ -474,8 +476,8 @@ TEST_F(AllianceEvents, UnconfirmedPointsAreSettledBeforeTheNextFight) {
         SCOPED_TRACE(hasArrived);
         double before = std::max(0.0, ScoreOf("member"));
         SetOnlineForTests(false);
-        Season().AddFight(Running(false), false);
-        int won = Season().LastFight()->Total();
+        AllianceSeason::AddFight(Running(false), false);
+        int won = AllianceSeason::LastFight()->Total();
         EXPECT_EQ(Seasons::Noted(*season).points, won);
         std::optional<bool> answer;
         UnconfirmedFight::Settle([&](bool isSettled) { answer = isSettled; });
@@ -508,13 +510,13 @@ TEST_F(AllianceEvents, PointsWonWithoutAConnectionArriveLaterInDuelAndRanking) {
     };
     for (bool isOnline : {false, true}) {
         SetOnlineForTests(isOnline);
-        Season().AddFight(sets, false);
+        AllianceSeason::AddFight(sets, false);
         engine::RunFrames(60);
     }
     ASSERT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<UpdateProfileScores>().empty(); }, 90));
     for (auto& event : {duel, sets}) {
-        EXPECT_GT(Season().PointsIn(event->LeagueID()), 0) << event->league->name;
-        EXPECT_EQ(shown(event), Season().PointsIn(event->LeagueID())) << event->league->name;
+        EXPECT_GT(Record().PointsIn(event->LeagueID()), 0) << event->league->name;
+        EXPECT_EQ(shown(event), Record().PointsIn(event->LeagueID())) << event->league->name;
     }
 }
 
@@ -535,7 +537,7 @@ TEST_F(AllianceEvents, InADuelWithAPriceFightsCountAfterThePlayerHasPaid) {
     ASSERT_TRUE(Press("PanelMenuAllianceRivalObject", "OnButton_Rival"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "the members of the other alliance";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
-    auto fight = [&] { return Season().AddFight(Running(false), false), Season().PointsIn(duel->LeagueID()); };
+    auto fight = [&] { return AllianceSeason::AddFight(Running(false), false), Record().PointsIn(duel->LeagueID()); };
     EXPECT_EQ(fight(), 0);
     std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
@@ -547,8 +549,8 @@ TEST_F(AllianceEvents, InADuelWithAPriceFightsCountAfterThePlayerHasPaid) {
     const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
     EXPECT_TRUE(RunUntil([&] { return own && own->score == double(won); }, 20))
         << "the card of the duel shows the points, too";
-    Season().AddDamage(Running(false), 0.5);
-    EXPECT_GT(Season().PointsIn(duel->LeagueID()), won) << "damage in a lost fight also counts";
+    AllianceSeason::AddDamage(Running(false), 0.5);
+    EXPECT_GT(Record().PointsIn(duel->LeagueID()), won) << "damage in a lost fight also counts";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "the price is paid only once";
 }
@@ -562,7 +564,7 @@ TEST_F(AllianceEvents, APlayerWithPointsInADuelCannotChangeHisAllianceBeforeItsE
     Elsewhere<CreateClan> founds{CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "open"}})};
     founds.owner = zoe;
     Ptr<QV_Clan> other = *Asked(founds);
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     AllianceActions::Join(other, "");
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "a popup says why";
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_LEAVE_1", "Night Shift", "2d 3h"));
@@ -602,7 +604,7 @@ TEST_F(AllianceEvents, OtherMembersHearOfNewPointsInADuelAtOnce) {
     std::set<std::string> heard;
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(&engine::UIRoot::Get(),
                                                  [&](Ptr<QV_League> league) { heard.insert(league->id); });
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     EXPECT_TRUE(runs([&] { return heard.contains(duel->LeagueID()); }));
     QV_AsyncChat::OnRefreshLeagueLeaderboard.RemoveAll(&engine::UIRoot::Get());
 }
@@ -668,7 +670,7 @@ TEST_F(AllianceEvents, DamageToATitanPaysEvenInALostFight) {
     map.SetOpponentHealthAfterFight(0, titan, 0, 0, 0.8f * float(health));
     map.ResetWinStreak();
     EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1);
-    EXPECT_GT(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0);
+    EXPECT_GT(Record().PointsIn(AllianceSeason::Active()->LeagueID()), 0);
 
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     map.SetOpponentHealthAfterFight(0, titan, 0, 0, 0.6f * float(health));
@@ -681,8 +683,8 @@ TEST_F(AllianceEvents, DamageToAnOpponentBringsAShareOfItsPoints) {
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     PvEProgressionData& map = *event->m_PvEMode;
-    const int place = map.m_currentNodeIndex, whole = Season().PointsOf(*event, false).Total();
-    auto points = [] { return Season().PointsIn(AllianceSeason::Active()->LeagueID()); };
+    const int place = map.m_currentNodeIndex, whole = AllianceSeason::PointsOf(*event, false).Total();
+    auto points = [] { return Record().PointsIn(AllianceSeason::Active()->LeagueID()); };
     ASSERT_GT(whole, 10);
     const float health = float(map.GetOpponentHealth(place, 0, 0));
     map.ResetWinStreak();
@@ -690,9 +692,9 @@ TEST_F(AllianceEvents, DamageToAnOpponentBringsAShareOfItsPoints) {
     map.SetOpponentHealthAfterFight(map.m_currentDifficultyIndex, place, 0, 0, health / 4);
     map.ResetWinStreak();
     EXPECT_NEAR(double(points()), 0.75 * whole, 1);
-    EXPECT_TRUE(Season().LastFight()) << "the points are shown to the player";
+    EXPECT_TRUE(AllianceSeason::LastFight()) << "the points are shown to the player";
     map.m_currentNodeIndex = place;
-    AllianceSeason::OnMapFightWon(map.FinishNode());
+    MapEvents::OnFightWon(map.FinishNode());
     EXPECT_EQ(points(), whole) << "the last attack brings the remaining points";
 }
 
@@ -807,7 +809,7 @@ TEST_F(AllianceEvents, ATitanBeatenByOthersDuringThePlayersChoiceFinishesHisMap)
     }
     EXPECT_EQ(Energy(), before) << "the energy is returned, since he has not fought";
     EXPECT_EQ(map.GetCompletions(0), 1);
-    EXPECT_EQ(Season().GetCompletions(0), 1) << "the map counts as completed for him, too";
+    EXPECT_EQ(AllianceSeason::GetCompletions(0), 1) << "the map counts as completed for him, too";
     EXPECT_EQ(notices(), 0u) << "the player has been told already";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "the map shows the titan's defeat";
     auto isBack = [this] {
@@ -847,7 +849,7 @@ TEST_F(AllianceEvents, TheSeasonAcceptsThePointsOfAnyFinishedMap) {
         Ptr<EventData> event = Running(ofSets);
         for (std::size_t i = 0; i < event->m_episodeData->m_difficulty.size(); ++i) {
             event->m_PvEMode->m_currentDifficultyIndex = int(i);
-            EXPECT_LT(Season().PointsOf(*event, true).Total(), AllianceSeason::Active()->maxDeltaScore) << i;
+            EXPECT_LT(AllianceSeason::PointsOf(*event, true).Total(), AllianceSeason::Active()->maxDeltaScore) << i;
         }
     }
 }
@@ -866,7 +868,7 @@ TEST_F(AllianceEvents, MilestonesPayOnlyMembersWhoHaveHelped) {
         event->UpdateProgress(1, 0);
         event->UpdateProgress(1, first);
         EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
-        Season().Load(R"({"points": {")" + event->LeagueID() + R"(": 5}})");
+        Record().Load(R"({"points": {")" + event->LeagueID() + R"(": 5}})");
         event->UpdateProgress(1, second);
         EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
         EXPECT_GT(wallet.Gold(), gold) << "the player has helped to reach this one";
@@ -1124,23 +1126,23 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     int level = std::exchange(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 1);
     EXPECT_EQ(AllianceBadges::Events(), 2) << "an entered event stays open, even if it needs a higher level now";
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = level;
-    Season().BeginEvent(*other);
-    Season().FinishMap(0);
+    AllianceSeason::BeginEvent(*other);
+    AllianceSeason::FinishMap(0);
     {
         auto league = Make<QV_League>();
         league->id = "later";
         EventData later(league);
         other->IsPaidOnce = true;
-        Season().BeginEvent(later);
-        EXPECT_EQ(Season().PlayerCompletions(), 0) << "a new event starts at zero";
-        Season().FinishMap(0);
-        Season().BeginEvent(*other);
-        EXPECT_EQ(Season().PlayerCompletions(), 1) << "looking at another event changes nothing";
+        AllianceSeason::BeginEvent(later);
+        EXPECT_EQ(AllianceSeason::PlayerCompletions(), 0) << "a new event starts at zero";
+        AllianceSeason::FinishMap(0);
+        AllianceSeason::BeginEvent(*other);
+        EXPECT_EQ(AllianceSeason::PlayerCompletions(), 1) << "looking at another event changes nothing";
         other->IsPaidOnce = false;
     }
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_TRUE(IsTold("Alliance_Event_Enter")) << "the analytics report the entry before there is a set";
-    EXPECT_EQ(Season().PlayerCompletions(), 1) << "maps completed in the other event still count";
+    EXPECT_EQ(AllianceSeason::PlayerCompletions(), 1) << "maps completed in the other event still count";
     EXPECT_EQ(AllianceBadges::Events(), 2) << "the other event, and a set that the player can open";
     ASSERT_NO_FATAL_FAILURE(OpenSet());
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
@@ -1502,7 +1504,7 @@ TEST_F(AllianceEvents, AMemberWhoIsRemovedAfterASeasonStillGetsItsPrize) {
     const UserId own = QV_SignedIn::Me();
     const std::string clan = QV_SignedIn::ClanId();
     ASSERT_TRUE(LetZoeLead());
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0 && ScoreOf("alliance") > 0; }, 20));
     const Ptr<QV_League> season = AllianceSeason::Active()->league;
     ASSERT_TRUE(Send());
@@ -1581,7 +1583,7 @@ TEST_F(AllianceEvents, BetweenSeasonsThePageShowsWhenTheNextOneBegins) {
 
 TEST_F(AllianceEvents, ThePlayerIsWarnedThatLeavingCostsHimAPrize) {
     Enter();
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     for (auto* ends : {&AllianceActions::Leave, &AllianceActions::Dissolve}) {
         ends();
         ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
@@ -1642,7 +1644,7 @@ TEST_F(AllianceEvents, MilestonesThatPayAtTheEndOfASeasonOnlyPayMembersWhoHaveHe
     end();
     EXPECT_EQ(letters(), 0u) << "other members have reached them";
     season->league->SetStatus(QV_LeagueStatus::Started);
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     EXPECT_EQ(letters(), 0u) << "the season isn't over yet";
     for (int time : {1, 2}) {
         end();
@@ -1652,7 +1654,7 @@ TEST_F(AllianceEvents, MilestonesThatPayAtTheEndOfASeasonOnlyPayMembersWhoHaveHe
 
 TEST_F(AllianceEvents, TheAlliancesRankPaysEvenIfTheSeasonHasNoPrizesForPlayers) {
     Enter();
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     const Ptr<EventData> season = AllianceSeason::Active();
     auto board = [&] { return season->GetLeaderboardWith_lb_tag("alliance"); };
     ASSERT_TRUE(RunUntil([&] { return board()->you && board()->you->score > 0; }, 20));
@@ -1672,7 +1674,7 @@ TEST_F(AllianceEvents, ThePrizeOfADuelArrivesInTheInboxByItself) {
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
     ASSERT_TRUE(RunUntil([&] { return own && own->score > 0; }, 20));
     now = duel->league->endTimeStamp + 400;
@@ -1692,7 +1694,7 @@ TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
     ASSERT_TRUE(LetZoeLead());  // otherwise the news of the duel would come from the player himself
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     now = duel->league->endTimeStamp - 5;
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5));
@@ -1714,7 +1716,7 @@ TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
 
 TEST_F(AllianceEvents, LockedMembersAreRedInASeasonsRanking) {
     Enter();
-    Season().AddFight(Running(false), false);
+    AllianceSeason::AddFight(Running(false), false);
     PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active());
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
     auto isRed = [this] {

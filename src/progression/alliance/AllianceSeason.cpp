@@ -5,14 +5,10 @@
 
 #include "config/GameVariables.h"
 #include "core/SaveChanges.h"
-#include "engine/base/Json.h"
-#include "engine/base/Log.h"
-#include "online/clan/QV_Clan.h"
-#include "online/clan/QV_ClansLeft.h"
+#include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
-#include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PlayerProfileData.h"
@@ -21,6 +17,7 @@
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/events/AllianceRivalData.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -28,7 +25,9 @@
 #include "progression/events/Seasons.h"
 #include "robots/CharacterDetails.h"
 
-constexpr std::size_t SeasonsKept = 6;  // rewards for the last seasons may not have arrived yet
+static AllianceSeasonRecord& Record() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
+static std::unique_ptr<AllianceProgressDisplay> lastFight;
+[[maybe_unused]] static const bool forgetsLastFight = (engine::OnReset([] { lastFight.reset(); }), true);
 
 Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLIANCE_SEASONS); }
 Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
@@ -42,7 +41,7 @@ Ptr<EventData> AllianceSeason::Duel() {
     return duel && duel->allianceRivalData ? duel : nullptr;
 }
 
-const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
+static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
 
 // ---- A won fight ----
 
@@ -53,7 +52,7 @@ static bool IsWholeMapTaken(const EventData& event) {
     return event.IsAllianceEventSet() || !event.m_episodeData->m_IsBranchNode || (map && map->IsAllNodesCaptured());
 }
 
-AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool completes) const {
+AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool completes) {
     AllianceProgressDisplay won;
     if (!event.m_PvEMode || !event.m_episodeData) return won;
     won.DifficultyIndex = std::max(0, event.m_PvEMode->m_currentDifficultyIndex);
@@ -71,25 +70,38 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     return won;
 }
 
-void AllianceSeason::OnMapFightWon(bool goesOn) {
+static void OnMapFightWon(bool goesOn) {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
-    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT && event)
-        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(event, !goesOn);
+    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT && event) AllianceSeason::AddFight(event, !goesOn);
 }
+[[maybe_unused]] static const bool countsFights = (MapEvents::OnFightWon.Add(&OnMapFightWon), true);
 
-static std::string KeyOf(const std::string& league) { return league + "/" + QV_SignedIn::ClanId(); }
-
-static void Count(OrderedMap<std::string, std::int64_t>& points, const std::string& league, std::int64_t won) {
-    points[KeyOf(league)] += won;
-    while (points.size() > SeasonsKept) points.erase(points.begin());
-}
+const AllianceProgressDisplay* AllianceSeason::LastFight() { return lastFight.get(); }
+void AllianceSeason::ForgetLastFight() { lastFight.reset(); }
 
 // Counts points in an event that ranks alliances.
-void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
-    Count(record_.eventPoints, event->LeagueID(), points);
+static void CountIn(Ptr<EventData> event, int points) {
+    Record().CountInEvent(event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
     if (!board) board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Ranked).lb_tag);
     if (board) EventManager::Instance->SendPoints(event, *board, points);
+}
+
+static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
+    Ptr<EventData> season = AllianceSeason::Active();
+    if (season->ValidateDeltaScore(won.Total()) < 1) return;
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // now, because the points will arrive in any case
+    won.SeasonScore = std::max(0.0, season->Score());
+    lastFight = std::make_unique<AllianceProgressDisplay>(won);
+    Record().CountInSeason(season->LeagueID(), won.Total());
+    if (event->IsAllianceEventSet()) CountIn(event, won.Total());
+    Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
+    if (Ptr<EventData> duel = AllianceSeason::Duel(); duel && duel->EntryPrice(0) < 1) {
+        CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
+        duel->allianceRivalData->OnFightWon();
+        duel->SaveProgress();
+    }
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
@@ -118,62 +130,7 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
     Add(event, won);
 }
 
-void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
-    Ptr<EventData> season = Active();
-    if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // now, because the points will arrive in any case
-    won.SeasonScore = std::max(0.0, season->Score());
-    lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
-    Count(record_.points, season->LeagueID(), won.Total());
-    if (event->IsAllianceEventSet()) CountIn(event, won.Total());
-    Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
-    if (Ptr<EventData> duel = Duel(); duel && duel->EntryPrice(0) < 1) {
-        CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
-        duel->allianceRivalData->OnFightWon();
-        duel->SaveProgress();
-    }
-    SaveChanges::Changed(SaveChanges::PROGRESSION);
-}
-
-std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
-    for (const std::string& key : {KeyOf(leagueID), leagueID})  // older saves don't name the alliance
-        for (auto* points : {&record_.points, &record_.eventPoints})
-            if (const std::int64_t* won = points->Find(key)) return *won;
-    return 0;
-}
-
-void AllianceSeason::TakePart(const EventData& event) { Count(record_.eventPoints, event.LeagueID(), 0); }
-
-bool AllianceSeason::HasHelped(const EventData& event) const {
-    Ptr<QV_ClansLeft> left = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->clansLeftData : nullptr;
-    const std::string won = event.LeagueID() + "/", now = KeyOf(event.LeagueID());
-    auto wasThereAtEnd = [&](const std::string& clan) {
-        const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
-        // A player who was removed may have closed the game before that was saved. Then only the service knows when it
-        // was.
-        return when > event.league->endTimeStamp || (when == 0 && !AllianceManager::IsInAlliance());
-    };
-    auto isHis = [&](auto& entry) {  // older saves don't name the alliance
-        return entry.first == now || entry.first == event.LeagueID() ||
-               (entry.first.starts_with(won) && wasThereAtEnd(entry.first.substr(won.size())));
-    };
-    return std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis);
-}
-
-bool AllianceSeason::HasFoughtIn(const EventData& event) const {
-    auto isOfEvent = [&](auto& entry) { return entry.first.starts_with(event.LeagueID() + "/"); };
-    return std::ranges::any_of(record_.points, isOfEvent) || std::ranges::any_of(record_.eventPoints, isOfEvent);
-}
-
-// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
-// of a younger alliance.
-std::int64_t AllianceSeason::LastArrival(const EventData& event) {
-    const std::int64_t start = event.league->startTimeStamp, end = event.league->endTimeStamp;
-    if (!event.IsAllianceEventSet() || !event.m_episodeData) return end;
-    const Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    return std::max(start, clan ? clan->creationTime.UnixSeconds() : 0) +
-           (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
-}
+void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
 // Sending 0 points tells the service about the new member. Wars list members without points, too. Milestones that the
 // player was rewarded for don't pay again. The player's finished maps stay, or they would pay again. The current run
@@ -196,10 +153,10 @@ void AllianceSeason::BeginAnew() {
 
 // A player who returns to an event that was entered before loses nothing.
 void AllianceSeason::BeginEvent(const EventData& event) {
-    if (event.IsAllianceEventSet() || event.IsPaidOnce || record_.eventID == event.LeagueID()) return;
-    record_ = {.points = std::move(record_.points),
-               .eventID = event.LeagueID(),
-               .eventPoints = std::move(record_.eventPoints)};
+    AllianceSeasonRecord& record = Record();
+    if (event.IsAllianceEventSet() || event.IsPaidOnce || record.eventID == event.LeagueID()) return;
+    record = {
+        .points = std::move(record.points), .eventID = event.LeagueID(), .eventPoints = std::move(record.eventPoints)};
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
@@ -209,8 +166,8 @@ static constexpr int AllianceSeasonRecord::*completions[] = {
 
 void AllianceSeason::FinishMap(int difficulty) {
     if (!Active()) return;
-    ++record_.m_PlayerCompletions;
-    if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
+    ++Record().m_PlayerCompletions;
+    if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(Record().*completions[difficulty]);
     CountMapOnPage();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
@@ -220,28 +177,20 @@ void AllianceSeason::CountMapOnPage() {
     profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
 }
 
-int AllianceSeason::GetCompletions(int difficulty) const {
-    return record_.*completions[std::min(std::size_t(difficulty), std::size(completions) - 1)];
+int AllianceSeason::PlayerCompletions() { return Record().m_PlayerCompletions; }
+int AllianceSeason::GetCompletions(int difficulty) {
+    return Record().*completions[std::min(std::size_t(difficulty), std::size(completions) - 1)];
 }
 
-int AllianceSeason::CalculatePlayerBonusPoints() const {
-    return int(std::floor(Rules().PlayerBonusStart + Rules().PlayerBonusIncrease * float(PlayerCompletions())));
+int AllianceSeason::CalculatePlayerBonusPoints() {
+    return int(
+        std::floor(ScoreRules().PlayerBonusStart + ScoreRules().PlayerBonusIncrease * float(PlayerCompletions())));
 }
 
-float AllianceSeason::CalculateOpponentMultiplier(int difficulty) const {
-    return OpponentGrowth(Rules(), difficulty, GetCompletions(difficulty));
+float AllianceSeason::CalculateOpponentMultiplier(int difficulty) {
+    return OpponentGrowth(ScoreRules(), difficulty, GetCompletions(difficulty));
 }
 
-int AllianceSeason::CalculateDifficultyDisplay(int difficulty) const {
-    return DisplayedGrowth(Rules(), GetCompletions(difficulty));
-}
-
-// ---- The save ----
-
-std::string AllianceSeason::Pack() const { return PrintJson(record_); }
-void AllianceSeason::Load(std::string_view saved) {
-    if (saved.empty()) return;
-    record_ = {};
-    if (auto read = ReadJson(saved, record_); !read)  // the part that can be read is used
-        Log::Warn("Alliance", "the seasons' record: {}", read.Error());
+int AllianceSeason::CalculateDifficultyDisplay(int difficulty) {
+    return DisplayedGrowth(ScoreRules(), GetCompletions(difficulty));
 }

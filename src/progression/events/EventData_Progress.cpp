@@ -7,7 +7,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 
 void EventData::SetupProgress() {

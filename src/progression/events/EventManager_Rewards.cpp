@@ -25,8 +25,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceSeason.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -147,7 +146,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // a reward for a set or a duel stays in the inbox
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !JoinedBy(*event, double(AllianceSeason::LastArrival(*event)))) {
+    if (!hasHelped || !JoinedBy(*event, double(AllianceSeasonRecord::LastArrival(*event)))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
@@ -175,7 +174,7 @@ static bool WasThereAtEnd(const EventData& event) {
 
 // If the player has won no points in an alliance's season, a message tells once why there is no reward.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
-    const AllianceSeason& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const AllianceSeasonRecord& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds in which the player's place may still arrive
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
     int minutes = MinutesInInbox(season);
@@ -183,9 +182,9 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !season.bIsSelected || WasThereAtEnd(season))
         return;
-    const char* text = own.HasFoughtIn(season)           ? "k_REWARD_MISS_LEFT"
-                       : AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2"
-                                                         : "k_REWARD_MISS_DESC_1";
+    const char* text = own.HasFoughtIn(season)          ? "k_REWARD_MISS_LEFT"
+                       : !QV_SignedIn::ClanId().empty() ? "k_REWARD_MISS_DESC_2"
+                                                        : "k_REWARD_MISS_DESC_1";
     TellMissed(season, text);
     season.SetRewarded();
     GoalEvents::OnPlaceUnpaid(season, {"", season.Score(), double(season.rank)});

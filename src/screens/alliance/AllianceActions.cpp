@@ -43,6 +43,7 @@
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/AllianceRivalData.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "ui/PopUpBase.h"
@@ -309,7 +310,7 @@ static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
 // Warns the player that he would lose his share of an event's prize. His points stay with this alliance, and only its
 // members are paid.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
-    const std::int64_t last = AllianceSeason::LastArrival(event);
+    const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
                         S::Player()->clanJoinedTimeStamp <= last;
     if (!isPaid) return "";

@@ -9,7 +9,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/events/CooperativeTargets.h"
@@ -43,17 +42,16 @@ LAYOUT_CLASS(PanelPopupAlliancePlayerBonus);
 void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty) {
     using Popup = PanelPopupAlliancePlayerBonus;
     auto& popup = PopupManager::Open<Popup>();
-    const AllianceSeason& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     const PvEProgressionData& map = *event.m_PvEMode;
     bool isAlliance = event.mode == eGameMode::ALLIANCE_EVENT;
-    int finished = isAlliance ? season.GetCompletions(difficulty) : map.GetCompletions(difficulty);
-    int growth = isAlliance ? season.CalculateDifficultyDisplay(difficulty)
+    int finished = isAlliance ? AllianceSeason::GetCompletions(difficulty) : map.GetCompletions(difficulty);
+    int growth = isAlliance ? AllianceSeason::CalculateDifficultyDisplay(difficulty)
                             : DisplayedGrowth(GameVariables::Instance().PvEModeConfig, finished);
     popup.labelInfo->SetKey(isAlliance ? "k_POP_AL_PBONUS_INFO" : "k_POP_EVT_COMPLETION_INFO");
-    popup.labelCompletions->SetNumber(isAlliance ? season.PlayerCompletions() : map.GetTotalCompletions());
+    popup.labelCompletions->SetNumber(isAlliance ? AllianceSeason::PlayerCompletions() : map.GetTotalCompletions());
     popup.objPoints->SetActive(isAlliance);
     popup.objDifficulty->transform.SetLocalPosition({0, isAlliance ? 0 : 32, 0});
-    popup.labelPoints->SetNumber(season.CalculatePlayerBonusPoints());
+    popup.labelPoints->SetNumber(AllianceSeason::CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
     popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // hidden if the opponents stay as they are

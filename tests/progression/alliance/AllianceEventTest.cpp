@@ -37,9 +37,9 @@
 #include "progression/PlayerProfileData.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/events/SetItems.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -563,7 +563,7 @@ TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     Arrive("ben");
     S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if this had happened during the fight
     Map().m_currentNodeIndex = 1;
-    const AllianceSeason& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     EXPECT_FALSE(season.HasHelped(*event));
     Lose(100);
     EXPECT_TRUE(season.HasHelped(*event)) << "a lost fight helps, too";

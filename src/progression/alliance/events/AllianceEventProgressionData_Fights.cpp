@@ -104,8 +104,7 @@ MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
 }
 
 float AllianceEventProgressionData::CalculateOpponentMultiplier(int difficulty) const {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
-    return player ? player->m_AllianceSeasonData->CalculateOpponentMultiplier(difficulty) : 1;
+    return PlayerProgressionData::Instance ? AllianceSeason::CalculateOpponentMultiplier(difficulty) : 1;
 }
 
 std::int64_t AllianceEventProgressionData::TimeRemaining() const {
@@ -281,7 +280,7 @@ void AllianceEventProgressionData::FollowOthers() {
     if (HasSets() || !IsUnderWay()) return;
     FollowTargets();
     const int difficulty = m_currentDifficultyIndex;
-    if (!PassBeatenTargets()) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
+    if (!PassBeatenTargets()) AllianceSeason::FinishMap(difficulty);
 }
 
 // ---- After a fight ----
@@ -293,7 +292,7 @@ bool AllianceEventProgressionData::FinishNode() {
         // Fights count the finished map together with their points.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
-        if (!goesOn && !isFight) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
+        if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
         return goesOn;
     }
     // The computer may have slept during the fight, and another member has taken the place.
@@ -427,7 +426,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
 
 // No member beats such an opponent alone. So the damage of a lost fight is rewarded, too.
 void AllianceEventProgressionData::PayForTarget(double share) const {
-    PlayerProgressionData::Instance->m_AllianceSeasonData->AddDamage(MapPosition::Current().m_AllianceEvent, share);
+    AllianceSeason::AddDamage(MapPosition::Current().m_AllianceEvent, share);
     constexpr double ShardsForAll = 1000;
     Reward reward(
         {{eItemCategory::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, int(std::ceil(share * ShardsForAll))}});
@@ -458,7 +457,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     if (isWon) blow.result.capturedBy = Me();
     if (const PartTaken part{before / blow.health, (before + damage) / blow.health}; !isWon) {
         PayForDamage(part);
-        PlayerProgressionData::Instance->m_AllianceSeasonData->AddPart(MapPosition::Current().m_AllianceEvent, part);
+        AllianceSeason::AddPart(MapPosition::Current().m_AllianceEvent, part);
     }
     const auto points = PointsFor(*set, index, damage);
     Log::Debug("Alliance", "{} points for the fight", points);

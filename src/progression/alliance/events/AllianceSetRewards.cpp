@@ -17,7 +17,6 @@
 #include "player/QuestCallbackManager.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
@@ -82,7 +81,7 @@ std::string AllianceEventProgressionData::MapKey(int set, int group) const {
 
 void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     scoredSet_ = set.id;
-    PlayerProgressionData::Instance->m_AllianceSeasonData->TakePart(_eventData);
+    AllianceSeason::TakePart(_eventData);
     const std::string& league = _eventData.LeagueID();
     EventRewards& owed = *_eventData.CurrentRewards;
     if (owed.HasReward(ClaimKey(set.id))) return;

@@ -13,6 +13,7 @@
 #include "progression/alliance/AllianceTexts.h"
 #include "progression/alliance/war/SharedWar.h"
 #include "progression/events/AllianceRivalData.h"
+#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/frame/UIManager.h"

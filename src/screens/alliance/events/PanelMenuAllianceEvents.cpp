@@ -13,7 +13,6 @@
 #include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
@@ -29,8 +28,6 @@
 #include "ui/events/ScreenBackEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceEvents);
-
-static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
 
 void PanelMenuAllianceEvents::InitializePanel() {
     InitializePages();
@@ -105,7 +102,7 @@ void PanelMenuAllianceEvents::PrepareDisablePanel(bool instant) {
 void PanelMenuAllianceEvents::ForgetFight() {
     PanelMenuEvents::ForgetFight();
     SetActive(panelAllianceProgress, false);
-    Season().ForgetLastFight();
+    AllianceSeason::ForgetLastFight();
 }
 
 // After a change of alliance, the player starts with a new team, new maps and the list of events.
@@ -200,7 +197,7 @@ void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
 }
 
 bool PanelMenuAllianceEvents::EnterEvent() {
-    Season().BeginEvent(*eventData);
+    AllianceSeason::BeginEvent(*eventData);
     if (!eventData->IsAllianceEventSet()) return false;
     panelBattleGroups->ForgetPlan();
     Go(eEventsState::SELECT_BATTLEGROUP);
@@ -221,7 +218,7 @@ void PanelMenuAllianceEvents::LeaveMap() {
 PanelMenuAllianceEvents::Count PanelMenuAllianceEvents::Completions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
     if (group) return {"k_BG_HISTORY_FIGHTERS", fmt::format("{}/{}", group->NumberUsers, group->MaxUsers)};
-    return {"k_POP_AL_PBONUS_COMP", std::to_string(Season().PlayerCompletions())};
+    return {"k_POP_AL_PBONUS_COMP", std::to_string(AllianceSeason::PlayerCompletions())};
 }
 void PanelMenuAllianceEvents::ShowCompletions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
@@ -248,12 +245,12 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
 // front of the list.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
-    if (season && Season().LastFight()) {
+    if (season && AllianceSeason::LastFight()) {
         const bool hadTabs = State() == eEventsState::EVENTS;
         BeginTelling();
         if (hadTabs) OnToggleTabs(false);
         co_await panelAllianceProgress->TallyProgress(season);
         if (hadTabs) OnToggleTabs(true);
     }
-    Season().ForgetLastFight();
+    AllianceSeason::ForgetLastFight();
 }

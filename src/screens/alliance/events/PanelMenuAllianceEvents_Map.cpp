@@ -10,7 +10,6 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/PlayedMap.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
@@ -104,7 +103,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
             // The points of the last fight are shown first.
-            if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;
+            if (wasThere && AllianceSeason::LastFight()) continue;
             if (!MaySayOver()) continue;
             MapFight::GiveBackEntry();
             if (std::exchange(wasThere, false)) TellSetIsOver();

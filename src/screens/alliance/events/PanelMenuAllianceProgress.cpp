@@ -5,7 +5,6 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/events/EventData.h"
 #include "screens/frame/UIManager.h"
@@ -23,9 +22,7 @@ void PanelMenuAlliancePointsObject::EnablePoints(const std::string& title, int p
     TweenAlpha::Begin(&Object(), 0.25f, 1);
 }
 
-static const AllianceProgressDisplay& Won() {
-    return *PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight();
-}
+static const AllianceProgressDisplay& Won() { return *AllianceSeason::LastFight(); }
 
 Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     NotificationPause quiet;

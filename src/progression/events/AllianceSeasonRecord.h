@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+
+class EventData;
+
+// What the player has done for alliances: points won in their seasons and events, and finished maps. Live events ask it
+// whether the player gets a share of an alliance's rewards. `AllianceSeason` counts the fights.
+struct AllianceSeasonRecord {
+    OrderedMap<std::string, std::int64_t> points;       // won by the player, by "season/alliance"
+    std::string eventID;                                // the alliance event whose finished maps are counted
+    OrderedMap<std::string, std::int64_t> eventPoints;  // won in events that rank alliances, the latest event last
+    int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
+        m_HardDifficultyCompletions = 0, m_InsaneDifficultyCompletions = 0;
+    FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
+           m_MediumDifficultyCompletions, m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
+
+    // For the player's alliance. An event is in the list after the first fight, even if that has won no points.
+    void CountInSeason(const std::string& leagueID, std::int64_t won);
+    void CountInEvent(const std::string& leagueID, std::int64_t won);
+
+    std::int64_t PointsIn(const std::string& leagueID) const;  // won by the player for the current alliance
+    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // for an event, too
+    // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
+    // that the player has left since the end of the event.
+    bool HasHelped(const EventData& event) const;
+    bool HasFoughtIn(const EventData& event) const;  // for any alliance
+    // Members who join later than this get no reward for the alliance's place in the event.
+    static std::int64_t LastArrival(const EventData& event);
+
+    std::string Pack() const;
+    void Load(std::string_view saved);
+};
