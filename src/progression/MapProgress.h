@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "progression/PartTaken.h"
 
@@ -34,12 +35,17 @@ public:
     // nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();  // after a lost fight
+    virtual void OnFirstBlow() {}   // of a fight: from now on it counts, even if the game is closed
     virtual void SaveDamageDuringFight(double) {
     }  // during a fight: saves the first opponent's health, in case the game is closed
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // updates rewards that depend on the player's level
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
+    virtual bool IsOver() const { return false; }                          // nobody may fight here any more
+    // Where players may use only a limited number of items: how many the player has used, by ItemUsage::Key.
+    virtual const OrderedMap<std::string, int>* ItemsUsed() const { return nullptr; }
+    virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
     // By how much the opponents of a difficulty are stronger than written. This is settled when the player first looks

@@ -17,7 +17,6 @@ bool KnocksOutLosers(const Fight& fight);  // whether a defeat knocks the player
 std::vector<RewardItem> ShowTeamPrize(const Fight& fight);  // in addition to the fight's own reward
 std::string ShowTeamText(const Fight& fight);               // text about that reward; empty if there is none
 std::string PartText();        // text about the share of the opponent that was rewarded; empty for all of it
-std::string WarPointsText();   // text about the points for the alliance; empty outside a war
 void Leave();                  // ends the fight early and returns to the menu
 bool IsFreeToLeave();          // leaving has no effect, as if the fight had never begun
 std::string PriceOfClosing();  // text about what closing the game now would cost; empty if nothing

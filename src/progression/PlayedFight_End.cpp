@@ -38,7 +38,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ScoreWait.h"
@@ -259,10 +258,10 @@ void OnFightBegins(int) {
     SaveChanges::Write(SaveTo::Disk);
 }
 
-// From now on, a fight on a war's map counts as an attempt, and the energy for it is spent.
+// From now on, the energy for the fight is spent. In a war, the fight counts as an attempt.
 void OnFirstBlow(UnFinishedFightData& unfinished) {
     unfinished.m_isBeforeFirstBlow = false;
-    if (Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
+    if (MapProgress* map = MapOf(Fight::Current())) map->OnFirstBlow();
     const bool wasPaid = std::exchange(unfinished.m_paidWarEnergy, 0) > 0;
     SaveChanges::Write(wasPaid ? SaveTo::Service : SaveTo::Disk);
 }
@@ -338,12 +337,6 @@ std::string PlayedFight::PartText() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
     return part.IsAll() || part.IsNothing() ? "" : Localize("k_RESULT_PART", part.Percent());
-}
-
-std::string PlayedFight::WarPointsText() {
-    if (MapPosition::Here() != eGameMode::ALLIANCE_WAR) return "";
-    const int points = AllianceWarManager::Instance->MapData.OwnPointsAt(PlayedMap::NodeIndex());
-    return points > 0 ? Localize("k_WAR_POINTS_WON", points) : "";
 }
 
 // The first guided fights haven't been completed yet.

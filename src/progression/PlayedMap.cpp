@@ -11,13 +11,12 @@
 #include "player/Team.h"
 #include "player/TeamSystem.h"
 #include "player/items/BeltBonus.h"
+#include "progression/AllianceMaps.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "robots/CharacterDetails.h"
@@ -57,9 +56,8 @@ MapProgress* PlayedMap::Progress() {
         case eGameMode::ALLIANCE_EVENT:
             return ProgressOf(MapPosition::Current().m_AllianceEvent);
         case eGameMode::ALLIANCE_WAR:
-            return AllianceWarManager::Instance ? &AllianceWarManager::Instance->MapData : nullptr;
         case eGameMode::ALLIANCE_DEFENSE:
-            return AllianceWarManager::Instance ? &AllianceWarManager::Instance->DefenseMap : nullptr;
+            return AllianceMaps::OfWar(MapPosition::Mode());
         default:
             return nullptr;
     }
@@ -186,13 +184,11 @@ const EntryEligibilty* PlayedMap::EntryRules() {
 bool PlayedMap::IsOver() {
     const MapPosition& place = MapPosition::Current();
     const eGameMode mode = MapPosition::Mode();
-    if (mode == eGameMode::ALLIANCE_WAR)
-        return AllianceWarManager::Instance && AllianceWarManager::Instance->HasEnded();
+    if (const MapProgress* map = Progress(); map && map->IsOver()) return true;
     if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
     const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
-    if (!event) return true;  // the event is known to be over, or the player has left the alliance
-    const auto* sets = event->IsAllianceEventSet() ? AllianceEventProgressionData::Of(event) : nullptr;
-    return event->Status() != QV_LeagueStatus::Started || (sets && !sets->CurrentBattleGroup());
+    // Without an event, it is known to be over, or the player has left the alliance.
+    return !event || event->Status() != QV_LeagueStatus::Started;
 }
 
 float PlayedMap::OpponentMultiplier() {

@@ -111,6 +111,8 @@ std::int64_t PvEProgressionData::TimeRemaining() const {
 // Every fight on a map gives the same points. With points by node index, the first fight would give none.
 double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
 
+std::vector<RewardItem> PvEProgressionData::BestRewards() const { return {}; }
+
 std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
 
 DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) {

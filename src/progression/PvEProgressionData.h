@@ -9,6 +9,7 @@
 #include "progression/MapProgress.h"
 
 class EventData;
+class RewardItem;
 class RwdData;
 
 // The player's progress on the map of one live event. The EventData owns this object, and must have loaded its map
@@ -48,6 +49,8 @@ public:
     virtual bool HasLostRun() const { return false; }    // the last fight did that
     virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
     virtual void UpdateSharedHealth() {}  // on such a map: updates the health of the shared opponents
+    // On the maps of an alliance's sets: what a member can win at most.
+    virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // for the last fight, on the event's leaderboard
 
     // --- entering a difficulty: it starts again, unless the player is in the middle of it

@@ -14,7 +14,7 @@
 #include "player/items/ItemFamily.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchUp.h"
-#include "progression/alliance/events/SetItems.h"
+#include "progression/SetItems.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
 #include "robots/CharacterDetails.h"

@@ -1041,7 +1041,7 @@ TEST_F(AllianceEvents, TheListOfPrizesTellsWhetherThePlayerTakesPart) {
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
     auto isSaid = [&](const char* text) {
-        EventPrizes prizes = EventPrizeList::OfSet(event);
+        EventPrizes prizes = SetRewards::List(event);
         return !prizes.empty() && prizes[0].note == Localize(text);
     };
     LetMemberTake(event, 0);
@@ -1221,7 +1221,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
         {.lock = own, .change = [own](const QV_Clan&, TextMap& data) { data[own] = engine::PrintJson(UserStats{1}); }});
     ASSERT_TRUE(RunUntil([&] { return sets.OwnStats()->Points > 0; }, 10));
     const std::string paid = Localize("k_BG_CAPTURED_INFO", "");
-    EXPECT_TRUE(EventPrizeList::OfSet(event).at(0).note.starts_with(paid)) << "the captured place counts";
+    EXPECT_TRUE(SetRewards::List(event).at(0).note.starts_with(paid)) << "the captured place counts";
     now = sets.ActiveEventSet()->m_EndTimeStamp + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "the set is over";

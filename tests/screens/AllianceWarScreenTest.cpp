@@ -24,6 +24,7 @@
 #include "progression/OpponentData.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/alliance/AllianceTexts.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
@@ -188,10 +189,11 @@ TEST_F(AllianceWarScreen, AMemberSendsDefendersAndCapturesAPlace) {
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
     ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));
     EXPECT_TRUE(War().HasFightLock(0));
-    EXPECT_EQ(PlayedFight::WarPointsText(), "");
+    EXPECT_EQ(AllianceTexts::PointsOfWarFight(), "");
     War().MapData.FinishNode();
     War().MapData.SaveProgress();
-    EXPECT_EQ(PlayedFight::WarPointsText(), "110 points for your alliance") << "the number that the map has promised";
+    EXPECT_EQ(AllianceTexts::PointsOfWarFight(), "110 points for your alliance")
+        << "the number that the map has promised";
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "the player returns to the map";
     EXPECT_TRUE(MapStays());

@@ -17,9 +17,11 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/items/Boosts.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/alliance/war/WarRecords.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -214,6 +216,13 @@ std::string GiftText(const QV_ClanActivityItemRequested& request, const std::str
 }
 
 }  // namespace
+
+std::string AllianceTexts::PointsOfWarFight() {
+    if (MapPosition::Here() != eGameMode::ALLIANCE_WAR) return "";
+    const WarMapData& map = AllianceWarManager::Instance->MapData;
+    const int points = map.OwnPointsAt(map.m_currentNodeIndex);
+    return points > 0 ? Localize("k_WAR_POINTS_WON", points) : "";
+}
 
 std::string AllianceTexts::Result(const PastWar& past) {
     const std::string keys = past.IsDuel ? "k_ALLIANCE_ACTIVITY_DUEL_" : "k_ALLIANCE_ACTIVITY_WAR_";

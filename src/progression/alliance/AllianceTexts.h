@@ -21,7 +21,8 @@ std::string Admission(ClanPrivacy privacy);             // who may join
 std::string NoSeasonPoints();                           // for an alliance without season points
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty if there is nothing to tell
 std::string Result(const PastWar& past);                // of a war or a duel
-const char* Color(const QV_ClanActivity& activity);     // name of the theme's colour for this kind of news
+std::string PointsOfWarFight();  // points that the last fight has won for the alliance; empty outside a war
+const char* Color(const QV_ClanActivity& activity);  // name of the theme's colour for this kind of news
 
 // When the news happened. A request for help counts from the last gift.
 std::int64_t When(const QV_ClanActivity& activity);

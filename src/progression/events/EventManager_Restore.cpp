@@ -10,10 +10,10 @@
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/TeamSystem.h"
+#include "progression/AllianceMaps.h"
 #include "progression/CoopProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventChance.h"
@@ -59,7 +59,7 @@ static void LoadMap(EventData& event) {
     event.m_episodeData = map;
     if (const PlayerData* player = PlayerData::Instance)
         event.OverrideRewardsOfMap(*player->m_PlayerTeamSystem, GachaType::MAX);
-    if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
+    if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = AllianceMaps::OfEvent(event);
     else if (event.coopTargets) event.m_PvEMode = Make<CoopProgressionData>(event);
     else if (!event.Role(EventBoard::Fight).rewards.empty()) event.m_PvEMode = Make<ChainProgressionData>(event);
     else event.m_PvEMode = Make<PvEProgressionData>(event);

@@ -12,7 +12,6 @@
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
@@ -111,30 +110,6 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .items = reward->rewards});
     }
     if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // the rewards at its end
-    return prizes;
-}
-
-// A set rewards members who have damaged its opponents.
-static std::string WhoIsPaid(const AllianceEventProgressionData& record, const EventSetData& set) {
-    if (record.HasScoredIn(set))
-        return Localize("k_BG_CAPTURED_INFO", QVAsyncTimer::ToldTime(std::int64_t(set.TimeRemaining())));
-    const bool mayStill = record.MayJoinGroup() || (record.CurrentBattleGroup() && !record.IsMapTaken());
-    return Localize(mayStill ? "k_UI_EVENT_TAKE_PART" : "k_BG_PAYS_OTHERS");
-}
-
-EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
-    const auto* record = AllianceEventProgressionData::Of(event);
-    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
-    if (!set) return {};
-    const SetRewards now = SetRewards::Of(*set, *event->m_episodeData);
-    EventPrizes prizes;
-    auto add = [&](const std::string& title, const std::vector<RewardItem>& items) {
-        if (!items.empty()) prizes.push_back({.title = title, .items = items});
-    };
-    add(Localize("k_BG_EXPLORED", int(set->Explored())), now.explored);
-    add(Localize("k_BG_REWARD_COMPLETED"), now.completed);
-    add(Localize("k_BG_REWARD_CONQUERED"), now.conquered);
-    if (!prizes.empty()) prizes.front().note = WhoIsPaid(*record, *set);
     return prizes;
 }
 
@@ -244,23 +219,13 @@ EventPrizes EventPrizeList::OfPlaces(const EventData& event) {
     return prizes;
 }
 
-// For the maps that the alliance plays now. Before it has opened any, for the hardest one.
-static std::vector<RewardItem> MostOfSet(const EventData& event) {
-    const auto* record = dynamic_cast<const AllianceEventProgressionData*>(event.m_PvEMode.Get());
-    if (const EventSetData* set = record ? record->ActiveEventSet() : nullptr)
-        return SetRewards::AtMost(*set, *event.m_episodeData).All();
-    EventSetData hardest;
-    hardest.m_BattleGroupList.emplace_back().m_mapIndex = event.m_episodeData->GetValidDifficultyCount() - 1;
-    return SetRewards::AtMost(hardest, *event.m_episodeData).All();
-}
-
 // Removes the rewards that the player has received, unless no others are left.
 static void KeepWhatIsLeft(EventPrizes& prizes) {
     if (!std::ranges::all_of(prizes, &EventPrize::isClaimed)) std::erase_if(prizes, &EventPrize::isClaimed);
 }
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t most) {
-    if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
+    if (event.IsAllianceEventSet() && event.m_PvEMode) return event.m_PvEMode->BestRewards();
     bool isShared = event.IsCoopEventInEvents();  // there the milestones of all players together give the most
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
     std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // the player has missed these

@@ -24,7 +24,6 @@ namespace EventPrizeList {
 EventPrizes OfMap(const EventData& event);
 EventPrizes OfTargets(const EventData& event);     // for shared opponents
 EventPrizes OfChain(const EventData& event);       // for each fight of a chain
-EventPrizes OfSet(const Ptr<EventData>& event);    // for an alliance's set: what its captured places will give
 EventPrizes OfMilestones(const EventData& event);  // titled by their points, because a number would say nothing
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // `rank` below 1: none
 EventPrizes OfPlaces(const EventData& event);  // for the player's place, and then for that of the alliance

@@ -41,6 +41,7 @@
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/alliance/AllianceTexts.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/CooperativeTargets.h"
@@ -285,7 +286,7 @@ void PanelGameResults::LoadTitles() {
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
     std::string rewards = Localize("k_RESULT_REWARDS");
     for (const std::string& more :
-         {PlayedFight::PartText(), PlayedFight::WarPointsText(), PlayedFight::ShowTeamText(Fight::Current())})
+         {PlayedFight::PartText(), AllianceTexts::PointsOfWarFight(), PlayedFight::ShowTeamText(Fight::Current())})
         if (!more.empty()) rewards += " · " + more;
     labelRewards->SetText(isByPoints ? bout.Outcome() : rewards);
     if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + bout.PrizeRule());

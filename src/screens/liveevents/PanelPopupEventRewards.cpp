@@ -10,6 +10,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -84,7 +85,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     if (event->IsCoopBased()) pages[0] = {Localize("k_COOP_TARGETS"), "", EventPrizeList::OfTargets(*event)};
     else if (isShared) std::swap(pages[0], pages[1]);  // what the players reach together comes first
     if (event->IsAllianceEventSet())
-        pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", EventPrizeList::OfSet(event)});
+        pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", SetRewards::List(event)});
     return pages;
 }
 

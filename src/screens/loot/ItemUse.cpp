@@ -10,7 +10,7 @@
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
-#include "progression/alliance/events/SetItems.h"
+#include "progression/SetItems.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/Shelf.h"

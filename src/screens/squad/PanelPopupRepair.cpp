@@ -25,8 +25,7 @@
 #include "player/store/StoreDataItem.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
-#include "progression/alliance/events/EventSetData.h"
-#include "progression/alliance/events/SetItems.h"
+#include "progression/SetItems.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
@@ -451,7 +450,7 @@ void PanelPopupRepair::AfterRepair() {
 void PanelPopupRepair::ShowPlan() {
     RepairPlan plan(IsAboutKits() ? _team : RepairKits::Robots());
     Currency price = plan.Price();
-    const UserStats* used = SetItems::Used();
+    const auto* used = SetItems::Used();
     // The tutorial teaches single kits. Where the number of items is limited, the player should choose each one.
     buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active() && !used);
     for (auto& [label, isHere] : {std::pair{labelLimit, IsAboutKits()}, std::pair{labelBoostLimit, !IsAboutKits()}}) {

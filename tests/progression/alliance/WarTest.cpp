@@ -433,7 +433,7 @@ TEST_F(Wars, OtherMembersSeeTheCurrentAttackers) {
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     for (int robots : {1, 2}) {
         FillTeam(eGameMode::ALLIANCE_WAR, robots);
-        War().MapData.BeginFight();
+        War().MapData.OnFirstBlow();
         EXPECT_TRUE(RunUntil(
             [=] {
                 const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);

@@ -21,6 +21,7 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/BattleGroupsCosting.h"
 #include "player/items/Warehouse.h"
+#include "progression/AllianceMaps.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 #include "progression/alliance/AllianceMessage.h"
@@ -49,6 +50,9 @@ AllianceEventProgressionData::AllianceEventProgressionData(EventData& event) : P
 }
 AllianceEventProgressionData::~AllianceEventProgressionData() { ExpireMark(); }
 
+static Ptr<PvEProgressionData> MakeForEvent(EventData& event) { return Make<AllianceEventProgressionData>(event); }
+[[maybe_unused]] static const bool makesRecords = (AllianceMaps::OfEvent = &MakeForEvent);
+
 AllianceEventProgressionData* AllianceEventProgressionData::Of(const Ptr<EventData>& event) {
     return event ? dynamic_cast<AllianceEventProgressionData*>(event->m_PvEMode.Get()) : nullptr;
 }
@@ -56,6 +60,8 @@ AllianceEventProgressionData* AllianceEventProgressionData::Of(const Ptr<EventDa
 // ---- What the alliance shares ----
 
 bool AllianceEventProgressionData::HasSets() const { return _eventData.IsAllianceEventSet(); }
+
+bool AllianceEventProgressionData::IsOver() const { return HasSets() && !CurrentBattleGroup(); }
 
 const std::vector<BattleMap>& AllianceEventProgressionData::Maps() const {
     if (const auto& episode = _eventData.m_episodeData; maps_.empty() && episode)

@@ -7,9 +7,11 @@
 
 #include "engine/base/Event.h"
 #include "online/clan/QV_AsyncClanData.h"
+#include "player/items/EventSetItemsUsage.h"
 #include "player/items/RewardItem.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/alliance/events/EventSetData.h"
+#include "progression/events/EventPrizes.h"
 
 class QV_Clan;
 struct EventRewardInfo;
@@ -28,6 +30,8 @@ struct SetRewards {
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the current state
     static SetRewards AtMost(EventSetData set, const EpisodeData& episode);     // if all maps were captured
     std::vector<RewardItem> All() const;
+    // For the event's page: what the captured places of the current set will give.
+    static EventPrizes List(const Ptr<EventData>& event);
 };
 
 // The player's part in an event of the alliance: its sets, the player's battle group, and the progress on that group's
@@ -77,11 +81,10 @@ public:
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
     // another member has taken the place.
     void BeginFight(Callback<eNodeRefusal> done);
-    void FreeDeserted() const;                            // releases places of members whose games were closed there
-    const UserStats* OwnStats() const;                    // what the player has done in the group; null in none
-    void CountItems(const std::string& item, int count);  // items that the player has used on the group's map
-    bool TellOfCapture() const;  // shows that the group's map is captured; false if the player knew it
-    void TellTeam();             // tells the group which squad the player has chosen
+    void FreeDeserted() const;          // releases places of members whose games were closed there
+    const UserStats* OwnStats() const;  // what the player has done in the group; null in none
+    bool TellOfCapture() const;         // shows that the group's map is captured; false if the player knew it
+    void TellTeam();                    // tells the group which squad the player has chosen
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
@@ -99,6 +102,10 @@ public:
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
     std::int64_t TimeRemaining() const override;  // of the set, if the player is in one
     void SaveDamageDuringFight(double left) override;
+    bool IsOver() const override;  // the player is in no group of a running set
+    const EventSetItemsUsage::Used* ItemsUsed() const override;
+    void CountItems(const std::string& key, int count) override;
+    std::vector<RewardItem> BestRewards() const override;
 
 private:
     // What a fight has changed at a place, and in the player's record. It is shown at once, and written as soon as the

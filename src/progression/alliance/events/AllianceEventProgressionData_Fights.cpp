@@ -479,8 +479,12 @@ const UserStats* AllianceEventProgressionData::OwnStats() const {
     return group ? group->userStatsData.Find(Me()) : nullptr;
 }
 
-void AllianceEventProgressionData::CountItems(const std::string& item, int count) {
-    ChangeOwnStats([&](UserStats& own) { own.ItemsUsed[item] += count, own.CharacterList = TeamNow(); });
+const EventSetItemsUsage::Used* AllianceEventProgressionData::ItemsUsed() const {
+    const UserStats* own = OwnStats();
+    return own ? &own->ItemsUsed : nullptr;
+}
+void AllianceEventProgressionData::CountItems(const std::string& key, int count) {
+    ChangeOwnStats([&](UserStats& own) { own.ItemsUsed[key] += count, own.CharacterList = TeamNow(); });
 }
 void AllianceEventProgressionData::TellTeam() {
     ChangeOwnStats([](UserStats& own) { own.CharacterList = TeamNow(); });

@@ -13,6 +13,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "platform/internet/QVAsyncTimer.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/RewardAnalyser.h"
@@ -69,6 +70,39 @@ std::vector<RewardItem> SetRewards::All() const {
     for (auto* part : {&explored, &completed, &conquered})
         for (const RewardItem& item : *part) Add(all, item);
     return all;
+}
+
+// A set rewards members who have damaged its opponents.
+static std::string WhoIsPaid(const AllianceEventProgressionData& record, const EventSetData& set) {
+    if (record.HasScoredIn(set))
+        return Localize("k_BG_CAPTURED_INFO", QVAsyncTimer::ToldTime(std::int64_t(set.TimeRemaining())));
+    const bool mayStill = record.MayJoinGroup() || (record.CurrentBattleGroup() && !record.IsMapTaken());
+    return Localize(mayStill ? "k_UI_EVENT_TAKE_PART" : "k_BG_PAYS_OTHERS");
+}
+
+EventPrizes SetRewards::List(const Ptr<EventData>& event) {
+    const auto* record = AllianceEventProgressionData::Of(event);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    if (!set) return {};
+    const SetRewards now = Of(*set, *event->m_episodeData);
+    EventPrizes prizes;
+    auto add = [&](const std::string& title, const std::vector<RewardItem>& items) {
+        if (!items.empty()) prizes.push_back({.title = title, .items = items});
+    };
+    add(Localize("k_BG_EXPLORED", int(set->Explored())), now.explored);
+    add(Localize("k_BG_REWARD_COMPLETED"), now.completed);
+    add(Localize("k_BG_REWARD_CONQUERED"), now.conquered);
+    if (!prizes.empty()) prizes.front().note = WhoIsPaid(*record, *set);
+    return prizes;
+}
+
+// For the maps that the alliance plays now. Before it has opened any, for the hardest one.
+std::vector<RewardItem> AllianceEventProgressionData::BestRewards() const {
+    const EpisodeData& episode = *_eventData.m_episodeData;
+    if (const EventSetData* set = ActiveEventSet()) return SetRewards::AtMost(*set, episode).All();
+    EventSetData hardest;
+    hardest.m_BattleGroupList.emplace_back().m_mapIndex = episode.GetValidDifficultyCount() - 1;
+    return SetRewards::AtMost(hardest, episode).All();
 }
 
 std::string AllianceEventProgressionData::ClaimKey(int set) const {

@@ -1,4 +1,5 @@
 #include "progression/alliance/war/AllianceWarManager.h"
+#include "progression/AllianceMaps.h"
 
 #include <algorithm>
 
@@ -60,6 +61,14 @@ void AllianceWarManager::Listen() {
         areKitsUntold_ = true;
     });
 }
+
+// The map on which the player stands.
+static MapProgress* MapOfWar(eGameMode mode) {
+    AllianceWarManager* wars = AllianceWarManager::Instance.Get();
+    if (!wars) return nullptr;
+    return mode == eGameMode::ALLIANCE_WAR ? &wars->MapData : &wars->DefenseMap;
+}
+[[maybe_unused]] static const bool hasMaps = (AllianceMaps::OfWar = &MapOfWar);
 
 // ---- Which war ----
 

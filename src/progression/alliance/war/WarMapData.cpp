@@ -208,7 +208,9 @@ void WarMapData::CountAttempt() {
     if (!std::exchange(isCounted_, true) && !place.IsTaken()) ++place.Attempts;
 }
 
-void WarMapData::BeginFight() {
+bool WarMapData::IsOver() const { return mode_ == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance->HasEnded(); }
+
+void WarMapData::OnFirstBlow() {
     CountAttempt();
     AllianceWarManager::Instance->SaveAttempt(m_currentNodeIndex);
     AllianceWarManager::Instance->SendAttackers();

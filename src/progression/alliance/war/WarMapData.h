@@ -49,7 +49,8 @@ public:
 
     static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
 
-    void BeginFight();  // counts as an attempt, however the fight ends, even if the game is closed
+    void OnFirstBlow() override;  // counts as an attempt, however the fight ends
+    bool IsOver() const override;
 
     // --- after a fight
     void ResetWinStreak() override;  // the fight was lost

@@ -20,9 +20,9 @@
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
 
-std::string PanelMenuBattlegroupStatObject::ItemsUsed(const UserStats& stats) {
+std::string PanelMenuBattlegroupStatObject::ItemsUsed(const EventSetItemsUsage::Used& items) {
     const EventSetItemsUsage& rules = *Warehouse::Instance().m_AllianceEventSetItemsUsage;
-    std::string used = std::to_string(EventSetItemsUsage::Count(stats.ItemsUsed));
+    std::string used = std::to_string(EventSetItemsUsage::Count(items));
     return rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
 }
 
@@ -31,7 +31,7 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
     labelWins->SetNumber(stats.Wins);
-    labelItemsAvailable->SetText(ItemsUsed(stats));
+    labelItemsAvailable->SetText(ItemsUsed(stats.ItemsUsed));
     for (std::size_t i = 0; i < spritesCharacterFrame.size(); ++i) {
         const MemberRobot member = i < stats.CharacterList.size() ? stats.CharacterList[i] : MemberRobot();
         auto robot = CharMasterCollection::Instance().GetCharacter(member.info.ID, member.info.Rarity);

@@ -1,4 +1,5 @@
 #pragma once
+#include "player/items/EventSetItemsUsage.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "ui/PopUpBase.h"
 
@@ -10,7 +11,7 @@ class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
     // For example "3/15", or only the number if there is no limit.
-    static std::string ItemsUsed(const UserStats& stats);
+    static std::string ItemsUsed(const EventSetItemsUsage::Used& items);
 
 protected:
     WIDGET(UILabel, labelUserName);
