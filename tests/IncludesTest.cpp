@@ -31,6 +31,7 @@ const std::vector<std::string> floors = {"engine/base",
                                          "player",
                                          "fight",
                                          "progression",
+                                         "alliance",
                                          "save",
                                          "shop",
                                          "localservice",
@@ -68,7 +69,7 @@ TEST(Includes, EachFolderIncludesOnlyThoseBelow) {
 
 // Game logic may use the screens only through a few headers without widgets.
 TEST(Includes, GameLogicIncludesNoWidgets) {
-    const std::regex game("(online|robots|player|fight|progression|save|shop)/.*"),
+    const std::regex game("(online|robots|player|fight|progression|alliance|save|shop)/.*"),
         widget("ui/(?!events/|settings/|PopupManager.h|UISounds.h).*");
     EachInclude([&](const std::string& file, const std::string& include) {
         EXPECT_FALSE(std::regex_match(file, game) && std::regex_match(include, widget))

@@ -1,5 +1,8 @@
 #include <cmath>
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "analytics/Alliance.h"
 #include "analytics/Fights.h"
 #include "config/inbox/Reward.h"
@@ -25,9 +28,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
 #include "robots/CharacterDetails.h"

@@ -1,3 +1,4 @@
+#include "alliance/IngameAccess.h"
 #include "analytics/Alliance.h"
 #include "analytics/RewardTexts.h"
 #include "config/GameSwitches.h"
@@ -10,7 +11,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/GoalEvents.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/IngameAccess.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameTypes.h"
@@ -18,7 +19,6 @@
 #include "player/items/EconomyEvents.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/XpLevels.h"
-#include "progression/alliance/AllianceManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -1,9 +1,9 @@
 #include "hub/AsyncChatNotices.h"
 
+#include "alliance/AllianceManager.h"
 #include "hub/GameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
-#include "progression/alliance/AllianceManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -1,4 +1,5 @@
 // The popups that the login needs, and what their buttons do.
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
@@ -10,7 +11,6 @@
 #include "online/records/QV_Login.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "progression/alliance/AllianceManager.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelNotificationEvents.h"

@@ -1,5 +1,6 @@
 #include "hub/AsyncUserInventory.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/Localization.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Log.h"
@@ -10,7 +11,6 @@
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/InboxMessage.h"
-#include "progression/alliance/AllianceManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 

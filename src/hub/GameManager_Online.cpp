@@ -1,3 +1,4 @@
+#include "alliance/AllianceManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -17,7 +18,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
-#include "progression/alliance/AllianceManager.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"

@@ -1,13 +1,13 @@
 #pragma once
 // The managers that the hub owns, and records of the save. For the few sources that need all of them.
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "hub/LocalPushNotificationManager.h"
 #include "hub/RateUsManager.h"
 #include "player/QuestCallbackManager.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/economy/AllianceWallet.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"

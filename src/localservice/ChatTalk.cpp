@@ -2,6 +2,8 @@
 // which bots have which conversation.
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/war/WarRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -10,8 +12,6 @@
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "online/chat/ChatMarks.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/war/WarRecords.h"
 
 namespace localservice {
 namespace {

@@ -1,6 +1,7 @@
 // What the members of an alliance share: data, locks and scores.
 #include <algorithm>
 
+#include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -9,7 +10,6 @@
 #include "localservice/ClanTreasury.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "progression/alliance/war/WarRecords.h"
 
 namespace localservice {
 namespace {

@@ -4,6 +4,9 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/events/EventSetData.h"
+#include "alliance/war/WarRecords.h"
 #include "core/MatchTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -20,9 +23,6 @@
 #include "player/items/ServerWallet.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/events/EventSetData.h"
-#include "progression/alliance/war/WarRecords.h"
 
 namespace localservice {
 namespace {

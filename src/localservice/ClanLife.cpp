@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "alliance/AllianceTexts.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -19,7 +20,6 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 

@@ -1,6 +1,7 @@
 // Alliances: founding and finding them, members, and what leaders may do.
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -14,7 +15,6 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/frontend/RegexCheck.h"
-#include "progression/alliance/AllianceMessage.h"
 
 namespace localservice {
 namespace {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/economy/AllianceBoostItem.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -10,8 +12,6 @@
 #include "localservice/ClanLife.h"
 #include "localservice/FriendGifts.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/economy/AllianceBoostItem.h"
 
 namespace localservice {
 namespace {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/war/WarRecords.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -12,8 +14,6 @@
 #include "localservice/PlayerPages.h"
 #include "player/ProfileSelectData.h"
 #include "progression/EpisodeLists.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/war/WarRecords.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,6 @@
 #include "localservice/ClanMerits.h"
 #include "localservice/ClanPoints.h"
 #include "online/backend/WireText.h"
-#include "progression/alliance/AllianceMessage.h"
 
 namespace localservice {
 namespace {

@@ -4,12 +4,12 @@
 #include <string_view>
 #include <vector>
 
+#include "alliance/economy/AllianceBoostItem.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Json.h"
 #include "localservice/Clans.h"
 #include "localservice/ServiceRoutes.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "progression/alliance/economy/AllianceBoostItem.h"
 
 namespace localservice {
 namespace {

@@ -1,5 +1,6 @@
 #include "save/PlayerSaveData.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -19,7 +20,6 @@
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceManager.h"
 #include "save/SaveSections.h"
 #include "save/SaveState.h"
 #include "save/SyncInfo.h"

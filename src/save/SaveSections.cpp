@@ -1,5 +1,7 @@
 #include "save/SaveSections.h"
 
+#include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/inbox/Inbox.h"
 #include "online/service/KeptCalls.h"
 #include "player/PlayerData.h"
@@ -10,8 +12,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/daily/QV_DailyReward.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/AchivementManager.h"

@@ -2,6 +2,7 @@
 #include <regex>
 #include <span>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameVariables.h"
 #include "core/BoostTypes.h"
 #include "core/CharacterTypes.h"
@@ -46,7 +47,6 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Test.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
@@ -16,7 +17,6 @@
 #include "fight/fighter/AbilityTexts.h"
 #include "fight/match/FightNames.h"
 #include "platform/util/CSVFileReader.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "robots/RobotTexts.h"
 

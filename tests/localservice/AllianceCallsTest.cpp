@@ -4,6 +4,9 @@
 #include <map>
 #include <set>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/economy/AllianceBoostItem.h"
+#include "alliance/events/EventSetData.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
@@ -35,9 +38,6 @@
 #include "online/records/SearchCalls.h"
 #include "platform/manager/PlayerKey.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/economy/AllianceBoostItem.h"
-#include "progression/alliance/events/EventSetData.h"
 
 class AllianceCalls : public BackendFixture {
 protected:

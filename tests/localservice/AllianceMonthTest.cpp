@@ -3,6 +3,8 @@
 #include <map>
 #include <set>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/war/WarRecords.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
@@ -16,8 +18,6 @@
 #include "online/records/ProfileCalls.h"
 #include "player/ProfileSelectData.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/war/WarRecords.h"
 #include "robots/CharacterDetails.h"
 
 class AllianceMonth : public BackendFixture {

@@ -1,4 +1,5 @@
 // Calls that the game itself never sends, to a service that several players share.
+#include "alliance/events/EventSetData.h"
 #include "online/BackendFixture.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -7,7 +8,6 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
 #include "platform/manager/PlayerKey.h"
-#include "progression/alliance/events/EventSetData.h"
 
 class ForgedCalls : public BackendFixture {
 protected:

@@ -7,6 +7,8 @@
 #include <set>
 
 #include "Test.h"
+#include "alliance/AllianceMessage.h"
+#include "alliance/events/EventSetData.h"
 #include "core/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -24,8 +26,6 @@
 #include "localservice/PlayerPages.h"
 #include "player/ProfileSelectData.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceMessage.h"
-#include "progression/alliance/events/EventSetData.h"
 #include "robots/CharacterDetails.h"
 
 using namespace localservice;

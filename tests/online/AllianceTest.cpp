@@ -3,6 +3,8 @@
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
+#include "alliance/AllianceManager.h"
+#include "alliance/IngameAccess.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "hub/GameManager.h"
@@ -32,8 +34,6 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/IngameAccess.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
+#include "alliance/AllianceMessage.h"
 #include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -32,7 +33,6 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/AllianceMessage.h"
 
 namespace {
 

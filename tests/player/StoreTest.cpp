@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "Test.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "config/GameSwitches.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
@@ -48,7 +49,6 @@
 #include "player/store/StoreDataProgression.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/economy/DonationRequestData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/CharacterRank.h"

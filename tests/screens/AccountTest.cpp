@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "WithAccount.h"
+#include "alliance/AllianceManager.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -27,7 +28,6 @@
 #include "player/items/InboxMessage.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
-#include "progression/alliance/AllianceManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupFactions.h"

@@ -1,6 +1,10 @@
 #include <atomic>
 
 #include "OnService.h"
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
@@ -37,10 +41,6 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/DonationRequestData.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"

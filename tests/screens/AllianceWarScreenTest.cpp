@@ -1,6 +1,9 @@
 #include <fmt/format.h>
 
 #include "OnService.h"
+#include "alliance/AllianceTexts.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "core/GameTypes.h"
 #include "engine/base/Json.h"
@@ -24,9 +27,6 @@
 #include "progression/OpponentData.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/war/AllianceWarManager.h"
-#include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "robots/CharMasterCollection.h"

@@ -1,6 +1,7 @@
 #include "month/Player.h"
 
 #include "GameScenes.h"
+#include "alliance/AllianceManager.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
@@ -27,7 +28,6 @@
 #include "player/store/StoreDataManager.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/AllianceManager.h"
 #include "progression/daily/QV_DailyReward.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"

@@ -2,6 +2,12 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
@@ -20,12 +26,6 @@
 #include "player/PlayerModeEnergy.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/XpLevels.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "screens/alliance/AllianceActions.h"

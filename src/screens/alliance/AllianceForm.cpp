@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,6 @@
 #include "online/clan/AsyncAlliance.h"
 #include "online/clan/QV_Clan.h"
 #include "platform/manager/ProjectManager.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "ui/PopUpBase.h"

@@ -1,6 +1,8 @@
 #include <string>
 #include <vector>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
@@ -25,8 +27,6 @@
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"

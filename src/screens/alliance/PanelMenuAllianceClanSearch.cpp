@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "core/GameTypes.h"
@@ -19,8 +21,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/InboxMessage.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"

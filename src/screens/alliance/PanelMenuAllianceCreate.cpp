@@ -1,5 +1,6 @@
 #include "screens/alliance/PanelMenuAllianceCreate.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -13,7 +14,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
-#include "progression/alliance/AllianceManager.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"

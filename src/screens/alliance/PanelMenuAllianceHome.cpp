@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/MatchTypes.h"
 #include "engine/base/Text.h"
@@ -23,8 +25,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"

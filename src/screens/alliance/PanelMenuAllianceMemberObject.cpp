@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceRating.h"
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -16,8 +18,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceRating.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/home/PanelPopupPlayerProfile.h"

@@ -4,6 +4,7 @@
 #include <functional>
 #include <utility>
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
@@ -19,7 +20,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/chat/UIChatMessage.h"

@@ -1,5 +1,8 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -20,9 +23,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/InboxMessage.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "ui/events/PanelMenuAllianceTabEvents.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "core/GameTypes.h"
 #include "core/MatchTypes.h"
@@ -25,8 +27,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/RepairKits.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"

@@ -2,6 +2,9 @@
 #include <optional>
 #include <vector>
 
+#include "alliance/AllianceTexts.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "config/Localization.h"
 #include "core/Arenas.h"
 #include "core/CharacterTypes.h"
@@ -41,9 +44,6 @@
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"

@@ -1,5 +1,6 @@
 #include "screens/frame/PanelNetworkServerErrorPopUp.h"
 
+#include "alliance/AllianceManager.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/services/QVInternet.h"
@@ -15,7 +16,6 @@
 #include "platform/native/DeviceInfoManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
-#include "progression/alliance/AllianceManager.h"
 #include "screens/frame/UIManager.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/ScreenOrder.h"

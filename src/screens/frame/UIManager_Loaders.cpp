@@ -1,3 +1,4 @@
+#include "alliance/AllianceManager.h"
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/QVCountryUtil.h"
@@ -16,7 +17,6 @@
 #include "player/PlayerTeamSystem.h"
 #include "player/items/PlayerWallet.h"
 #include "player/store/StoreDataManager.h"
-#include "progression/alliance/AllianceManager.h"
 #include "progression/tutorial/LessonOrder.h"
 #include "screens/fight/PanelGameCheat.h"
 #include "screens/frame/UIManager.h"

@@ -1,3 +1,4 @@
+#include "alliance/economy/AllianceBoostManager.h"
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -24,7 +25,6 @@
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"

@@ -4,6 +4,8 @@
 #include <map>
 #include <utility>
 
+#include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceGifts.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -30,8 +32,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/economy/AllianceGifts.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/AllianceActions.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -13,7 +14,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"

@@ -1,5 +1,6 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
+#include "alliance/AllianceSeason.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "screens/frame/UIManager.h"

@@ -4,13 +4,13 @@
 #include <array>
 #include <cmath>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "core/MatchTypes.h"
 #include "core/ShowTypes.h"
@@ -11,7 +12,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"

@@ -1,5 +1,6 @@
 #include "screens/menu/PanelMenuNavigation.h"
 
+#include "alliance/war/AllianceWarManager.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -12,7 +13,6 @@
 #include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
 #include "player/store/StoreDataManager.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventManager.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "ui/UISounds.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/GameTypes.h"
@@ -10,7 +11,6 @@
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
-#include "progression/alliance/AllianceManager.h"
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 

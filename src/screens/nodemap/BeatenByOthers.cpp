@@ -1,9 +1,9 @@
 #include "screens/nodemap/BeatenByOthers.h"
 
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 

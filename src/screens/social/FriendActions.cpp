@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -13,7 +14,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
@@ -23,7 +24,6 @@
 #include "player/items/RewardItem.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
 

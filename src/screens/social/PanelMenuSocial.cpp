@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
@@ -26,8 +28,6 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/XpLevels.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"

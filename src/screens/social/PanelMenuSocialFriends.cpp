@@ -4,6 +4,8 @@
 #include <optional>
 #include <utility>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
@@ -24,8 +26,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/DonationRequestData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "alliance/IngameAccess.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/Arenas.h"
@@ -25,9 +28,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/IngameAccess.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/LessonOrder.h"

@@ -1,5 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -16,8 +18,6 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/versus/VersusBout.h"

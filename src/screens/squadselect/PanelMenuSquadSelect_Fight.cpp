@@ -1,6 +1,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "alliance/IngameAccess.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/ItemCategory.h"
@@ -18,10 +22,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
-#include "progression/alliance/IngameAccess.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreWait.h"
 #include "progression/versus/VersusBout.h"

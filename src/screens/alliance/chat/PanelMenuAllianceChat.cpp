@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -14,8 +16,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"

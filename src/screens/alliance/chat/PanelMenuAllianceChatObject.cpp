@@ -4,6 +4,9 @@
 #include <cstdint>
 #include <tuple>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -16,9 +19,6 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/AllianceWallet.h"
-#include "progression/alliance/economy/DonationRequestData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"

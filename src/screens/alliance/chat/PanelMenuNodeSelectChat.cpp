@@ -1,5 +1,6 @@
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/GameSwitches.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -7,7 +8,6 @@
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectChat);
 

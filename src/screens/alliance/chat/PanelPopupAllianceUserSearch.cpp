@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "alliance/AllianceManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
@@ -32,7 +33,6 @@
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/alliance/AllianceManager.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/home/PanelPopupPlayerProfile.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,6 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/alliance/AllianceTexts.h"
 #include "ui/ChangingText.h"
 
 // Breaks a text without spaces into lines.

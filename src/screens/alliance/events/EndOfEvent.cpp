@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
+#include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/UILabel.h"
@@ -9,9 +12,6 @@
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
 #include "progression/PlayerProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/AllianceTexts.h"
-#include "progression/alliance/war/SharedWar.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"

@@ -1,5 +1,8 @@
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/ClanRulesData.h"
 #include "core/GameClock.h"
 #include "hub/GameManager.h"
@@ -14,9 +17,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"

@@ -1,5 +1,9 @@
 #include <cmath>
 
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/season/UnconfirmedFight.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -10,10 +14,6 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/PlayedMap.h"
-#include "progression/alliance/AllianceSeason.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/season/UnconfirmedFight.h"
 #include "progression/events/EventData.h"
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/AllianceBadges.h"

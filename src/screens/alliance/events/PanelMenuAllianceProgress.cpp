@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "alliance/AllianceSeason.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "progression/alliance/AllianceSeason.h"
 #include "progression/events/EventData.h"
 #include "screens/frame/UIManager.h"
 #include "ui/UISounds.h"

@@ -1,10 +1,10 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
+#include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
-#include "progression/alliance/AllianceManager.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/alliance/AllianceBadges.h"

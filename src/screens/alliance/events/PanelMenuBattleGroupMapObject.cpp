@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "alliance/events/EventSetData.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
-#include "progression/alliance/events/EventSetData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
 

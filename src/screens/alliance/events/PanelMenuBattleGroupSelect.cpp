@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/events/EventSetData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -16,9 +19,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
-#include "progression/alliance/economy/AllianceWallet.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
-#include "progression/alliance/events/EventSetData.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"

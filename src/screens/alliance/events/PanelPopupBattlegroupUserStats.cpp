@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,6 @@
 #include "player/items/EventSetItemsUsage.h"
 #include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
-#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"

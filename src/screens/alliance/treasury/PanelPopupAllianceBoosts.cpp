@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
@@ -11,8 +13,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/Boosts.h"
 #include "player/items/Warehouse.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"

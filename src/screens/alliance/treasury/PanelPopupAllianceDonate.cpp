@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -11,8 +13,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/AmountSteps.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "progression/alliance/economy/AllianceParcels.h"
+#include "alliance/economy/AllianceParcels.h"
 #include "ui/PopUpBase.h"
 
 // Chooses an amount of money with a slider or with buttons.

@@ -1,5 +1,6 @@
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 
+#include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -12,7 +13,6 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
-#include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"

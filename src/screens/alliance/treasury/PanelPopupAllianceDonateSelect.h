@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "alliance/economy/DonationRequestData.h"
 #include "online/records/QV_Types.h"
-#include "progression/alliance/economy/DonationRequestData.h"
 #include "ui/PopUpBase.h"
 
 class ItemInfo;

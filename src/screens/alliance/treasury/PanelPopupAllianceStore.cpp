@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UISteady.h"
@@ -16,8 +18,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"

@@ -1,5 +1,6 @@
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 
+#include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/widgets/UISteady.h"
 #include "hub/AsyncGameManager.h"
@@ -13,7 +14,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "progression/alliance/economy/AllianceBoostManager.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/TileList.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "alliance/economy/AllianceBoostItem.h"
 #include "online/clan/ClanChange.h"
-#include "progression/alliance/economy/AllianceBoostItem.h"
 #include "ui/PopUpBase.h"
 
 // A multiplier of the alliance's points. It is active, or waits to be started.

@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceParcels.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "progression/alliance/economy/AllianceGifts.h"
-#include "progression/alliance/economy/AllianceParcels.h"
-#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "ui/PopupManager.h"
 

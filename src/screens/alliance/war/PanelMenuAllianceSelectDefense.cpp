@@ -1,8 +1,8 @@
 #include "screens/alliance/war/PanelMenuAllianceSelectDefense.h"
 
+#include "alliance/war/AllianceWarManager.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
 #include "ui/TileList.h"
 

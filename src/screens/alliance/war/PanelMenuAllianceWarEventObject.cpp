@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/war/AllianceWarManager.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
@@ -13,7 +14,6 @@
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "screens/story/StoryTitles.h"
 

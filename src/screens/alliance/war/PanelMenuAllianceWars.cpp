@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
+#include "alliance/war/WarRecords.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -17,9 +20,6 @@
 #include "player/TeamSystem.h"
 #include "player/offers/OfferTypes.h"
 #include "progression/MapPosition.h"
-#include "progression/alliance/war/AllianceWarManager.h"
-#include "progression/alliance/war/SharedWar.h"
-#include "progression/alliance/war/WarRecords.h"
 #include "progression/events/EventData.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerSaveData.h"

@@ -1,7 +1,7 @@
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 
+#include "alliance/war/AllianceWarManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/MemberName.h"

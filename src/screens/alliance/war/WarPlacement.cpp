@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "alliance/war/AllianceWarManager.h"
 #include "engine/scene/Time.h"
 #include "hub/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
@@ -10,7 +11,6 @@
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"

@@ -1,7 +1,7 @@
 #include "screens/alliance/war/WhyNot.h"
 
+#include "alliance/war/AllianceWarManager.h"
 #include "config/Localization.h"
-#include "progression/alliance/war/AllianceWarManager.h"
 #include "screens/alliance/MemberName.h"
 
 std::string WhyNotFightAt(int node) {

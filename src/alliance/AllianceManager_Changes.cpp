@@ -1,0 +1,163 @@
+// Tells the screens and the player what has changed in the alliance, and what other members have done.
+#include <algorithm>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceParcels.h"
+#include "config/GameSwitches.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "online/clan/AsyncAlliance.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/items/InboxMessage.h"
+#include "progression/PlayerProfileData.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+using S = QV_AsyncMultiplayer;
+using Text = const std::string&;
+
+static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::function<bool()> isNews = {}) {
+    PanelNotificationEvents::AddMessage(tag, text, seconds, 0, std::move(isNews));
+}
+static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
+
+// ---- Joining and leaving an alliance ----
+
+void AllianceManager::ListenToMembership() {
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
+        AllianceSeason::BeginAnew();
+        // The player may have left the last alliance while away.
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
+        PanelNotificationEvents::Forget("Alliance");  // answers of other alliances no longer matter
+        TakeLoss();
+        // An open alliance is announced too, because it may have been closed when the player asked. The alliance's page
+        // removes this notice.
+        if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
+        ResetRequestsInvites(), Changed();
+    });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
+        // Also saves the profile, which no longer names an alliance.
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
+        for (auto& league : S::Player()->leagues->RunningLeagues()) league->EmptyGameScores();
+        ForgetAction();
+        Changed();
+    });
+    ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells the player
+        if (AttemptRemoveJoinRequest(clan->id)) Changed();
+    });
+    // The player has lost the alliance, and it isn't known why.
+    ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {
+        const std::string text = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU");
+        TellLoss(text, text);
+    });
+    ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
+    ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
+    QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them, this counts as a refresh
+        const QV_Player& player = *S::Player();
+        // The player may have turned invitations off without a connection.
+        int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
+                                       : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
+        if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});
+    });
+}
+
+// The members read who has dissolved the alliance, if the service says so.
+void AllianceManager::OnDissolved(const QV_Clan& clan) {
+    if (clan.owner && clan.owner->IsMatched(S::userName)) return;
+    const std::string text = clan.owner
+                                 ? Localize("k_DD_ALLIANCE_DISSOLVED_BY", clan.name, MachineSign::InText(*clan.owner))
+                                 : Localize("k_DD_ALLIANCE_DISSOLVED", clan.name);
+    InboxMessage::Push(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), text);
+    TellLoss(text, text);
+}
+
+void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
+    InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
+    if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
+    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // old news: the player has another alliance by now
+    AttemptRemoveJoinRequest(clanId);
+}
+
+// Shows a banner, unless the alliance's page has shown its own text first. That happens after a fight for the alliance.
+void AllianceManager::TellLoss(Text onBanner, Text onPage) {
+    loss_ = onPage;
+    PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::AboutPlayer,
+                                        [onPage] { return Instance->loss_ == onPage; });
+}
+
+// ---- Changes within the alliance ----
+
+// A player who has asked to join may be in another alliance by now. Tells so.
+void AllianceManager::TellIfJoinedElsewhere(Text userName) {
+    AskService(GetProfile::Of(userName),
+               {this, [](auto& now) {
+                    Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
+                    if (clan && clan->id != QV_SignedIn::ClanId())
+                        Toast(Localize("k_DD_JOINED_ELSEWHERE", MachineSign::Name(**now), clan->name), 3);
+                }});
+}
+
+// News about data that the members share: sets and their fighters, shared opponents, and boosts.
+static bool IsOfSharedData(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START,   FIGHT_END,
+                                                              TARGET_BEATEN,       BOOST_STARTED, MULTIPLIER_STARTED};
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG)
+        return activity.activityType == ActivityType::CLAN_EVENT_START;
+    return std::ranges::count(shared, AllianceMessage::Read(activity.tag, "").state) > 0;
+}
+
+void AllianceManager::ListenToChanges() {
+    ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
+    ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
+    QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
+    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // changes the player's loyalty
+    using Requests = List<QV_ClanJoinRequest>;
+    ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
+        if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
+            Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
+                                   : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
+                  3, "JoinRequest", [added] {  // another leader may have answered one of them
+                      return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
+                  });
+        for (auto& request : gone) TellIfJoinedElsewhere(request->userName());
+        Changed();
+    });
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
+        for (auto& activity : news.added)
+            if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
+                AttemptRemoveInvite(activity->about->userName);
+        if (!news.added.empty()) Changed();
+        // Bots don't announce changes of the shared data as members' games do. So the data is loaded when there is news
+        // about it.
+        auto isNew = [](auto& told) { return told->bIsNew && !told->IsCreatedByMe() && IsOfSharedData(*told); };
+        if (std::ranges::any_of(news.added, isNew)) AskService(GetClanSavedData::Own());
+    });
+}

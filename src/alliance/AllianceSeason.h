@@ -1,0 +1,40 @@
+#pragma once
+#include "alliance/season/AllianceProgressDisplay.h"
+#include "engine/base/Ptr.h"
+
+class EventData;
+
+// The player's part in the alliance's season. Members win points in the fights of alliance events. The sum of all their
+// points reaches the season's milestones, and a place among the alliances. What the player has won is in the save:
+// AllianceSeasonRecord.
+namespace AllianceSeason {
+
+Ptr<EventData> Active();    // null between two seasons
+Ptr<EventData> Previous();  // the last one that has ended
+Ptr<EventData> Shown();     // the current one, or else the last one
+Ptr<EventData> Duel();      // the current duel with another alliance; or null
+void Join();                // joins the current season and duel, if the player has an alliance
+void BeginAnew();           // called after joining another alliance, where the player's scores are empty
+
+// --- a won fight
+// `completes`: the fight ends the map.
+AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
+void AddFight(Ptr<EventData> event, bool completes);
+void AddDamage(Ptr<EventData> event, double share);  // `share`: of the health of an opponent that all members fight
+void AddPart(Ptr<EventData> event, PartTaken part);  // after a lost fight in a set, for the damage
+void TakePart(const EventData& event);               // counts even a lost fight, in an event that ranks alliances
+const AllianceProgressDisplay* LastFight();          // null if there is nothing to show
+void ForgetLastFight();                              // called when the player has seen it
+
+// --- maps of this event that the player has finished. Each one gives more points for later fights, and makes opponents
+// stronger.
+void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
+void FinishMap(int difficulty);           // by the player's fight, or by another member's
+void CountMapOnPage();                    // on the player's profile; also for a map that the player's group has taken
+int PlayerCompletions();
+int GetCompletions(int difficulty);
+int CalculatePlayerBonusPoints();
+float CalculateOpponentMultiplier(int difficulty);
+int CalculateDifficultyDisplay(int difficulty);  // by how many percent opponents are stronger
+
+}  // namespace AllianceSeason

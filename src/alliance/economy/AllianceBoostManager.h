@@ -1,0 +1,53 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "alliance/economy/AllianceBoostItem.h"
+#include "core/Currency.h"
+#include "core/OneARun.h"
+#include "engine/base/Event.h"
+#include "online/clan/ClanChange.h"
+
+class AllianceBoostBase;
+class OwnedAlliancePointMultiplierItem;
+
+// Multipliers raise the points that members earn in alliance events. A member who has earned one gives it to the
+// alliance at once. There it waits until that member or a leader starts it, and then works for all members for a while.
+// Leaders buy boosts from the treasury, which make all members' robots stronger in the alliance's fights. All of this
+// is in the alliance's shared data, so every member's game gets the same result.
+class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
+public:
+    using Items = std::vector<AllianceBoostItem>;
+    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // name of the lock for all changes
+
+    AllianceBoostManager();
+    ~AllianceBoostManager() { ExpireMark(); }
+
+    static double AllianceMultiplier();    // factor on all points; 1 without an alliance
+    static std::string ShownMultiplier();  // such as "x1.2"; it shows steps of 0.05, too
+    static Items Active();                 // multipliers that work now, the next one to end first
+    static Items Waiting();                // multipliers that the alliance owns and no member has started
+    static bool MayUse(const AllianceBoostItem& item);
+    static bool IsFull();  // no further multiplier may be started now
+    // The outcome is Unneeded if another member has just started it.
+    void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
+    static inline Event<> OnMultiplierChanged;  // for all changes of multipliers and boosts
+
+    static Items Boosts();  // the boosts that work now
+    static Currency PriceOf(const AllianceBoostBase& boost);
+    static Items EndedBy(const AllianceBoostBase& boost);  // the active boosts that this one would replace
+    // Replaces only the boosts in `ended`. The outcome is Unneeded if another leader has just bought a boost of the
+    // same kind.
+    static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
+
+    static void RefreshBoostItems();  // for changes that were missed while the chat was disconnected
+    void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
+
+private:
+    void Notice();
+    void HandOver(const OwnedAlliancePointMultiplierItem& earned);
+    bool isHandingOver_ = false;
+    std::int64_t nextTry_ = 0;        // next try to give one to the alliance, after a failure
+    std::vector<std::string> known_;  // ids of all multipliers and boosts at the last check
+};

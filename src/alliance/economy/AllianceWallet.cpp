@@ -1,0 +1,49 @@
+#include "alliance/economy/AllianceWallet.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/items/ServerWallet.h"
+
+std::int64_t AllianceWallet::Balance(eCurrency currency) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
+}
+
+std::int64_t AllianceWallet::Room(eCurrency currency) {
+    const WALLET_DATA& most = GameVariables::Instance().PlayerWallet;  // the same limits as for a player's wallet
+    std::int64_t limit = currency == eCurrency::Gold     ? most.GoldMax
+                         : currency == eCurrency::Cash   ? most.CashMax
+                         : currency == eCurrency::Mettle ? most.LoyaltyMax
+                                                         : most.RespectMax;
+    return std::max<std::int64_t>(0, limit - Balance(currency));
+}
+
+// The treasury doesn't hold the currencies of single events, so a price in those costs it nothing.
+static bool IsPaid(eCurrency currency) {
+    using enum eCurrency;
+    return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips || currency == Respect;
+}
+
+eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {
+    for (const Currency& cost : costs)
+        if (IsPaid(cost.Type) && double(cost.Amount) > double(Balance(cost.Type))) return cost.Type;
+    return eCurrency::None;
+}
+
+bool AllianceWallet::MaySpend() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    return player && (player->clanRole == ::ClanRole::owner || player->clanRole == ::ClanRole::co_leader);
+}
+
+void AllianceWallet::AttemptDebit(const Costs& costs, ClanChange purchase) {
+    if (!MaySpend() || GetInsufficientCurrency(costs) != eCurrency::None) return purchase.done(ClanChange::Failed);
+    for (const Currency& cost : costs)
+        if (IsPaid(cost.Type) && cost.Amount > 0) purchase.cost[ServerWallet::KeyOf(cost.Type)] += double(cost.Amount);
+    QV_AsyncClanData::Instance->Change(std::move(purchase));
+}

@@ -1,0 +1,70 @@
+#include "alliance/economy/DonationRequestData.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
+#include "core/PerRun.h"
+#include "player/PlayerData.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/XpLevels.h"
+#include "player/pricing/PricingPlugin.h"
+#include "progression/PlayerProfileData.h"
+
+// For XP, the total counts. The XP of a level begins at 0 with each level.
+bool ItemRequestData::IsOpen() const {
+    const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    std::int64_t reached = DonationFilter == eRequestFilter::XP      ? std::int64_t(levels.m_CurrentTotalXp)
+                           : DonationFilter == eRequestFilter::LEVEL ? levels.GetCurrentXpLevel()
+                                                                     : PlayerProfileData::Mine->allianceLoyaltyEarned;
+    return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
+}
+
+// Members may request as many normal kits as alliance kits, because a single kit hardly repairs anything.
+int DonationRequestRule::GetCardCount(const RewardItem& item) const {
+    if (item.m_ItemCategory == eItemCategory::BOOSTS) return boost;
+    bool isKit = item.m_ItemCategory == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||
+                 item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
+    auto type = eAllianceHealKitType(item.m_subType1);
+    if (!isKit || !AllianceHealthReviveKitCollection::GetAllianceHealKitTier(type)) return 0;
+    return AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(type) ? reviveKit : healKit;
+}
+
+int DonationRequestData::UnitsToAskFor(const RewardItem& item, int rating) const {
+    for (const DonationRequestRule& rule : RequestRules)
+        if (rule.IsInsideMyBucket(rating)) return std::max(1, rule.GetCardCount(item));
+    return 1;
+}
+
+std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t given) const {
+    std::int64_t wholeGold = PlayerData::Instance->m_wallet->GetGoldAmountValue(given + 1, currency) - 1;
+    return wholeGold * PerGold.LoyaltyEarned;
+}
+
+// A gift that the shop sells has the shop's price. A gift with a weight keeps its own price.
+static void FollowPriceSheet(ItemRequest& gift) {
+    auto priced = PricingPlugin::Instance().GetItem(ItemInfo(gift.Item).ProductId());
+    const Currency cost = priced && gift.Item.m_Weight == 0 ? priced->Cost() : Currency();
+    if (cost.Type != eCurrency::None && cost.Type != eCurrency::InApp && cost.Type != eCurrency::Reward)
+        gift.Price = {cost.Type, std::floor(cost.Amount)};
+}
+
+const DonationRequestData& DonationRequestData::Get() {
+    static DonationRequestData rules;
+    static PerRun<bool> isRead;
+    if (!isRead) {
+        isRead = true;
+        auto file = iCDNZuvioJSON::GetObject<DonationRequestData>("Alliance/DonationData.txt");
+        rules = file ? *file : DonationRequestData();
+        std::erase_if(rules.ItemRequestData, [](auto& group) { return engine::NameOf(group.DonationFilter).empty(); });
+        for (::ItemRequestData& group : rules.ItemRequestData)
+            for (ItemRequest& gift : group.ItemRequests) {
+                FollowPriceSheet(gift);
+                gift.Item.m_quantity = 1;  // gifts are sent one by one
+            }
+    }
+    return rules;
+}

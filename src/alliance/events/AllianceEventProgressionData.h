@@ -1,0 +1,188 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "alliance/events/EventSetData.h"
+#include "engine/base/Event.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "player/items/EventSetItemsUsage.h"
+#include "player/items/RewardItem.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventPrizes.h"
+
+class QV_Clan;
+struct EventRewardInfo;
+enum class eAllianceActivityCustomMessageState : int;
+struct Currency;
+
+ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is opening one*/,
+     Fought /*the last set still has a fight*/, Failed)
+ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
+ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
+
+// The rewards of a set for each member who has fought in it. `explored` depends on the captured share of the maps,
+// `completed` is for whole maps, and `conquered` for their last places, again by that share.
+struct SetRewards {
+    std::vector<RewardItem> explored, completed, conquered;
+    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the current state
+    static SetRewards AtMost(EventSetData set, const EpisodeData& episode);     // if all maps were captured
+    std::vector<RewardItem> All() const;
+    // For the event's page: what the captured places of the current set will give.
+    static EventPrizes List(const Ptr<EventData>& event);
+};
+
+// The player's part in an event of the alliance: its sets, the player's battle group, and the progress on that group's
+// map. All of it follows the alliance's shared data, whoever changes them. So returned pointers are valid only until
+// the next change, which OnEventSetsChanged tells.
+class AllianceEventProgressionData : public PvEProgressionData, public engine::Tracked {
+public:
+    explicit AllianceEventProgressionData(EventData& event);
+    ~AllianceEventProgressionData();
+    static AllianceEventProgressionData* Of(const Ptr<EventData>& event);  // null for other events, and without a map
+    static inline Event<EventData&> OnEventSetsChanged;
+
+    // --- sets
+    const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
+    const EventSetData* ActiveEventSet() const;                           // the current one; null between two sets
+    // The last one in which the player was; or null.
+    const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
+    bool HasScoredIn(const EventSetData& set) const;  // then the player gets its rewards
+    std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
+    int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
+    bool HadLastSet() const;         // no other set can begin before the end of the event
+    bool HasTimeForNextSet() const;  // after the current one
+    bool MayOpenSet() const;         // the player may open a set now
+    int MaxBattleGroups() const;
+    double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
+    // What the alliance pays for a set with one group for each of these maps. Only its leaders may open one:
+    // AllianceWallet::MaySpend.
+    static std::vector<Currency> GetCosting(const std::vector<int>& maps);
+    static std::vector<Currency> GetGroupCost(int group, int map);
+    void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
+
+    // --- the player's group
+    const BattleGroupData* CurrentBattleGroup() const;  // null if the player is in none
+    bool IsMapTaken() const;                            // by the player's group
+    eJoinRefusal GetJoinRefusal(int group) const;
+    bool MayJoinGroup() const;  // the player is in no group, and at least one is open
+    void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
+
+    // --- the group's map. A place is reserved for the player from the choice of the squad until the end of the fight.
+    // What members have done at a node: on the group's map, or to an opponent that the whole alliance fights.
+    const BattleGroupNodeData* GetNodeData(int node) const;
+    std::string OtherAt(int node) const;  // another member who is there now; or empty
+    void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
+    void ReleaseLock();  // the player has turned back
+    // Seconds before others may take the player's place; none if no place is reserved.
+    std::optional<std::int64_t> TimeToBegin() const;
+    // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
+    // another member has taken the place.
+    void BeginFight(Callback<eNodeRefusal> done);
+    void FreeDeserted() const;          // releases places of members whose games were closed there
+    const UserStats* OwnStats() const;  // what the player has done in the group; null in none
+    bool TellOfCapture() const;         // shows that the group's map is captured; false if the player knew it
+    void TellTeam();                    // tells the group which squad the player has chosen
+
+    eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
+    void Load(std::string_view data) override;
+    void EnterDifficulty(int difficulty) override;  // the group's map continues where its members are
+    void FollowOthers() override;                   // moves past opponents that other members have beaten
+    bool FinishNode() override;
+    PartTaken PartLeft(const NodeFight& fight) const override;  // others may have damaged the opponent before
+    std::string EndPrizeText() const override;
+    void ResetWinStreak() override;
+    void ResetProgression() override;
+    Streaks GetStreaks() override;
+    float CalculateOpponentMultiplier(int difficulty) const override;
+    using MapProgress::OpponentMultiplier;
+    // Opponents are equally strong for all members, so this doesn't depend on the player.
+    float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
+    std::int64_t TimeRemaining() const override;  // of the set, if the player is in one
+    void SaveDamageDuringFight(double left) override;
+    bool IsOver() const override;  // the player is in no group of a running set
+    const EventSetItemsUsage::Used* ItemsUsed() const override;
+    void CountItems(const std::string& key, int count) override;
+    std::vector<RewardItem> BestRewards() const override;
+
+private:
+    // What a fight has changed at a place, and in the player's record. It is shown at once, and written as soon as the
+    // service accepts it. It has totals and no differences, so it may be written several times.
+    struct Blow {
+        // The keys of both records. An opponent of the whole alliance has no records of members, so `stats` is empty.
+        // If the player has only used an item on the map, `node` is empty.
+        std::string node, stats;
+        BattleGroupNodeData result;
+        UserStats own;
+        // For an opponent of the whole alliance, `set` is how often the player had finished the map, and `group` is the
+        // difficulty.
+        int set = -1, group = -1, place = 0;
+        double health = 0;  // the opponent's full health
+        FIELDS(node, stats, result, own, set, group, place, health)
+    };
+    void KeepBlows() const;  // on this device, in case the game is closed
+    void TellOfBeatenOpponent(const Blow& blow) const;
+
+    static Ptr<QV_Clan> OwnClan();   // null without an alliance
+    static const std::string& Me();  // the player's user name
+    bool HasSets() const;
+    const std::vector<BattleMap>& Maps() const;
+    EventSets ReadSets(const QV_Clan& clan) const;
+    const EventSetData* FindSet(int id) const;  // null when there is none
+    BattleGroupData* Group(EventSets& sets, int set, int group) const;
+    std::int64_t SetSeconds() const;  // how long a set lasts
+    void TellOfNewSet() const;
+    eEventSetRefusal ResultOfOpening(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
+    // Posts news about the player in the group. `place` and the fields after it are only for fights.
+    void PostNewsOfFighter(eAllianceActivityCustomMessageState what, int group,
+                           std::vector<std::string> place = {}) const;
+    void ChangeOwnStats(const std::function<void(UserStats&)>& change);
+    void Follow();
+    void FollowMap();
+    void FollowTargets();
+    void BeginMap();
+    bool IsTarget(int node) const;
+    bool PassBeatenTargets();
+    int NextNode() const;  // where the player may go on; the current node if there is no other
+    void EndFight(bool isWon);
+    void EndGroupFight(bool isWon);
+    void PayForTarget(double share) const;  // `share`: of the opponent's health
+    Blow TargetBlow();
+    Blow GroupBlow(const EventSetData& set, int group);
+    double HealthLeft(bool isWon);  // of the opponent, after the fight
+    // Adds the damage of the fight to `blow`, and returns the damage.
+    static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
+    double PointsFor(const EventSetData& set, int group, double damage) const;
+    void SendBlow();
+    std::string ClaimKey(int set) const;           // of the player's claim to the rewards of a set
+    std::string MapKey(int set, int group) const;  // of the map on which the player has fought there
+    void CountTakenMaps();  // counts captured maps as finished, once for each member who has fought there
+    // The set for which the reward is due; null: none is.
+    const EventSetData* SetToPay(const EventRewardInfo& claim) const;
+    void ClaimReward(const EventSetData& set);
+    void GiveRewards();
+    void GiveAllDue();
+    // The alliance no longer has the set, because the player was away for long.
+    bool IsForgotten(const EventRewardInfo& claim) const;
+    void PayLastKnown(const EventRewardInfo& claim);
+    void CountSets();
+    void NoteClaims();
+    void PayFormerAlliance(const std::string& clan);
+    void PayAfterRemoval();
+    void GiveReward(const EventSetData& set, const std::string& claim);
+
+    EventSets sets_;
+    int playedSet_ = -1, scoredSet_ = -1;
+    bool isCounting_ = false;  // the sets are being read again, to calculate the rewards
+    // The opponents that the whole alliance fights, by node of this difficulty.
+    std::vector<BattleGroupNodeData> targets_;
+    std::vector<Blow> blows_;  // not sent yet
+    bool isSending_ = false;
+    std::string clanId_;   // the alliance to which all this belongs
+    std::string heldKey_;  // of the place that is reserved for the player
+    int heldNode_ = 0;
+    std::int64_t heldUntil_ = 0;  // until then, unless the player begins the fight
+    mutable std::vector<BattleMap> maps_;
+};

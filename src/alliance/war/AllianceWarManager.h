@@ -1,0 +1,180 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "alliance/war/AllianceWarProgressionData.h"
+#include "alliance/war/AllianceWarRules.h"
+#include "alliance/war/WarMapData.h"
+#include "alliance/war/WarRecords.h"
+#include "core/OneARun.h"
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "online/records/QV_Types.h"
+
+class EventData;
+class QV_Clan;
+struct RivalTold;
+namespace engine {
+class Json;
+}
+
+// The player's side of the alliance's wars. A war is a live event: the alliance enlists, the service finds a rival, and
+// members place their robots on a map. Then both sides attack the other's map at the same time. The side with more
+// points at the end wins. What the members share is in the alliance's saved data.
+class AllianceWarManager : public engine::Tracked, public OneARun<AllianceWarManager> {
+public:
+    using Text = const std::string&;
+    AllianceWarManager();
+    ~AllianceWarManager();
+    void Update(std::int64_t timeInSeconds);  // called each frame in the menus; asks for what may have changed
+    void LookAgain();                         // asks at once what others have done on the open maps
+
+    // --- events, whoever has caused them
+    static inline Event<eAllianceWarStates /*now*/, eAllianceWarStates /*before*/> OnWarStatusChanged;
+    static inline Event<> OnRivalFound;
+    static inline Event<> OnRefreshMemsInfoEvent;          // who takes part, where the robots stand, or what was taken
+    static inline Event<bool> OnRefreshEnlistStatusEvent;  // whether the alliance takes part
+    static inline Event<const PastWar&> OnWarOverEvent;    // the result of the alliance's last war is final
+    using Done = Callback<bool>;                           // whether an action of the player has worked
+
+    // --- the war: the running one that the player has chosen to look at, or else the last one seen. Null before the
+    // calendar is loaded. Several wars may run at the same time, each with its own rival and maps.
+    Ptr<EventData> CurrentEventData() const { return _eventData; }
+    static List<EventData> Running();
+    static void LookAt(const EventData& other);
+    static bool HasEnlisted(Text leagueId);  // the player's alliance takes part in that war
+    const AllianceWarProgressionData& WarProgressionData() const { return times_; }
+    eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
+    std::int64_t TimeRemaining() const;                       // of this phase, in seconds
+    const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
+    bool IsKnown() const;        // false: the service hasn't told yet whether the alliance takes part, and against whom
+    int Points() const;          // of the player's alliance so far
+    int RivalPoints() const;     // 0 before the battle
+    int DefenderPoints() const;  // the part of our points for defenders of different kinds
+    struct MemberScore {
+        std::string userName;
+        int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
+    };
+    std::vector<MemberScore> MemberScores() const;      // of all who take part, the best first
+    std::vector<RewardItem> Rewards(bool isWon) const;  // for a member who has fought
+    const std::vector<PastWar>& History() const { return data_.History; }
+
+    // --- what the player may do now
+    bool IsEnlisted() const { return isEnlisted_; }
+    std::string CalledOffBy() const;  // the member who has withdrawn the alliance; or empty
+    bool CanParticipate() const;      // the player may enlist or withdraw the alliance
+    bool CanPerformDefence() const;   // the player may place robots on the alliance's map
+    // The player may choose defenders. This is possible even before the rival is known, because the player may not come
+    // back in time.
+    bool TakesGuards() const;
+    bool CanAttack() const;
+    // Another alliance for which the player has won places in this war. The player can't attack for a second one.
+    const std::string& OtherSide() const { return otherSide_; }
+    bool IsBattleOver() const;
+    bool HasEnded() const;  // by the clock; the status isn't updated during a fight
+
+    // --- enlisting: every member may do it for the whole alliance
+    void AttemptEnlist(bool enlists, Done done);
+
+    // --- who takes part, with which robots
+    const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
+    const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
+    bool IsInReserve() const;  // the player has sent robots, and no place was free for them
+    // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
+    // get free ones, the strongest robots the last ones.
+    void UpdateActiveMemberData(Done done);
+    void SendAttackers();    // called by MapData when a fight begins
+    void SendGrownGuards();  // updates the strength and outfits of the player's robots on the map
+
+    // --- the alliance's own map. One member at a time may move robots on it, even those of other members.
+    WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
+    void TryGetEditAccessLock(Done done);  // for 5 minutes
+    bool HasEditLock() const;
+    std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
+    std::int64_t EditTimeRemaining() const;
+    bool HasMovedDefenders() const { return isMoving_; }
+    // One of the player's robots; the robot that stood there goes into reserve.
+    void PlaceDefender(int defender, int node);
+    void SwapDefenders(int node, int otherNode);
+    void SaveDefence(Done done);  // sends the places and releases the lock
+
+    // --- the rival's map. One member at a time may fight for a place.
+    WarMapData MapData{eGameMode::ALLIANCE_WAR};
+    void TryGetFightAccessLock(int node, Done done);  // for 5 minutes
+    bool HasFightLock(int node) const;
+    std::int64_t TimeToFight(int node) const;  // seconds until other members may fight there; 0: they may now
+    WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody
+    std::string HolderOf(int node) const;      // who had the place when the player asked for it
+    void ReleaseFightLock();
+    void SaveAttempt(int node);  // called by MapData when a fight begins there
+    void SaveFight(int points);  // called by MapData after it; tells the other members, and sends the player's points
+
+private:
+    // the war and its phases
+    void Listen();
+    void Clear();
+    Ptr<EventData> WarOfToday() const;
+    void Bind(Ptr<EventData> war);
+    void RefreshStatus(std::int64_t now);
+    void FreeFighters() const;  // releases the player's robots when no opponent is left
+    void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
+
+    // data that the members share. Its keys are the war's id and a word (SharedWar.h).
+    std::string Key(Text word) const;
+    void LoadShared(const QV_Clan& clan);
+    void Enlist(bool enlists);
+    void OnEnlisted(const engine::Json& told);
+    void AskForRival(const QV_Clan& clan, const std::string& leagueId);
+    void OnRivalTold(const RivalTold& rival, Text leagueId);
+    void OnNoRival(Text leagueId);
+    void SavePlaces();
+    void TellOfPlace() const;  // posts that the player has taken the place
+    void RememberFight();
+    void LeaveLastFight(const QV_Clan& clan);
+    void SendGuards();
+    void WatchGuards();
+    void SendKitsUsed();
+    std::string FightKey(int node) const;    // of the lock
+    std::string FighterKey(int node) const;  // of the record that other members read
+
+    // the result of a war
+    bool IsCounted(Text leagueId) const;
+    bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
+    void FindUncounted(const QV_Clan& clan);
+    void Count(const RivalInfo& rival, std::int64_t endedAt);
+    void TellResult(Text leagueId) const;
+    void GiveRewards(const WarPersistentData& wars);
+    void PayAfterRemoval();
+
+    Ptr<EventData> _eventData;
+    AllianceWarProgressionData times_;
+    eAllianceWarStates status_ = eAllianceWarStates::NONE;
+    bool isRead_ = false;  // the shared data has been read
+    bool isEnlisted_ = false, hasNoRival_ = false;
+    std::optional<RivalInfo> rival_;
+    std::string otherSide_;
+    bool isRivalFinal_ = false;  // won't change any more, because the war is over
+    std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
+    WarPersistentData data_;
+    std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
+    Done enlistDone_;
+    int fightAccessNodeIndex = -1;
+    bool isFightOver_ = false;  // the fight at that node is over; false: the player is fighting or on the way there
+    bool isMoving_ = false;     // the player has moved robots, and not saved that yet
+    bool hasSentGuards_ = false;
+    std::string clanId_;             // the alliance whose war it is
+    std::string uncounted_;          // an older war whose result nobody has counted
+    std::set<std::string> refused_;  // older wars of whose end the service knows nothing
+    double lookedAt_ = 0;            // last update, in Time::Unscaled()
+    bool isUnsaved_ = false;         // the other members don't know the taken places yet
+    bool isSaving_ = false;          // taken places are being sent; the lock for the fight is given back after that
+    int unsentPoints_ = 0;           // for taken places; sent after the places, because a member may be removed before
+    int kitsUsed_ = 0;               // by the player in this war
+    bool areKitsUntold_ = false;
+    std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
+    std::vector<DefendingCharacterData> guards_;  // the player's defenders at the last check
+    double nextGuards_ = 0;                       // next time to send changes of defenders, in Time::Unscaled()
+};

@@ -1,0 +1,227 @@
+#include <algorithm>
+#include <functional>
+#include <set>
+
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/SaveChanges.h"
+#include "engine/base/Random.h"
+#include "engine/base/Sort.h"
+#include "engine/base/Text.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_User.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/items/InboxMessage.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// The points of a war, and its result: the alliance's rating, its past wars, and the rewards.
+
+using namespace SharedWar;
+using MemberScore = AllianceWarManager::MemberScore;
+
+static constexpr std::size_t KeptWars = 10;
+// Past wars to remember, for a player who often changes the alliance.
+static constexpr std::ptrdiff_t MostPaid = 10 * KeptWars;
+static constexpr double FirstRating = 1000;
+
+static double RatingOf(const WarPersistentData& data) {
+    return data.LastCompletedRating > 0 ? data.LastCompletedRating : FirstRating;
+}
+
+// ---- Points ----
+
+static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::vector<WarPlace>& places) {
+    std::vector<MemberScore> scores;
+    auto of = [&](const std::string& name) -> MemberScore& {
+        auto found = std::ranges::find(scores, name, &MemberScore::userName);
+        return found == scores.end() ? scores.emplace_back(MemberScore{name}) : *found;
+    };
+    for (const ActiveMemberInfo& member : members) of(member.UserName);
+    for (const WarPlace& place : places)
+        if (place.IsTaken()) {
+            MemberScore& score = of(place.CapturedBy);
+            score.points += AllianceWarScoreInfo::Instance().PointsFor(place.Attempts), ++score.places;
+        }
+    StableSort(scores, std::greater(), &MemberScore::points);
+    return scores;
+}
+
+// The alliance gets points for each different robot among its defenders.
+static int PointsOfKinds(const MemberList& members) {
+    std::set<eCharacterNames> kinds;
+    for (const ActiveMemberInfo& member : members)
+        for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
+            if (robot.m_NodeID >= 0) kinds.insert(robot.m_eName);
+    return int(kinds.size()) * AllianceWarScoreInfo::Instance().DefenderDiversityValue;
+}
+
+static int PointsOf(const MemberList& members, const std::vector<WarPlace>& places) {
+    int points = PointsOfKinds(members);
+    for (const MemberScore& score : ScoresOf(members, places)) points += score.points;
+    return points;
+}
+
+int AllianceWarManager::Points() const { return PointsOf(m_ActiveMemberInfoList, MapData.Places); }
+int AllianceWarManager::RivalPoints() const {
+    return rival_ ? PointsOf(rival_->m_ActiveMemberInfoList, rival_->Places) : 0;
+}
+std::vector<MemberScore> AllianceWarManager::MemberScores() const {
+    return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
+}
+int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
+// The war's id is the seed for random rewards. So they are the same each time, and in the inbox.
+static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const AllianceTierInfo& tier, bool isWon,
+                                        bool hasFought) {
+    const Random before = std::exchange(Random::Game, Random(std::uint32_t(std::hash<std::string>()(leagueId))));
+    std::vector<RewardItem> prizes = AllianceWarRewards::Instance().Of(tier, isWon, hasFought);
+    Random::Game = before;
+    return prizes;
+}
+
+// A war is rewarded by the rating before it. Its result changes the rating for the next war.
+std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
+    const std::string id = _eventData ? _eventData->LeagueID() : "";
+    auto counted = std::ranges::find(data_.History, id, &PastWar::LeagueID);
+    double rating = counted == data_.History.end() ? RatingOf(data_) : counted->WarRating;
+    return PrizesOf(id, AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
+}
+
+// ---- A war is over ----
+
+// Whether the war's page can still be opened, which shows how it was.
+static bool IsShown(const std::string& leagueId) {
+    auto is = [&](const Ptr<EventData>& war) { return war && war->LeagueID() == leagueId; };
+    return is(AllianceWarManager::Instance->CurrentEventData()) ||
+           std::ranges::any_of(AllianceWarManager::Running(), is);
+}
+
+bool AllianceWarManager::IsCounted(Text leagueId) const {
+    return std::ranges::count(data_.History, leagueId, &PastWar::LeagueID) > 0;
+}
+
+static bool IsOn(const std::string& leagueId) {
+    Ptr<EventData> war = EventManager::Instance->GetEventWRTLeagueID(leagueId);
+    return war && GameClock::Seconds() <= AllianceWarProgressionData(*war->league).EndOf(eAllianceWarStates::BATTLE);
+}
+
+bool AllianceWarManager::IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const {
+    return ReadShared<Json>(clan, KeyOf(leagueId, StatusWord))["status"].Text() == "1" &&
+           !std::ranges::count(wars.History, leagueId, &PastWar::LeagueID) && !refused_.contains(leagueId) &&
+           !IsOn(leagueId);
+}
+
+// Finds an older war whose result was never counted. Perhaps no member was playing when it ended, or all were looking
+// at another war.
+void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
+    const std::string before = std::exchange(uncounted_, "");
+    const std::string end = KeyOf("", StatusWord);
+    for (auto& [key, text] : clan.savedData) {
+        if (!key.ends_with(end)) continue;
+        std::string id = key.substr(0, key.size() - end.size());
+        bool isWaiting = id != _eventData->LeagueID() && IsUncounted(clan, data_, id);
+        if (isWaiting && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
+    }
+    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about it at once
+}
+
+// Counts the result of a war. The first member who plays after the war does this for all. It also deletes the data of
+// older wars.
+void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
+    if (IsCounted(rival.EventID)) return;
+    auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
+        const bool isDamaged = IsDamaged<WarPersistentData>(clan, PersistantDataKey);
+        if (isDamaged) write[PersistantDataKey + std::string("-Unread")] = *clan.savedData.Find(PersistantDataKey);
+        auto data = isDamaged ? data_ : ReadShared<WarPersistentData>(clan, PersistantDataKey);
+        if (std::ranges::count(data.History, rival.EventID, &PastWar::LeagueID)) return;
+        MemberList members = ReadMembers(clan, KeyOf(rival.EventID, MembersWord));
+        auto places = ReadShared<std::vector<WarPlace>>(clan, KeyOf(rival.EventID, MapWord));
+        PastWar war{.LeagueID = rival.EventID,
+                    .RivalName = rival.ClanName,
+                    .RivalTag = rival.ClanTag,
+                    .Time = endedAt,
+                    .Points = PointsOf(members, places),
+                    .RivalPoints = PointsOf(rival.m_ActiveMemberInfoList, rival.Places),
+                    .WarRating = RatingOf(data)};
+        for (const MemberScore& score : ScoresOf(members, places)) war.Members[score.userName] = score.points;
+        WarScores scores = WarScores::Of(war.WarRating, rival.WarRating);
+        data.LastCompletedRating = std::max(1.0, war.WarRating + scores.DeltaRating(war.Result()));
+        data.History.insert(data.History.begin(), war);
+        data.History.resize(std::min(data.History.size(), KeptWars));
+        write[PersistantDataKey] = engine::PrintJson(data);
+        for (auto& [key, text] : clan.savedData)
+            for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
+                if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
+                    if (std::string id = key.substr(0, end); !IsShown(id) && !IsUncounted(clan, data, id))
+                        write[key] = "";
+    };
+    QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-",
+                                        .keys = {},
+                                        .change = {this, count},
+                                        .done = {this, [this, id = rival.EventID](ClanChange::Outcome outcome) {
+                                                     if (outcome == ClanChange::Written) TellResult(id);
+                                                 }}});
+}
+
+void AllianceWarManager::TellResult(Text leagueId) const {
+    auto war = std::ranges::find(data_.History, leagueId, &PastWar::LeagueID);
+    if (war == data_.History.end()) return;
+    AllianceMessage message{eAllianceActivityCustomMessageState::WAR_OVER,
+                            leagueId,
+                            {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
+    auto best = war->Members.begin();
+    // With two equal ones, none is named.
+    bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;
+    if (best != war->Members.end() && best->second > 0 && isAlone)
+        if (auto member = OwnClan()->GetMember(best->first))
+            message.fields.push_back(MachineSign::InText(*member)),
+                message.fields.push_back(std::to_string(best->second));
+    AllianceNews::Post(message);
+}
+
+// Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them, however late, and
+// even after returning to the alliance.
+void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
+    PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    std::vector<std::string> paid = Split(player->m_paidWars, ",");
+    // Older saves: all wars up to this one are paid.
+    if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())
+        for (const PastWar& war : wars.History)
+            if (war.LeagueID <= last) paid.push_back(war.LeagueID);
+    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was wrong when these were paid
+    for (const PastWar& war : wars.History) {
+        const int* points = war.Members.Find(QV_SignedIn::userName);
+        if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;
+        paid.push_back(war.LeagueID);
+        SaveChanges::Changed(SaveChanges::MY_PLAYER);
+        const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
+        const std::string result = Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName);
+        InboxMessage::Push(result, Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
+                           PrizesOf(war.LeagueID, tier, war.Result() == eWarResult::WON, *points > 0), 0,
+                           war.LeagueID + "WAR");
+        PanelNotificationEvents::AddSettled(Localize("k_WAR_PAID", result));
+        OnWarOverEvent(war);
+    }
+    if (std::ssize(paid) > MostPaid) paid.erase(paid.begin(), paid.end() - MostPaid);
+    player->m_paidWars = engine::Join(paid, ",");
+}
+
+// The alliance may have removed the player while the game was closed.
+void AllianceWarManager::PayAfterRemoval() {
+    AskService(GetClanSavedData{std::exchange(removedFrom_, ""), QV_SignedIn::Me(), {PersistantDataKey}},
+               {this, [this](auto& now) {
+                    if (now && !now->empty() && _eventData)
+                        GiveRewards(engine::FromJson<WarPersistentData>(now->front().value).Or({}));
+                }});
+}

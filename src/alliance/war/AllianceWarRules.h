@@ -1,0 +1,64 @@
+#pragma once
+#include <vector>
+
+#include "alliance/war/WarRecords.h"
+#include "engine/base/Enum.h"
+#include "player/items/Reward.h"
+
+// An alliance's tier, which follows from its war rating.
+ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, TIER_7, TIER_8, TIER_9, TIER_10, MAX)
+
+struct AllianceTierInfo {
+    eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
+    int MinRange = 0, MaxRange = 0;  // of the war rating
+    int MuliplierVal = 100;          // percent of the rewards
+    FIELDS(m_eAllianceTier, MinRange, MaxRange, MuliplierVal)
+};
+
+// The rules for points in a war.
+class AllianceWarScoreInfo {
+public:
+    static const AllianceWarScoreInfo& Instance();
+
+    std::vector<AllianceTierInfo> AllianceTierInfoList;
+    int NodeTransitionValue = 100;   // points for taking a place
+    int AttackBonusValue = 30;       // more for taking it at the first attempt; each further attempt halves this
+    int DefenderDiversityValue = 5;  // for each kind of robot among the defenders
+    FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
+
+    const AllianceTierInfo& TierOf(double warRating) const;
+    int PointsFor(int attempts) const;  // for a place that was taken at this attempt, counted from 1
+};
+
+struct TierAllianceWarReward {
+    eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
+    RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
+    // Share of the lists that a member gets, in percent. A row without these values gives all of it.
+    int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
+        ParticipationFullRwdExporationPercentage = 100;
+    FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
+           VictoryFullRwdExporationPercentage, DefeatFullRwdExporationPercentage,
+           ParticipationFullRwdExporationPercentage)
+};
+
+// What a war gives to each member who took part.
+class AllianceWarRewards {
+public:
+    static const AllianceWarRewards& Instance();
+
+    // From the lowest tier; a row holds for all tiers up to the next row.
+    std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;
+    FIELDS(m_AllianceWarRewardsList)
+
+    std::vector<RewardItem> Of(const AllianceTierInfo& tier, bool isWon, bool hasFought) const;
+};
+
+// An alliance's rating before a war, and how the war can change it.
+struct WarScores {
+    double WarRating = 0;
+    double ExpectedOutcome = 0.5;  // chance to win, 0 to 1
+    double WinDeltaRating = 0, LoseDeltaRating = 0;
+
+    static WarScores Of(double warRating, double rivalsRating);
+    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the others
+};
