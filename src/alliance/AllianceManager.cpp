@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceNews.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/ClanRulesData.h"
@@ -39,6 +38,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "player/PlayerData.h"
 #include "player/items/InboxMessage.h"
@@ -65,9 +65,7 @@ constexpr const char* SaidHere = "GoesOnHere";
 using S = QV_AsyncMultiplayer;
 
 AllianceManager::AllianceManager()
-    : news_(std::make_unique<AllianceNews>()),
-      rating_(std::make_unique<AllianceRating>()),
-      announcedAt_(ParseLong(Settings::GetText(SaidHere))) {
+    : rating_(std::make_unique<AllianceRating>()), announcedAt_(ParseLong(Settings::GetText(SaidHere))) {
     Settings::Delete(SaidHere);
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
@@ -112,10 +110,7 @@ AllianceManager::~AllianceManager() {
 void AllianceManager::Load(const std::string& saved) { data_ = engine::FromJson<AllianceData>(saved).Or({}); }
 std::string AllianceManager::Pack() const { return engine::PrintJson(data_); }
 
-bool AllianceManager::IsInAlliance() {
-    auto* service = QV_AsyncMultiplayer::Instance.Get();
-    return service && service->player && service->player->HasJoinedClan();
-}
+bool AllianceManager::IsInAlliance() { return QV_SignedIn::HasClan(); }
 bool AllianceManager::HasViewedAlliance() {
     return PlayerData::Instance && PlayerData::Instance->HasOpened(eGameMode::ALLIANCE_EVENT);
 }

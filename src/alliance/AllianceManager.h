@@ -14,7 +14,6 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-class AllianceNews;
 class AllianceRating;
 class QV_Clan;
 class QV_ClanLock;
@@ -112,7 +111,6 @@ private:
 
     AllianceData data_;
     std::string loss_;
-    std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't

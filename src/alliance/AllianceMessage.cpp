@@ -1,7 +1,12 @@
 #include "alliance/AllianceMessage.h"
 
+#include <algorithm>
+
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 
 std::string AllianceMessage::Tag() const {
     std::string kind = std::to_string(Number(state));
@@ -18,6 +23,16 @@ AllianceMessage AllianceMessage::Read(const std::string& tag, const std::string&
     std::vector<std::string> about = Split(tag, '~');
     return {ParseEnum(about[0], eAllianceActivityCustomMessageState::NONE), about.size() > 1 ? about[1] : "",
             Split(text, '^')};
+}
+
+// The connection may be lost during a fight. So news about its end is kept, and posted later.
+[[maybe_unused]] static const bool isKnown = KeptCalls::Learn<PostClanActivity>();
+void AllianceMessage::Post() const {
+    using enum eAllianceActivityCustomMessageState;
+    auto news = PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, Text(), Tag());
+    constexpr eAllianceActivityCustomMessageState ofFights[] = {FIGHT_END, TARGET_BEATEN, WAR_PLACE, WAR_MAP};
+    bool isOfFight = std::ranges::count(ofFights, state) > 0;
+    isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
 }
 
 const std::string& AllianceMessage::operator[](std::size_t field) const {

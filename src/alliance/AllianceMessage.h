@@ -24,6 +24,8 @@ struct AllianceMessage {
     std::string league{};  // id of the event that it is about; or empty
     std::vector<std::string> fields{};
 
+    void Post() const;  // tells all members
+
     std::string Tag() const;   // "6~4711": the kind, and the league
     std::string Text() const;  // "first^second"
     static AllianceMessage Read(const std::string& tag, const std::string& text);

@@ -12,7 +12,6 @@
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -22,8 +21,6 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
-#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/GameParts.h"
@@ -52,7 +49,8 @@ AllianceNews::AllianceNews() {
     PanelMenuEventsEvents::OnEventEntered.Add(this, [](const EventData& event, bool isIn) {
         bool isForAll = event.IsCoopBased() || (event.mode == eGameMode::ALLIANCE_EVENT && !event.IsAllianceEventSet());
         if (isIn && !event.IsPaidOnce && isForAll && AllianceManager::IsInAlliance())
-            Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}});
+            AllianceMessage{eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}}
+                .Post();
     });
     GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
         TellOf({name, rarity}, rank + 1);  // players see ranks counted from 1
@@ -61,17 +59,7 @@ AllianceNews::AllianceNews() {
 
 void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
     if (AllianceManager::IsInAlliance() && robot.Rarity >= eRarity::STAR_3)
-        Post(AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name));
-}
-
-// The connection may be lost during a fight. So news about its end is kept, and posted later.
-[[maybe_unused]] static const bool isKnown = KeptCalls::Learn<PostClanActivity>();
-void AllianceNews::Post(const AllianceMessage& message) {
-    using enum eAllianceActivityCustomMessageState;
-    auto news = PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag());
-    constexpr eAllianceActivityCustomMessageState ofFights[] = {FIGHT_END, TARGET_BEATEN, WAR_PLACE, WAR_MAP};
-    bool isOfFight = std::ranges::count(ofFights, message.state) > 0;
-    isOfFight ? KeptCalls::Own().Ask(news) : AskService(news);
+        AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name).Post();
 }
 
 // The tag decides which page the notice opens.

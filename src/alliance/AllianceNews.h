@@ -5,7 +5,6 @@
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivity;
-struct AllianceMessage;
 struct SquadInfo;
 
 // Shows the player short news about the alliance during the game, and tells the alliance about the player's good
@@ -15,7 +14,6 @@ public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
     static inline Event<const QV_ClanActivity&> OnOwnNews;  // news about the player, each of them once
-    static void Post(const AllianceMessage& message);
     static void TellOf(const SquadInfo& robot,
                        int rank = 0);  // news that the player has found a robot, or upgraded it to that rank
 

@@ -71,6 +71,6 @@ void AllianceNews::AnnounceEvents() {
                                         .done = {this, [this, news](ClanChange::Outcome outcome) {
                                                      isAnnouncing_ = false;
                                                      if (outcome == ClanChange::Written)
-                                                         for (const AllianceMessage& message : *news) Post(message);
+                                                         for (const AllianceMessage& message : *news) message.Post();
                                                  }}});
 }

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/GameVariables.h"
 #include "core/SaveChanges.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
@@ -33,11 +33,11 @@ Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLI
 Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
 Ptr<EventData> AllianceSeason::Shown() { return Active() ? Active() : Previous(); }
 void AllianceSeason::Join() {
-    if (!AllianceManager::IsInAlliance()) return;
+    if (!QV_SignedIn::HasClan()) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL}) Seasons::Join(mode);
 }
 Ptr<EventData> AllianceSeason::Duel() {
-    Ptr<EventData> duel = AllianceManager::IsInAlliance() ? Seasons::Active(eGameMode::ALLIANCE_RIVAL) : nullptr;
+    Ptr<EventData> duel = QV_SignedIn::HasClan() ? Seasons::Active(eGameMode::ALLIANCE_RIVAL) : nullptr;
     return duel && duel->allianceRivalData ? duel : nullptr;
 }
 
@@ -105,7 +105,7 @@ static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
 }
 
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
-    if (!Active() || !AllianceManager::IsInAlliance()) return;
+    if (!Active() || !QV_SignedIn::HasClan()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
     if (event->m_PvEMode) won.TakePart(event->m_PvEMode->PaidPart());
     if (completes && !event->IsAllianceEventSet()) FinishMap(won.DifficultyIndex);
@@ -114,7 +114,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
 
 // A player who beats the opponent alone gets as much as for five won fights.
 void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
-    if (!Active() || !AllianceManager::IsInAlliance()) return;
+    if (!Active() || !QV_SignedIn::HasClan()) return;
     AllianceProgressDisplay won = PointsOf(*event, false);
     won.PointsBase = int(std::ceil(5 * share * won.PointsBase));
     won.PointsBonus = won.PointsHeadliner = 0;
@@ -123,7 +123,7 @@ void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
 }
 
 void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
-    if (!Active() || !AllianceManager::IsInAlliance() || part.after <= part.before) return;
+    if (!Active() || !QV_SignedIn::HasClan() || part.after <= part.before) return;
     AllianceProgressDisplay won = PointsOf(*event, false);
     won.TakePart(part);
     won.IsForDamage = true;

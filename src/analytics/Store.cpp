@@ -13,7 +13,7 @@
 #include "player/items/HealReviveKits.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/Warehouse.h"
-#include "player/offers/OfferCollections.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/pricing/PricingItem.h"
 #include "player/store/BundleCollection.h"
 #include "player/store/BundleTypes.h"
@@ -56,7 +56,7 @@ std::string featured, onBanner;
 
 // A limited offer may let the player choose between two products.
 bool IsOneOfTwo(const StoreDataItem& item) {
-    const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    const auto& offers = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     auto offer = std::ranges::find(offers, item.m_OfferTag, [](auto& it) { return it->Tag(); });
     return offer != offers.end() && (*offer)->m_lstStoreDataItem.size() > 1;
 }
@@ -114,7 +114,7 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
 // for gold here.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
-    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+    for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         if (offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && !item.m_OfferTag.empty() &&
             std::ranges::any_of(offer->m_lstStoreDataItem, isIt))
             return Send("FTUE", {{0, "StarterPack"}, {1, status}, {8, GetXPLevel()}});
@@ -331,7 +331,7 @@ void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& 
 void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count, int choice) {
     Offer offer = OfferOf(item);
     const PlayerData& player = *PlayerData::Instance;
-    ItemInfo bought(item, choice);
+    ItemInfo bought = item.Info(choice);
     OnBundle(offer, item, bought);
     On_BonusReward(offer, item);
     TellReceipt(offer, item, bought, "Succesful_Receipt");

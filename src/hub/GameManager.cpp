@@ -83,6 +83,7 @@ void GameManager::InitBasicManagers() {
     m_waitingForProfileSelectionPopup = true;
     m_allianceWallet = Make<AllianceWallet>();
     m_allianceManager = Make<AllianceManager>();
+    m_allianceNews = Make<AllianceNews>();
     m_allianceWarManager = Make<AllianceWarManager>();
     m_achivementManager = Make<AchivementManager>();
     m_allianceBoostManager = Make<AllianceBoostManager>();

@@ -12,6 +12,7 @@
 class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
+class AllianceNews;
 class AllianceWallet;
 class AllianceWarManager;
 class EventData;
@@ -101,6 +102,7 @@ private:
     Ptr<RateUsManager> m_rateUsManager;
     Ptr<AllianceWallet> m_allianceWallet;
     Ptr<AllianceManager> m_allianceManager;
+    Ptr<AllianceNews> m_allianceNews;
     Ptr<AllianceWarManager> m_allianceWarManager;
     Ptr<AchivementManager> m_achivementManager;
     Ptr<AllianceBoostManager> m_allianceBoostManager;

@@ -13,8 +13,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "player/items/InboxMessage.h"
-#include "player/items/RewardAnalyser.h"
-#include "player/items/RwdData.h"
 #include "ui/PopupManager.h"
 
 Event<> PlayerTeamSystem::OnTeamSelectedEvent, PlayerTeamSystem::OnTeamDisolveEvent;

@@ -27,6 +27,7 @@
 #include "player/pricing/PricingItem.h"
 #include "player/store/StoreDataManager.h"
 #include "player/store/StoreDataProgression.h"
+#include "player/store/StoreDelivery.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/PlayerProgressionData.h"
 #include "robots/OutfitIds.h"
@@ -248,7 +249,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
 // Another subscription of the same group continues the running one, so the player doesn't get the daily reward twice.
 IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     std::string old = RunningOfGroup(item.m_ItemID);
-    if (old.empty()) return RewardAnalyser::ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
+    if (old.empty()) return ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
     Subscriptions().Change(old, item);
     return {};
 }

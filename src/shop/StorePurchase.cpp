@@ -6,9 +6,9 @@
 #include "player/PlayerData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/RewardAnalyser.h"
 #include "player/offers/OfferManager.h"
 #include "player/store/StoreDataProgression.h"
+#include "player/store/StoreDelivery.h"
 #include "player/store/StoreRecords.h"
 #include "save/PlayerSaveData.h"
 #include "shop/IAPManager.h"
@@ -72,7 +72,7 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     const StoreDataItem& item = *(purchase->order.item = StoreDataItem::Chosen(order.item, order.choice));
     if (order.item != purchase->order.item) purchase->container_ = order.item;
     purchase->price = item.GetTotalCost(order.count, customer);
-    purchase->info = ItemInfo(item, order.choice);
+    purchase->info = item.Info(order.choice);
     if (purchase->price.Type == eCurrency::InApp) {  // the platform's store handles the payment
         return IAPManager::Instance().PurchaseIAPItem(item, order.choice, [purchase, answer](const auto* given) {
             if (given) purchase->result = Result::BOUGHT, purchase->goods = *given, purchase->CountContainer();
@@ -103,7 +103,7 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
     if (!first) return;
     if (Bought()) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
-        goods = RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
+        goods = ProcessStoreItem(*order.item, order.count, order.choice, customer);
         CountContainer();
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
         PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count, order.choice);

@@ -1,14 +1,14 @@
 #include "ui/PanelBase.h"
 
 #include "config/Localization.h"
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UITween.h"
 
 // Tells layouts how to translate texts.
 [[maybe_unused]] static const bool translates =
-    (Layout::SetTranslator(
+    (LayoutHost::SetTranslator(
          [](std::string_view key) { return Localization::Has(key) ? Localization::Text(key) : std::string(); }),
      true);
 

@@ -1,6 +1,6 @@
 #include "ui/PanelPopupOk.h"
 
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 
 LAYOUT_CLASS(PanelPopupOk);
 
@@ -11,7 +11,7 @@ static void Write(const Ref<UILabel>& label, const std::string& text) {
 void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop) {
     Write(labelTitle, titleKey);
     Write(labelInfo, infoKey);
-    Write(labelButton, Layout::Translate("k_BUTTON_OK"));
+    Write(labelButton, LayoutHost::Translate("k_BUTTON_OK"));
     if (scrolltoTop && scrollView) scrollView->ResetPosition();
 }
 
@@ -34,6 +34,7 @@ void PanelPopupOk::HideButton() {
 // Adds an "OK" button if there would be no other way to close the popup.
 void PanelPopupOk::ShowTexts(const PopupTexts& texts) {
     bool isNamed = !texts.center.empty() || texts.closeButton;
-    ShowPopup(texts.title, texts.body, isNamed ? texts.center : Layout::Translate("k_BUTTON_OK"), texts.closeButton);
+    ShowPopup(texts.title, texts.body, isNamed ? texts.center : LayoutHost::Translate("k_BUTTON_OK"),
+              texts.closeButton);
     if (isNamed && texts.center.empty()) HideButton();
 }

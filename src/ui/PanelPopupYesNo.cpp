@@ -1,6 +1,6 @@
 #include "ui/PanelPopupYesNo.h"
 
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 
 LAYOUT_CLASS(PanelPopupYesNo);
 
@@ -17,12 +17,14 @@ void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& 
 
 void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool hideClodeBtn,
                                 bool positive) {
-    ShowPopup(titleKey, infoKey, Layout::Translate("k_BUTTON_NO"), Layout::Translate("k_BUTTON_YES"), hideClodeBtn,
-              positive);
+    ShowPopup(titleKey, infoKey, LayoutHost::Translate("k_BUTTON_NO"), LayoutHost::Translate("k_BUTTON_YES"),
+              hideClodeBtn, positive);
 }
 
 void PanelPopupYesNo::ShowTexts(const PopupTexts& texts) {
-    auto orElse = [](const std::string& text, const char* key) { return text.empty() ? Layout::Translate(key) : text; };
+    auto orElse = [](const std::string& text, const char* key) {
+        return text.empty() ? LayoutHost::Translate(key) : text;
+    };
     ShowPopup(texts.title, texts.body, orElse(texts.left, "k_BUTTON_NO"), orElse(texts.right, "k_BUTTON_YES"),
               !texts.closeButton, !texts.isDangerous);
 }

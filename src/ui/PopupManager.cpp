@@ -5,6 +5,7 @@
 #include "engine/base/Sort.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
@@ -25,7 +26,7 @@ namespace {
 [[maybe_unused]] const bool asks =
     HasAttention(eLayer::POPUP, [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); });
 
-[[maybe_unused]] const bool opens = (Layout::SetOpener([](const std::string& popup) {
+[[maybe_unused]] const bool opens = (LayoutHost::SetOpener([](const std::string& popup) {
                                          if (PopupManager::Instance) PopupManager::Instance->Activate(popup, "", {});
                                      }),
                                      true);

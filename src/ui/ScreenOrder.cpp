@@ -5,7 +5,7 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/TutorialEvents.h"
 
@@ -18,7 +18,7 @@ double knockOutEnds = 0;
      engine::OnReset([] { knockOutEnds = 0; }), true);
 
 [[maybe_unused]] const bool namesDepths =
-    (Layout::SetDepths([](std::string_view name) {
+    (LayoutHost::SetDepths([](std::string_view name) {
          auto* layer = EnumTableOf(eLayer{}).Find(name);
          return layer ? std::optional(DepthOf(eLayer(layer->value))) : std::nullopt;
      }),

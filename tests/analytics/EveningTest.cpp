@@ -34,10 +34,9 @@
 #include "player/items/EconomyEvents.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
-#include "player/offers/OfferCollections.h"
 #include "player/offers/OfferManager.h"
+#include "player/offers/OfferWarehouse.h"
 #include "progression/EpisodeNode.h"
 #include "progression/GoalEvents.h"
 #include "progression/MapEvents.h"
@@ -396,7 +395,7 @@ TEST_F(Evening, ReportsMoneyThatIsConvertedForAPurchase) {
 
 TEST_F(Evening, ReportsAChoiceOfTwoProductsAsOneOffer) {
     ASSERT_TRUE(Start());
-    IngameOfferItem& offer = *Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();
+    IngameOfferItem& offer = *OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();
     Ptr<StoreDataItem> one = Clone(offer.m_lstStoreDataItem.front()), other = Clone(one);
     one->m_OfferTag = other->m_OfferTag = offer.Tag();
     one->m_ItemID = "a", other->m_ItemID = "b";
@@ -411,8 +410,8 @@ TEST_F(Evening, ReportsAChoiceOfTwoProductsAsOneOffer) {
 
 TEST_F(Evening, ReportsTheProductOfABannerAsAnOffer) {
     ASSERT_TRUE(Start());
-    Ptr<StoreDataItem> item =
-        Clone(Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front()->m_lstStoreDataItem.front());
+    Ptr<StoreDataItem> item = Clone(
+        OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front()->m_lstStoreDataItem.front());
     item->m_ItemID = "a", item->m_OfferTag = "";
     auto banner = Make<UIFeed>();
     banner->category = UIFeedCategory::OFFER, banner->packname = "a";

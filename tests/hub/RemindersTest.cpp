@@ -79,7 +79,7 @@ TEST_F(Reminders, AppearWhenAFreeLootCaseIsAvailable) {
     Warehouse::Instance().Initialiaze();
     TimedGachaManager::Initialize();
     for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
-        TimedGachaManager::StartClock(*entry);
+        entry->StartClock();
     EXPECT_EQ(Delay(Type::GACHA_4HR), 4 * 3600);
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
 }

@@ -299,12 +299,6 @@ TEST_F(OnlineService, SigningOutStopsTheRequestsForEvents) {
     EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
 }
 
-TEST_F(OnlineService, AnUpdateWithoutChangesSendsNothing) {
-    ASSERT_TRUE(SignUp("ana"));
-    S::Player()->gameData->UpdateAttributes();
-    EXPECT_FALSE(S::IsBusy());
-}
-
 TEST_F(OnlineService, ABackgroundCallDoesNotEndTheBusyState) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});

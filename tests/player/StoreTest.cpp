@@ -37,10 +37,10 @@
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
-#include "player/offers/OfferCollections.h"
 #include "player/offers/OfferManager.h"
 #include "player/offers/OfferRules.h"
 #include "player/offers/OfferSaveData.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/offers/UpgradeOffer.h"
 #include "player/pricing/PricingPlugin.h"
 #include "player/store/BundleCollection.h"
@@ -178,9 +178,9 @@ double SellingValue(const ItemInfo& info, double count) {
 TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
     std::vector<Ptr<StoreDataItem>> goods;
     store.ForEachItem([&](const auto& item) { goods.push_back(item); });
-    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+    for (const auto& offer : OfferWarehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
         goods.push_back(offer->m_StoreDataItem);
-    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+    for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
     const auto boosts = Warehouse::All<BoostBase>();  // some boosts have their price in the catalogue row
     EXPECT_EQ(goods.size(),
@@ -742,7 +742,7 @@ TEST_F(Store, TheDailyOfferCanBeAChoiceOfProducts) {
     LoadVariables();
     Give(0, 5000);
     Ptr<StoreDataItem> offered = OfferManager::Instance().GetDailyOffer(), product;
-    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+    for (const auto& offer : OfferWarehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
         if (offer->m_StoreDataItem->GetItemMatch(offered->m_ItemID)) product = offer->m_StoreDataItem;
     const StoreDataItem before = *product;
     product->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
@@ -759,7 +759,7 @@ TEST_F(Store, TheDailyOfferCanBeAChoiceOfProducts) {
 
 TEST_F(Store, AnOfferForARankUpContainsAllItsParts) {
     int count = 0;
-    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {
+    for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {
         if (offer->m_OfferPlacement != eIngameOfferPlacement::CHARACTER_RANKUP) continue;
         Start();
         Ptr<CharacterDetails> robot;
@@ -782,7 +782,7 @@ TEST_F(Store, AnOfferForARankUpContainsAllItsParts) {
 }
 
 TEST_F(Store, OffersAfterALostFightContainUsefulItems) {
-    UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
+    UpgradeOfferData table = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     table.isUpgradeOfferEnable = true;
     for (int level : {1, 8, 30})
         for (int i = 0; i < 50; ++i) {
@@ -790,7 +790,7 @@ TEST_F(Store, OffersAfterALostFightContainUsefulItems) {
             ASSERT_TRUE(offer.Valid());
             ASSERT_EQ(offer.RewardsItemList.size(), 3u);
             EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "the offer must cost half the usual price";
-            UpgradeOfferItem ofTitle = Warehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
+            UpgradeOfferItem ofTitle = OfferWarehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
             EXPECT_LE(offer.CostBase, InStore(offer.RewardsItemList)) << offer.Pack();
             EXPECT_LE(ofTitle.CostBase, InStore(ofTitle.RewardsItemList)) << ofTitle.Pack();
             read.Load(offer.Pack());
@@ -838,7 +838,7 @@ TEST_F(Store, OffersAfterALostFightContainUsefulItems) {
 }
 
 TEST_F(Store, OffersAfterALostFightHelpTheBeatenRobot) {
-    const OfferRewardTable& table = *Warehouse::Instance().m_Upgrade_OfferData;
+    const OfferRewardTable& table = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     player->AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
     player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     const std::vector beaten{player->GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2)};
@@ -1000,7 +1000,7 @@ TEST_F(Store, APlayerWhoStartedWithAFastClockGetsOffersAndFilms) {
     LoadVariables();
     player->m_intallDate = std::to_string(now + 365 * Day);
     EXPECT_TRUE(AdMonetizationVariables::IsValidInstallDays()) << "the player must get sponsors' films";
-    const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    const auto& offers = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return OfferRules().Allow(*offer); }));
 }
 
@@ -1095,7 +1095,7 @@ TEST_F(Store, ThePlatformIsAskedForThePricesOfOffers) {
     LoadVariables();
     auto product = Make<StoreDataItem>(eItemCategory::CHARACTERS, 14, 2);
     product->m_ItemID = "zelt2.money.robot", product->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
-    auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    auto& offers = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     offers.push_back(Clone(offers.front()));
     offers.back()->m_lstStoreDataItem = {product};
     PlatformStore platform;
@@ -1139,8 +1139,10 @@ struct MoneyOffers : Store {
         else platform.onPurchaseComplete(platform.open[0]);
     }
 
-    std::vector<Ptr<DailyOfferItem>>& days = Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList;
-    std::vector<Ptr<IngameOfferItem>>& moments = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    std::vector<Ptr<DailyOfferItem>>& days =
+        OfferWarehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList;
+    std::vector<Ptr<IngameOfferItem>>& moments =
+        OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     const std::vector<Ptr<DailyOfferItem>> shippedDays = days;
     const std::vector<Ptr<IngameOfferItem>> shippedMoments = moments;
     StoreDataManager emptyStore;

@@ -3,9 +3,8 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
-#include "player/items/Warehouse.h"
-#include "player/offers/OfferCollections.h"
 #include "player/offers/OfferSaveData.h"
+#include "player/offers/OfferWarehouse.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
@@ -47,8 +46,8 @@ TEST(SavedTexts, ADuelOfAlliancesKeepsAllOfItsFields) {
 }
 
 TEST(SavedTexts, OffersKeepAllOfTheirFields) {
-    int first = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.at(0)->m_OfferId;
-    int second = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.at(1)->m_OfferId;
+    int first = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.at(0)->m_OfferId;
+    int second = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.at(1)->m_OfferId;
     auto text = [&](int shown) {
         return fmt::format(
             "{}|1700000000|12|{}|1|0|4|9"

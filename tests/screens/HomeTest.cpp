@@ -111,7 +111,7 @@ TEST_F(Home, TheDailyRewardIsGivenOnceADay) {
 TEST_F(Home, ANewDailyRewardIsAnnouncedOnOtherPages) {
     ASSERT_TRUE(Start());
     for (auto& [type, free] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
-        free->SetQuantity(0), TimedGachaManager::StartClock(*free);
+        free->SetQuantity(0), free->StartClock();
     QV_DailyReward::Instance().ClaimRewards();
     UIManager::Instance->OnMenuUITransition(UIManager::MenuState::SQUAD);
     engine::RunFrames(12 * 60);  // until the page knows that no reward is left

@@ -14,8 +14,8 @@
 #include "player/items/ItemLists.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
+#include "player/offers/OfferWarehouse.h"
 #include "progression/EpisodeNode.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
@@ -161,7 +161,7 @@ TEST_F(Keys, LeadOutOfAnOfferWithHiddenItems) {
     PopupManager::Tell("The run is over", "");
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
     Walkthrough::Hold(engine::Key::Return);
-    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(Warehouse::Instance().m_Upgrade_OfferData->Draw(3, 9)));
+    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(OfferWarehouse::Instance().m_Upgrade_OfferData->Draw(3, 9)));
     ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close"); }, 20));
     for (int i = 0; i < 4 && ui.Find("PanelPopupUpgradeOffer"); ++i)

@@ -151,7 +151,7 @@ TEST_F(InMenu, AFreeCaseJoinsTheOneAtTheVault) {
     ASSERT_TRUE(Start());
     for (auto& [type, entry] : Items().m_OwnedGachaInventory) entry->SetQuantity(0);
     auto& free = Items().m_TimedGachaInventory;
-    for (auto& [type, entry] : free) entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+    for (auto& [type, entry] : free) entry->SetQuantity(0), entry->StartClock();
     Give(GachaType::ITEMS, 1);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
@@ -165,7 +165,7 @@ TEST_F(InMenu, AFreeCaseJoinsTheOneAtTheVault) {
 TEST_F(InMenu, OnlyCasesThatComeWithTimeAreAnnounced) {
     ASSERT_TRUE(Start());
     auto& free = Items().m_TimedGachaInventory;
-    for (auto& [type, entry] : free) entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+    for (auto& [type, entry] : free) entry->SetQuantity(0), entry->StartClock();
     Give(GachaType::ITEMS, 1);  // announced by the code that gives it
     auto isTold = [](UIManager::MenuState page) {
         UIManager::Instance->OnMenuUITransition(page);

@@ -10,9 +10,9 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "player/offers/OfferManager.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/pricing/PricingItem.h"
 #include "player/store/StoreDataManager.h"
 #include "player/store/StoreDataProgression.h"
@@ -415,8 +415,8 @@ TEST_F(StoreScreen, AKeyEndsTheAnimationOfAnOfferAndAnotherOneClosesIt) {
     ASSERT_TRUE(Start());
     Walkthrough::Hold(engine::Key::Return);  // the player already uses keys
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
-    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(
-        Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, PlayerData::Instance->AllCharacters(), true)));
+    ASSERT_TRUE(PanelPopupUpgradeOffer::Open(OfferWarehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(
+        1, PlayerData::Instance->AllCharacters(), true)));
     std::int64_t gold = Wallet().Gold();
     for (int press = 0; press < 4 && ui.Find("PanelPopupUpgradeOffer"); ++press) {
         engine::RunFrames(90);

@@ -67,7 +67,7 @@ private:
 TEST_F(CriticalEye, FindsOutdatedTextsAndWrongCountdowns) {
     ASSERT_TRUE(ComeHome());
     for (auto& [type, entry] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
-        entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
+        entry->SetQuantity(0), entry->StartClock();
     engine::RunFrames(90);
     EXPECT_EQ(Found([] {}), "");
     auto grows = [this] { Label("PanelMenuHome", "labelFight").SetText(fmt::format("FIGHT! {}", 1 + visits)); };

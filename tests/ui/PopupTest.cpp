@@ -164,11 +164,11 @@ TEST_F(Popups, APopupBlocksTouchesOnTheScreenBelow) {
     auto* below = SceneObject::New("Below", &UIRoot::Get().Object());
     below->Add<UIWidget>()->SetSize({800, 800});
     auto* collider = below->Add<UICollider>();
-    EXPECT_EQ(UITouch::Find({0, 0}), collider);
+    EXPECT_EQ(UICollider::Find({0, 0}), collider);
     Question("above");
     Settle();
-    EXPECT_NE(UITouch::Find({0, 0}), collider);
-    EXPECT_NE(UITouch::Find({390, 390}), collider) << "the popup's background must catch this touch";
+    EXPECT_NE(UICollider::Find({0, 0}), collider);
+    EXPECT_NE(UICollider::Find({390, 390}), collider) << "the popup's background must catch this touch";
 }
 
 TEST_F(Popups, APopupWithoutALayoutIsPlainOrAnError) {

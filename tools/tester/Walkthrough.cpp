@@ -34,7 +34,7 @@ static std::string ReachIn(engine::UIView& view, std::string_view panel, std::st
         if (collider->handler != button && collider->Object().name != button) continue;
         place = glm::vec2(collider->transform().ToWorld({collider->Area().Center(), 0}));
         auto* own = collider->Get<UIButton>();
-        UICollider* found = UITouch::Find(place);
+        UICollider* found = UICollider::Find(place);
         if (own && !own->IsEnabled()) reason = fmt::format("{} of {} is disabled", button, panel);
         else if (!engine::UIView::CanHear(collider->Object())) reason = fmt::format("{} still moves", panel);
         else if (found != collider)

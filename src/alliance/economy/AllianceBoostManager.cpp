@@ -5,7 +5,6 @@
 #include <functional>
 
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "core/BoostTypes.h"
@@ -116,7 +115,7 @@ AllianceBoostManager::AllianceBoostManager() {
 // Posts the news to all members if the change has worked, because its effect lasts for an hour or two.
 static Callback<ClanChange::Outcome> Told(AllianceMessage message, Callback<ClanChange::Outcome> done) {
     return [message, done](ClanChange::Outcome outcome) {
-        if (outcome == ClanChange::Written) AllianceNews::Post(message);
+        if (outcome == ClanChange::Written) message.Post();
         done(outcome);
     };
 }

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/UnsentResults.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
@@ -236,7 +235,7 @@ void AllianceEventProgressionData::PostNewsOfFighter(eAllianceActivityCustomMess
     const std::string& league = _eventData.LeagueID();
     AllianceMessage message{what, league, {league, std::to_string(sets_.sets.back().id), std::to_string(group)}};
     message.fields.insert(message.fields.end(), place.begin(), place.end());
-    AllianceNews::Post(message);
+    message.Post();
 }
 
 // ---- Groups ----

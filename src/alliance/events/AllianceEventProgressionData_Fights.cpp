@@ -1,6 +1,5 @@
 // The map of a battle group: who fights where, and what a fight leaves behind.
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/UnsentResults.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -510,9 +509,10 @@ void AllianceEventProgressionData::KeepBlows() const {
 void AllianceEventProgressionData::TellOfBeatenOpponent(const Blow& blow) const {
     Ptr<QV_Clan> clan = OwnClan();
     if (HasSets() || !clan || BattleGroupNodeData::Read(clan->savedData, blow.node).capturedBy != Me()) return;
-    AllianceNews::Post({TARGET_BEATEN,
-                        _eventData.LeagueID(),
-                        {_eventData.league->name, std::to_string(blow.group), std::to_string(blow.set)}});
+    AllianceMessage{TARGET_BEATEN,
+                    _eventData.LeagueID(),
+                    {_eventData.league->name, std::to_string(blow.group), std::to_string(blow.set)}}
+        .Post();
 }
 
 void AllianceEventProgressionData::SendBlow() {

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
 #include "config/GameVariables.h"
@@ -237,7 +236,8 @@ void AllianceWarManager::OnEnlisted(const Json& told) {
     using enum eAllianceActivityCustomMessageState;
     bool takesPart = told["status"].Text() == "1";
     if (!told["isNew"].Bool(true)) return;  // another member was first
-    AllianceNews::Post({takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}});
+    AllianceMessage{takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}}
+        .Post();
 }
 
 std::string AllianceWarManager::CalledOffBy() const {

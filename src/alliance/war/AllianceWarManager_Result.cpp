@@ -3,7 +3,6 @@
 #include <set>
 
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
@@ -186,7 +185,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
         if (auto member = OwnClan()->GetMember(best->first))
             message.fields.push_back(MachineSign::InText(*member)),
                 message.fields.push_back(std::to_string(best->second));
-    AllianceNews::Post(message);
+    message.Post();
 }
 
 // Sends the rewards of past wars to the player's inbox, once for each. Whoever took part gets them, however late, and

@@ -2,7 +2,6 @@
 #include <set>
 
 #include "alliance/AllianceMessage.h"
-#include "alliance/AllianceNews.h"
 #include "alliance/UnsentResults.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
@@ -419,9 +418,9 @@ void AllianceWarManager::SaveFight(int points) {
 void AllianceWarManager::TellOfPlace() const {
     using enum eAllianceActivityCustomMessageState;
     const std::string& league = _eventData->LeagueID();
-    if (MapData.IsAllTaken()) return AllianceNews::Post({WAR_MAP, league, {rival_->ClanName}});
+    if (MapData.IsAllTaken()) return AllianceMessage{WAR_MAP, league, {rival_->ClanName}}.Post();
     auto beaten = MapData.episodeData->GetNode(0, MapData.m_currentNodeIndex)->GetOpponent(0, 0);
-    AllianceNews::Post({WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}});
+    AllianceMessage{WAR_PLACE, league, {std::to_string(Number(beaten->m_eName))}}.Post();
 }
 
 // Fights that the service hasn't received yet.

@@ -6,20 +6,15 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Loop.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/LayoutBuilder.h"
 #include "engine/widgets/Theme.h"
-#include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 
 namespace engine {
 namespace {
 
-using Translator = std::function<std::string(std::string_view)>;
-Translator& TheTranslator() {  // may be set before main begins
-    static Translator translator;
-    return translator;
-}
 bool preview = false;
 
 struct Made {
@@ -107,33 +102,15 @@ void Layout::LookForSaved() {
         }
 }
 
-void Layout::SetTranslator(std::function<std::string(std::string_view)> translate) {
-    TheTranslator() = std::move(translate);
-}
-
-static auto& TheDepths() {  // may be set before main begins
-    static std::function<std::optional<int>(std::string_view)> depths;
-    return depths;
-}
-void Layout::SetDepths(std::function<std::optional<int>(std::string_view)> depthOf) {
-    TheDepths() = std::move(depthOf);
-}
-std::optional<int> Layout::DepthOf(std::string_view name) { return TheDepths() ? TheDepths()(name) : std::nullopt; }
-
-static auto& TheOpener() {  // may be set before main begins
-    static std::function<void(const std::string&)> opener;
-    return opener;
-}
-void Layout::SetOpener(std::function<void(const std::string&)> open) { TheOpener() = std::move(open); }
-void Layout::Open(const std::string& popup) {
-    if (TheOpener()) TheOpener()(popup);
-}
-
-std::string Layout::Translate(std::string_view key) {
-    std::string text = TheTranslator() ? TheTranslator()(key) : std::string();
-    return text.empty() ? std::string(key) : text;
-}
-bool Layout::HasText(std::string_view key) { return !TheTranslator() || !TheTranslator()(key).empty(); }
+// The files are looked at once a second while the game is drawn.
+[[maybe_unused]] static const bool updatesSaved = (UIRoot::OnCreated.Add([](UIRoot& root) {
+    Window::OnDraw.Add(&root, [next = 0.0](Canvas&) mutable {
+        if (Time::Wall() < next) return;
+        next = Time::Wall() + 1;
+        Layout::LookForSaved();
+    });
+}),
+                                                   true);
 
 void Layout::SetPreview(bool on) { preview = on; }
 

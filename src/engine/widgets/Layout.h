@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,16 +53,6 @@ public:
     // Updates the screen when a layout or theme file has been saved. The window calls this now and then.
     static void LookForSaved();
 
-    // `translate` returns the text for a localisation key, or an empty text.
-    static void SetTranslator(std::function<std::string(std::string_view key)> translate);
-    // `depthOf` returns the depth for a name in a layout, such as POPUP in "depth=POPUP".
-    static void SetDepths(std::function<std::optional<int>(std::string_view name)> depthOf);
-    static std::optional<int> DepthOf(std::string_view name);
-    // `open` opens a popup. It is called when a layout names a popup instead of a handler ("press=PanelPopupCredits").
-    static void SetOpener(std::function<void(const std::string& popup)> open);
-    static void Open(const std::string& popup);
-    static std::string Translate(std::string_view key);  // returns the key itself if there is no text
-    static bool HasText(std::string_view key);
     static void SetPreview(bool preview);  // for tools: shows the sample texts and pictures of the layout files
     static std::string ShortName(const std::type_info& type);  // name of a class
 };

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/Text.h"
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 #include "engine/widgets/LineText.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIPin.h"
@@ -70,7 +70,7 @@ float LayoutBuilder::Number(const LayoutNode& node, std::string_view key, float 
 // Reads a number or a named depth, optionally with an addition: POPUP+1.
 int LayoutBuilder::Depth(const LayoutNode& node) {
     std::string text = *node.Value("depth"), name = text.substr(0, text.find('+'));
-    std::optional<int> base = Layout::DepthOf(name);
+    std::optional<int> base = LayoutHost::DepthOf(name);
     if (!base) return int(Number(node, "depth", 0));
     return *base + (name == text ? 0 : ParseInt(text.substr(name.size() + 1)));
 }
@@ -310,7 +310,7 @@ void LayoutBuilder::ApplyLabel(const LayoutNode& node, SceneObject& object, int 
     if (preview_ && sample) label->SetText(PreviewText(*sample, index));
     else if (text && text->starts_with('@')) label->SetKey(text->substr(1));
     else label->SetText(text ? *text : "");
-    if (text && text->starts_with('@') && !Layout::HasText(text->substr(1))) Fault(node, "no text for " + *text);
+    if (text && text->starts_with('@') && !LayoutHost::HasText(text->substr(1))) Fault(node, "no text for " + *text);
 }
 
 void LayoutBuilder::ApplyPicture(const LayoutNode& node, SceneObject& object, int index) {
@@ -450,7 +450,7 @@ void LayoutBuilder::JoinParts(const LayoutNode& node, SceneObject& object) {
     }
     if (auto* input = object.Get<UIInput>()) {
         const std::string* hint = node.Value("hint");
-        if (hint) input->hint = hint->starts_with('@') ? Layout::Translate(hint->substr(1)) : *hint;
+        if (hint) input->hint = hint->starts_with('@') ? LayoutHost::Translate(hint->substr(1)) : *hint;
         input->characterLimit = int(Number(node, "limit", 0));
         input->password = node.Has("password"), input->digitsOnly = node.Has("digits");
         input->SetLabel(object.GetInChildren<UILabel>(true));
@@ -472,7 +472,7 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
             if (at->view && (handler = at->view->FindHandler(*name))) owner = at->view;
         std::function<void()> opens;
         if (!handler && key == "press" && scope.view && UIView::FindClass(*name)) {
-            opens = [popup = *name] { Layout::Open(popup); };
+            opens = [popup = *name] { LayoutHost::Open(popup); };
             handler = &opens, owner = scope.view;
         }
         if (!handler) {

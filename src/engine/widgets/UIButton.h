@@ -2,7 +2,7 @@
 #include <glm/vec3.hpp>
 #include <string>
 
-#include "engine/widgets/UITouch.h"
+#include "engine/widgets/UICollider.h"
 
 namespace engine {
 

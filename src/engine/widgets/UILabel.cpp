@@ -6,10 +6,11 @@
 
 #include "engine/base/Text.h"
 #include "engine/render/Canvas.h"
-#include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutHost.h"
 #include "engine/widgets/TextLayout.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UITable.h"
 
@@ -45,7 +46,7 @@ void UILabel::SetText(std::string text) {
 }
 void UILabel::SetNumber(long long number) { SetText(FormatText("{0}", number)); }
 void UILabel::SetKey(std::string key) {
-    SetText(Layout::Translate(key));
+    SetText(LayoutHost::Translate(key));
     key_ = std::move(key);
 }
 void UILabel::SetFont(std::string themeFont) {
@@ -129,6 +130,16 @@ void UILabel::GrowAlike() {
             if (std::exchange(label->most_, most) != most) label->layout_.reset();
     }
 }
+
+namespace {
+
+struct LetterWatch : Component {
+    void LateUpdate() override { UILabel::GrowAlike(); }
+};
+[[maybe_unused]] const bool watches =
+    (UIRoot::OnCreated.Add([](UIRoot& root) { root.Object().Add<LetterWatch>(); }), true);
+
+}  // namespace
 
 float UILabel::LineHeight() const { return LetterSize() * Theme::GetFont(font_).lineHeight + lineSpacing_; }
 

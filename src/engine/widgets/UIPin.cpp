@@ -40,4 +40,7 @@ void UIPin::ResolveBelow(SceneObject& object) {
     for (std::size_t i = 0; i < object.ChildCount(); ++i) ResolveBelow(*object.Child(i));
 }
 
+[[maybe_unused]] static const bool followsScreen =
+    (UIRoot::OnResize.Add([] { UIPin::ResolveBelow(UIRoot::Get().Object()); }), true);
+
 }  // namespace engine

@@ -1,24 +1,12 @@
 #include "engine/widgets/UIRoot.h"
 
-#include "engine/input/Input.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/Window.h"
-#include "engine/scene/Loop.h"
-#include "engine/scene/Time.h"
-#include "engine/widgets/InputFocus.h"
-#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIAlone.h"
-#include "engine/widgets/UIInput.h"
-#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
-#include "engine/widgets/UIPin.h"
-#include "engine/widgets/UIScrollView.h"
-#include "engine/widgets/UITouch.h"
 #include "engine/widgets/WidgetTable.h"
 
 namespace engine {
-
-Event<> UIRoot::OnResize;
 
 namespace {
 
@@ -45,37 +33,6 @@ struct Walk {
     }
 };
 
-// Cancels touches when the window loses its focus, so that they don't end as clicks.
-struct FocusWatch : Component {
-    void Focused(bool focused) override {
-        if (!focused) UITouch::CancelAll();
-    }
-};
-
-struct PointWatch : Component {
-    void Update() override {
-        constexpr double Rest = 0.35;
-        if (Input::Pointer() != place) place = Input::Pointer(), since = Time::Unscaled(), told = false;
-        if (!Input::Fingers().empty()) told = true;  // a press needs no `OnPointed`
-        if (told || since < 0 || Time::Unscaled() < since + Rest) return;
-        told = true;
-        if (UICollider* under = UITouch::Pointed(place)) under->OnPointed();
-    }
-    glm::vec2 place{0, 0};
-    double since = -1;  // negative until the mouse has moved for the first time
-    bool told = false;
-};
-
-// Keys that leave a text field. It has a single line, and a gamepad can't type.
-bool LeadsOut(Key key) {
-    static constexpr Key ways[] = {Key::Up, Key::Down, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
-    return std::ranges::count(ways, key) > 0;
-}
-
-struct LetterWatch : Component {
-    void LateUpdate() override { UILabel::GrowAlike(); }
-};
-
 }  // namespace
 
 UIRoot& UIRoot::Get() {
@@ -90,39 +47,9 @@ UIRoot& UIRoot::Get() {
 void UIRoot::Created() {
     if (Window::IsOpen()) pixelWidth = Window::Pixels().x, pixelHeight = Window::Pixels().y;
     SetSize(Screen());
-    Object().Add<FocusWatch>();
-    Object().Add<PointWatch>();
-    Object().Add<LetterWatch>();
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
-    Window::OnDraw.Add(this, [](Canvas&) {  // updates the screen when a layout file is saved
-        static double next = 0;
-        if (Time::Wall() < next) return;
-        next = Time::Wall() + 1;
-        Layout::LookForSaved();
-    });
-    Input::OnFinger.Add(this, [](const Finger& finger) {
-        if (finger.phase == FingerPhase::Began) UITouch::Down(finger.id, finger.position);
-        else if (finger.phase == FingerPhase::Ended) UITouch::Up(finger.id, finger.position);
-        else UITouch::Move(finger.id, finger.position);
-    });
-    Input::OnWheel.Add(this, [](float notches) {
-        UICollider* under = UITouch::Find(Input::Pointer());
-        if (auto* view = under ? under->Object().GetInParents<UIScrollView>() : nullptr) view->Scroll(notches);
-    });
-    Input::OnText.Add(this, [](const std::string& text) {
-        if (UIInput* input = UIInput::Selected()) input->Type(text);
-    });
-    Input::OnKey.Add(this, [](Key key, bool down) {
-        if (down && InputFocus::Give(key)) return;
-        UIInput* input = down ? UIInput::Selected() : nullptr;
-        if (input && key == Key::Backspace) input->Erase();
-        if (input && key == Key::Return) input->Submit();
-        if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::SelectNext(*input)))) InputFocus::Leave(*input);
-        if (!input || !Input::IsHeld(Key::Control)) return;
-        if (key == Key::V) input->Type(Window::CopiedText());
-        if (key == Key::C && !input->password) Window::CopyText(input->Text());
-    });
+    OnCreated(*this);
 }
 
 glm::vec2 UIRoot::Screen() { return {std::round(1080.0f * float(pixelWidth) / float(pixelHeight)), 1080}; }
@@ -132,7 +59,6 @@ void UIRoot::SetScreen(int width, int height) {
     if (width <= 0 || height <= 0 || (width == pixelWidth && height == pixelHeight)) return;
     pixelWidth = width, pixelHeight = height;
     Get().SetSize(Screen());
-    UIPin::ResolveBelow(Get().Object());
     OnResize();
 }
 

@@ -16,7 +16,8 @@ public:
     static void SetScreen(int pixelWidth, int pixelHeight);
     static float PixelsPerUnit();
     static glm::vec2 ToPixels(glm::vec2 point);
-    static Event<> OnResize;
+    static inline Event<> OnResize;          // the screen's size has changed
+    static inline Event<UIRoot&> OnCreated;  // lets input and text follow the screen
 
     void DrawAll(Canvas& canvas);
     // All visible widgets in drawing order, each with the part of the screen that its panels don't cut off.

@@ -4,7 +4,7 @@
 
 #include "engine/render/Canvas.h"
 #include "engine/scene/Time.h"
-#include "engine/widgets/UITouch.h"
+#include "engine/widgets/UICollider.h"
 #include "engine/widgets/WidgetTable.h"
 
 namespace engine {

@@ -2,9 +2,7 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
-#include "engine/widgets/WidgetTable.h"
 
 namespace engine {
 namespace {
@@ -87,34 +85,11 @@ void EndDrag(const Ref<UICollider>& target, Touch& touch) {
 
 }  // namespace
 
-UIRect UICollider::Area() const {
-    if (area_) return *area_;
-    UIWidget* widget = WidgetOn(Object());
-    return widget ? widget->LocalRect() : UIRect{};
-}
-glm::vec2 UICollider::Center() { return glm::vec2(transform().ToWorld({Area().Center(), 0})); }
-bool UICollider::CanTouch() { return IsRunning() && UITouch::Find(Center()) == this; }
-
-static UICollider* FindAt(glm::vec2 position, bool pointed) {
-    auto items = UIRoot::Get().Visible(true);
-    for (std::size_t i = items.size(); i-- > 0;) {
-        if (!items[i].clip.Contains(position)) continue;
-        auto* collider = items[i].object->Get<UICollider>();
-        if (!collider || !collider->IsRunning() || (collider->onlyPointed && !pointed)) continue;
-        glm::vec2 local(items[i].object->transform.ToLocal({position, items[i].object->transform.Position().z}));
-        if (collider->Area().Contains(local)) return collider;
-    }
-    return nullptr;
-}
-
-UICollider* UITouch::Find(glm::vec2 position) { return FindAt(position, false); }
-UICollider* UITouch::Pointed(glm::vec2 position) { return FindAt(position, true); }
-
 void UITouch::Down(int id, glm::vec2 position) {
     TouchState& state = Touches();
     if (FindFinger(id) || (!state.several && !state.fingers.empty())) return;
     state.current = {id, position, position, {0, 0}, Time::Unscaled(), false};
-    Ref<UICollider> target = Find(position);
+    Ref<UICollider> target = UICollider::Find(position);
     Ref<UIScrollView> scroll = target ? ScrollFor(*target) : nullptr;
     state.fingers.push_back({state.current, target, scroll});
     if (scroll) scroll->Press(true);
@@ -156,7 +131,7 @@ void UITouch::Up(int id, glm::vec2 position) {
     if (ended.scroll) ended.scroll->Press(false);
     if (target) target->OnPress(false);
     if (ended.touch.dragging) EndDrag(target, ended.touch);
-    else if (target && target->IsRunning() && Find(position) == target.Get()) Click(*target);
+    else if (target && target->IsRunning() && UICollider::Find(position) == target.Get()) Click(*target);
 }
 
 void UITouch::CancelAll() {

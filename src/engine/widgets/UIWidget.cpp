@@ -1,6 +1,5 @@
 #include "engine/widgets/UIWidget.h"
 
-#include "engine/widgets/UIPanel.h"
 #include "engine/widgets/WidgetTable.h"
 
 namespace engine {
@@ -82,29 +81,5 @@ UIRect UIWidget::BoundsOf(SceneObject& object, SceneObject& space, bool withInac
 }
 
 void UIWidget::SetPlace(glm::vec2 place) { transform().SetLocalPosition({place, transform().LocalPosition().z}); }
-
-int UIPanel::FinalDepth() const {
-    for (const SceneObject* at = &Object(); at; at = at->Parent())
-        if (auto* panel = dynamic_cast<UIPanel*>(WidgetOn(*at)); panel && panel->depth_) return *panel->depth_;
-    return 0;
-}
-
-UIRect UIPanel::ClipRect() const {
-    UIRect rect = LocalRect();
-    return {rect.left + clipOffset_.x, rect.bottom + clipOffset_.y, rect.right + clipOffset_.x,
-            rect.top + clipOffset_.y};
-}
-
-void UIPanel::SetClipOffset(glm::vec2 offset) {
-    if (offset == clipOffset_) return;
-    clipOffset_ = offset;
-    OnClipMove(this);
-}
-
-UIPanel* UIPanel::Above(const SceneObject& object) {
-    for (const SceneObject* at = &object; at; at = at->Parent())
-        if (auto* panel = dynamic_cast<UIPanel*>(WidgetOn(*at))) return panel;
-    return nullptr;
-}
 
 }  // namespace engine

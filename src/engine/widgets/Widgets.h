@@ -11,5 +11,6 @@
 #include "engine/widgets/UITable.h"
 #include "engine/widgets/UITexture.h"
 #include "engine/widgets/UIToggle.h"
+#include "engine/widgets/UITouch.h"
 #include "engine/widgets/UITween.h"
 #include "engine/widgets/UIView.h"

@@ -7,6 +7,7 @@
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBException.h"
 #include "online/backend/ServiceCall.h"
+#include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
 
@@ -54,11 +55,6 @@ struct UpdateClanSavedData {
 };
 
 // A lock has a key of its own, which needn't be a key of the data, and ends by itself.
-struct OBClanLock {  // times are seconds; -1: unknown
-    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
-    double remaining_time = -1;  // with fractions of a second
-    FIELDS(current_time, start_time, end_time, timeout, remaining_time)
-};
 struct AcquireClanLock {
     static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/lock"};
     struct Reply {

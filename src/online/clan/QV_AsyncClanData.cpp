@@ -3,16 +3,40 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
 // Seconds. A kept lock lasts half a minute and is renewed while the program runs. So it survives a short loss of the
 // connection, and if the program ends, others don't wait long for it.
 static constexpr std::int64_t KeptFor = 30, RenewedAfter = 10;
+
+void QV_AsyncClanData::Created() {
+    OnClanSavedDataEvent.Add(this, [](const QV_Clan& clan) { clan.rewards->Follow(clan.savedData); });
+}
+
+// Deletes expired rewards of the alliance. They stay in its list until the service has confirmed it. A failure is tried
+// again.
+void QV_AsyncClanData::Update() {
+    constexpr std::int64_t Pause = 5;  // seconds between two tries
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (!clan || isDeleting_ || PauseLeft(deletesAfter_, Pause) > 0) return;
+    const TextMap expired = clan->rewards->Expired();
+    if (expired.empty()) return;
+    isDeleting_ = true;
+    Change({.lock = QV_ClanPerformanceRewards::KeyPrefix,
+            .keys = {QV_ClanPerformanceRewards::KeyPrefix},
+            .change = [expired](const QV_Clan&, TextMap& data) { data = expired; },
+            .done = {this, [this](ClanChange::Outcome) {
+                         isDeleting_ = false;
+                         deletesAfter_ = GameClock::Seconds() + Pause;
+                     }}});
+}
 
 Routine QV_AsyncClanData::RenewLocks() {
     while (!kept_.empty()) {

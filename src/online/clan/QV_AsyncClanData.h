@@ -22,6 +22,9 @@ public:
     static void ReleaseLock(Text key, Callback<bool> done = {});
     std::int64_t KeptUntil(Text key) const;  // at the latest; 0: this device keeps no such lock
 
+    void Created() override;
+    void Update() override;
+
 private:
     void SignedOut() override;
     Routine MakeChanges();
@@ -34,4 +37,6 @@ private:
     };
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
+    bool isDeleting_ = false;        // the alliance's expired rewards
+    std::int64_t deletesAfter_ = 0;  // the next try, in seconds since 1970
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 

@@ -2,10 +2,17 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
 
 class QV_User;
-struct OBClanLock;
+
+// What the service tells about a lock.
+struct OBClanLock {  // times are seconds; -1: unknown
+    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
+    double remaining_time = -1;  // with fractions of a second
+    FIELDS(current_time, start_time, end_time, timeout, remaining_time)
+};
 
 // A lock on data that the members of an alliance share, as the service last described it. It ends by itself.
 class QV_ClanLock {

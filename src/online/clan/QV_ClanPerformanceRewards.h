@@ -3,10 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
-
-class QV_Clan;
 
 // A reward for the whole alliance, such as a multiplier of its points.
 class QV_ClanReward {
@@ -26,20 +23,15 @@ public:
 // The rewards of the player's alliance. They are stored in the data that its members share, each under its own key. The
 // member who has earned a reward writes it there himself: see AllianceBoostManager::HandOver. Any member's game deletes
 // expired ones.
-class QV_ClanPerformanceRewards : public engine::Tracked {
+class QV_ClanPerformanceRewards {
 public:
-    ~QV_ClanPerformanceRewards() { ExpireMark(); }
-    void Initialize(QV_Clan& clan);  // from now on it follows the alliance's shared data
+    static constexpr const char* KeyPrefix = "PERFRWD::";  // also the key of the lock under which they are deleted
+    static std::string GetKey(const std::string& id);      // key of a reward in the shared data
+    void Follow(const TextMap& data);                      // makes the list equal to the shared data
     List<QV_ClanReward> GetRewards(const std::string& type) const;
-    static std::string GetKey(const std::string& id);  // key of a reward in the shared data
-    void Update();
-    void Clear();
+    TextMap Expired() const;  // the change of the shared data that deletes them
+    void Clear() { rewards_.clear(); }
 
 private:
-    void Follow(const TextMap& data);
-
-    QV_Clan* clan_ = nullptr;
     List<QV_ClanReward> rewards_;
-    bool isBusy_ = false;
-    std::int64_t notBefore_ = 0;
 };

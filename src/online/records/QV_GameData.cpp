@@ -1,8 +1,6 @@
 #include "online/records/QV_GameData.h"
 
 #include "engine/base/Json.h"
-#include "online/records/ProfileCalls.h"
-#include "online/service/Ask.h"
 
 void QV_GameData::SetAttribute(const std::string& key, const std::string& value) {
     if (key.empty()) return;
@@ -12,11 +10,6 @@ void QV_GameData::SetAttribute(const std::string& key, const std::string& value)
 std::string QV_GameData::GetAttribute(const std::string& key) const {
     const std::string* value = attribs.Find(key);
     return value ? *value : "";
-}
-void QV_GameData::UpdateAttributes() const {
-    TextMap changes;
-    for (auto& [key, value] : attribs) changes["gameData_" + key] = value;
-    if (!changes.empty()) AskService(UpdateProfile::Own(changes));
 }
 std::string QV_GameData::ToJson() const { return PrintJson(*this); }
 Ptr<QV_GameData> QV_GameData::Create(const std::string& json) {

@@ -13,7 +13,6 @@ struct QV_GameData {
 
     void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes it
     std::string GetAttribute(const std::string& key) const;
-    void UpdateAttributes() const;  // Sends the signed-in player's data. Call it after adding an attribute.
     std::string ToJson() const;
     static Ptr<QV_GameData> Create(const std::string& json);  // null if the text is no such record
 };

@@ -8,14 +8,13 @@
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/LeagueEvents.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -194,8 +193,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
                 board->you = nullptr;
     }
     RefreshTimeRemaining();  // before the event, so that its listeners see the right time
-    if (before != QV_LeagueStatus::None)
-        QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
+    if (before != QV_LeagueStatus::None) LeagueEvents::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 
 void QV_League::RefreshTimeRemaining() {
@@ -213,5 +211,5 @@ void QV_League::Update(double seconds) {
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);
-    if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce();
+    LeagueEvents::OnLeagueTimeOverEvent();
 }

@@ -6,7 +6,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanInvites.h"
-#include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_Leagues.h"
@@ -16,14 +15,14 @@
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_Wallet.h"
 #include "online/records/ScoreFields.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 QV_Player::QV_Player() = default;
 QV_Player::~QV_Player() = default;
 
 bool QV_Player::IsGPLinked() const { return login && !login->GP_ID.empty(); }
 
-std::string QV_Player::ShownName() const { return QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email); }
+std::string QV_Player::ShownName() const { return QV_SignedIn::GetName(userName, firstName, lastName, email); }
 void QV_Player::Initialize() {
     auto make = [&](auto& record) {
         if (!record) record = Make<typename std::remove_cvref_t<decltype(record)>::element_type>();
@@ -73,10 +72,8 @@ void QV_Player::FollowAttributes(const TextMap& told) {
 
 void QV_Player::InitializeClan(const QV_Clan& from) {
     if (clan && clan->id != from.id) clan->Clear(), clan = nullptr;
-    bool first = !clan;
-    if (first) clan = Make<QV_Clan>();
+    if (!clan) clan = Make<QV_Clan>();
     clan->CopyFrom(from);
-    if (first) clan->rewards->Initialize(*clan);
     clanId = clan->IsValid() ? clan->id : "", clanName = clan->name;
     UpdateClanRole();
 }
@@ -99,7 +96,7 @@ void QV_Player::Update(double seconds) {
     if (leagues) leagues->Update(seconds);
     if (clanInvites) clanInvites->Update(seconds);
     OnUpdated(*this);
-    if (clan) clan->activities->Update(), clan->rewards->Update();
+    if (clan) clan->activities->Update();
 }
 
 void QV_Player::Clear() {

@@ -2,12 +2,10 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
-#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/LeagueEvents.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/service/Ask.h"
-#include "online/service/QV_AsyncLeagues.h"
 
 namespace {
 
@@ -57,7 +55,7 @@ bool QV_Player::AddExistingLeague(const QV_League& league) {
     if (league.id.empty() || (league.type_id.empty() && !league.IsEligible())) return false;
     std::string entry = GetLeagueEncoded(league);
     if (!league.type_id.empty() && std::exchange(existingLeagues[GetLeagueKey(league)], entry) != entry)
-        QV_AsyncLeagues::Instance->UpdateExistingLeagues(false);
+        LeagueEvents::OnLeaguesUnsavedEvent(false);
     return true;
 }
 
@@ -82,7 +80,7 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
         if (std::ranges::count(known, at->first)) ++at;
         else at = existingEventsData.erase(at), eventsChanged = true;
     }
-    QV_AsyncLeagues::Instance->UpdateExistingLeagues(eventsChanged);
+    LeagueEvents::OnLeaguesUnsavedEvent(eventsChanged);
     return true;
 }
 
@@ -90,17 +88,17 @@ bool QV_Player::RemoveExistingLeagues(const std::vector<std::string>& leagueIds)
 
 bool QV_Player::UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved) {
     if (!Put(existingEventsData, eventId, data)) return false;
-    QV_AsyncLeagues::Instance->UpdateExistingEventsData(saved);
+    LeagueEvents::OnEventsUnsavedEvent(saved);
     return true;
 }
 bool QV_Player::RemoveExistingEventsData(const std::vector<std::string>& eventIds) {
     const bool isAny = EraseAll(existingEventsData, eventIds);
-    if (isAny) QV_AsyncLeagues::Instance->UpdateExistingEventsData();
-    if (HasJoinedClan() && EraseAll(clan->existingEventsData, eventIds)) AskService(UpdateClan::EventsData());
+    if (isAny) LeagueEvents::OnEventsUnsavedEvent({});
+    if (HasJoinedClan() && EraseAll(clan->existingEventsData, eventIds)) LeagueEvents::OnClanEventsUnsavedEvent();
     return isAny;
 }
 bool QV_Player::UpdateClanExistingEventsData(const std::string& eventId, const std::string& data) {
     if (!HasJoinedClan() || !Put(clan->existingEventsData, eventId, data)) return false;
-    AskService(UpdateClan::EventsData());
+    LeagueEvents::OnClanEventsUnsavedEvent();
     return true;
 }

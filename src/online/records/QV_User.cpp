@@ -12,7 +12,7 @@
 #include "online/records/QV_Wallet.h"
 #include "online/records/ScoreFields.h"
 #include "online/records/ScoreValues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
 QV_User::~QV_User() = default;
 
@@ -20,7 +20,7 @@ Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginTyp
     if (loginType == QV_Login_Type::None || userName.empty()) return nullptr;
     auto made = Make<QV_User>();
     made->userName = userName;
-    made->name = QV_AsyncMultiplayer::GetName(userName, "", "", "");
+    made->name = QV_SignedIn::GetName(userName, "", "", "");
     return made;
 }
 
@@ -86,8 +86,8 @@ void QV_User::ReadAttributes(const TextMap& told) {
     if (lastName.empty()) lastName = profile::Text(attributes, "lname");
     using DisplayName = QV_ServerLayer::DisplayName;
     DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(attributes, "display_name"), rule), userName,
-                                        firstName, lastName, email);
+    name = QV_SignedIn::GetName(profile::Named(profile::Text(attributes, "display_name"), rule), userName, firstName,
+                                lastName, email);
 }
 
 // A whole profile contains the user's alliance. An entry in the list of an alliance's members only has his role there.
@@ -104,7 +104,7 @@ void QV_User::ReadClan(const Json& told) {
     if (bIsClanOwner) clanRole = ::ClanRole::owner;
 }
 
-bool QV_Person::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
+bool QV_Person::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
 
 Ptr<QV_Clan> QV_User::GetClan() const {
     if (clan && clan->id == clanId) return clan;

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -13,7 +14,6 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_ServerLayer.h"
 
 using Layer = QV_ServerLayer;
@@ -37,14 +37,16 @@ Routine QV_AsyncLeagues::AskForLists(Status last) {
         if (!isUsed) continue;
         Asking list(GetLeagues{status});
         co_await list;
-        if (status == Status::Started) QV_AsyncRewards::Instance->ScheduleCheckForLeagueRewards();
-        if (status == Status::Completed && *list) QV_AsyncRewards::Instance->CheckUnknownPastLeagues();
+        OnListEvent(status, bool(*list));
         if (status != Status::Started || last == status) OnRefreshedEvent();
         if (status == last) break;
     }
 }
 
 void QV_AsyncLeagues::Created() {
+    OnLeaguesUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingLeagues);
+    OnEventsUnsavedEvent.Add(this, &QV_AsyncLeagues::UpdateExistingEventsData);
+    OnClanEventsUnsavedEvent.Add(this, [] { AskService(UpdateClan::EventsData()); });
     // A league record keeps its names in one language only, so the leagues are loaded again after a change of language.
     // Without its hash code, the service sends a league even if it hasn't changed.
     Localization::OnChanged.Add(this, [this] {
@@ -105,7 +107,6 @@ void QV_AsyncLeagues::UpdateExistingLeagues(bool withEventsData) {
     AskService(UpdateProfile::Own(maps), {this, [this](auto& saved) {
                                               if (!saved) return;
                                               OnExistingLeaguesEvent();
-                                              QV_AsyncRewards::Instance->RemoveRewardedLeagues();
                                               bool isAlone = Player()->existingLeagues.empty() ||
                                                              Player()->leagues->RunningLeagues().empty();
                                               if (isAlone) Refresh();

@@ -1,10 +1,11 @@
 #pragma once
+#include "online/records/LeagueEvents.h"
 #include "online/service/QV_AsyncTopic.h"
 
 class QV_League;
 
 // The leagues that exist, and those that the player takes part in. The service selects them by the player's scores.
-class QV_AsyncLeagues : public QV_AsyncTopic {
+class QV_AsyncLeagues : public QV_AsyncTopic, public LeagueEvents {
 public:
     static inline Ref<QV_AsyncLeagues> Instance;
 
@@ -28,8 +29,9 @@ public:
     std::string GetExistingEventsData(Text leagueId) const;
 
     static inline Event<const List<QV_League>&, bool /*their details may be new*/> OnLeaguesEvent;
+    static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;  // one of the lists was requested
     static inline Event<> OnRefreshedEvent;  // the lists were requested, with or without success
-    static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent, OnLeagueStatusChangedEvent;
+    static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent;
     static inline Event<> OnExistingLeaguesEvent;  // the service has stored which leagues the player takes part in
 
     void Created() override;

@@ -55,8 +55,6 @@ public:
     static std::string GetUniqueID();                         // for a guest
     static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
-    static std::string GetName(QV_ServerLayer::DisplayName rule, Text userName, Text firstName, Text lastName,
-                               Text email);
 
     // --- the clock
     void GetCurrentTime();                            // asks the service

@@ -54,9 +54,10 @@ bool QV_SignedIn::IsNumeric(const std::string& text) {
 }
 std::string QV_SignedIn::GetName(const std::string& user, const std::string& first, const std::string& last,
                                  const std::string& email) {
-    return S::GetName(QV_ServerLayer::DisplayNameSetting, user, first, last, email);
+    return GetName(QV_ServerLayer::DisplayNameSetting, user, first, last, email);
 }
-std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, Text last, Text email) {
+std::string QV_SignedIn::GetName(QV_ServerLayer::DisplayName rule, const std::string& user, const std::string& first,
+                                 const std::string& last, const std::string& email) {
     using DisplayName = QV_ServerLayer::DisplayName;
     // Trimmed, because one or both of the names may be missing.
     std::string shown = rule == DisplayName::FirstName                    ? first

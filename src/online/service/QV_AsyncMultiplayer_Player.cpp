@@ -19,6 +19,7 @@ Ptr<QV_Player> QV_SignedIn::Player() { return S::Instance ? S::Instance->player 
 bool QV_SignedIn::isPlayerValid() { return Player() && !Player()->userName.empty(); }
 UserId QV_SignedIn::Me() { return isPlayerValid() ? S::Instance->account_ : UserId{}; }
 Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
+bool QV_SignedIn::HasClan() { return Player() && Player()->HasJoinedClan(); }
 std::string QV_SignedIn::ClanId() { return isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : ""; }
 bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
 std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }

@@ -61,6 +61,7 @@ void QV_AsyncNotices::SignedOut() {
 }
 void QV_AsyncNotices::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](Ptr<QV_Player>) { isRead_ = false; });
+    LeagueEvents::OnLeagueTimeOverEvent.Add(this, &QV_AsyncNotices::PollNotificationsOnce);
 }
 
 void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messages) {

@@ -19,6 +19,13 @@
 static QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }
 static std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find("|||")); }
 
+void QV_AsyncRewards::Created() {
+    QV_AsyncLeagues::OnListEvent.Add(this, [this](QV_LeagueStatus list, bool isThere) {
+        if (list == QV_LeagueStatus::Started) ScheduleCheckForLeagueRewards();
+        if (list == QV_LeagueStatus::Completed && isThere) CheckUnknownPastLeagues();
+    });
+    QV_AsyncLeagues::OnExistingLeaguesEvent.Add(this, &QV_AsyncRewards::RemoveRewardedLeagues);
+}
 void QV_AsyncRewards::SignedOut() { rewards_.clear(), open_.clear(), checkAt_ = handOverAt_ = 0; }
 
 // ---- Timing ----

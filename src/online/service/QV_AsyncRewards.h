@@ -25,6 +25,7 @@ public:
     void RemoveRewardedLeagues();
     void CheckUnknownPastLeagues();
 
+    void Created() override;
     void Update() override;
 
 private:

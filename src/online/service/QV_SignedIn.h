@@ -4,6 +4,7 @@
 
 #include "engine/base/Ptr.h"
 #include "online/backend/ServiceCall.h"
+#include "online/service/QV_ServerLayer.h"
 
 class QV_Clan;
 class QV_Player;
@@ -16,6 +17,7 @@ public:
     static bool isPlayerValid();
     static UserId Me();  // the player's id for calls; empty if nobody is signed in, and then no call is sent
     static Ptr<QV_Clan> Clan();
+    static bool HasClan();  // the player is in an alliance
     static std::string ClanId();
     static inline std::string userName, name;  // of the last login, kept across runs
     static std::string OB_ID();
@@ -28,6 +30,8 @@ public:
     static bool IsNumeric(const std::string& text);
     static std::string GetName(const std::string& userName, const std::string& firstName, const std::string& lastName,
                                const std::string& email);
+    static std::string GetName(QV_ServerLayer::DisplayName rule, const std::string& userName,
+                               const std::string& firstName, const std::string& lastName, const std::string& email);
 
     static inline bool IsTimerInitialized = false;  // the service has told the time: GameClock.h
 };

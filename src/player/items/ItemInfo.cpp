@@ -6,7 +6,6 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/RewardItem.h"
 #include "player/store/BundleTypes.h"
-#include "player/store/StoreDataItem.h"
 
 namespace {
 
@@ -58,15 +57,14 @@ ItemInfo::ItemInfo(const RewardItem& item)
 }
 
 ItemInfo::ItemInfo(const GachaItem& item)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), Recursive(item.isRecursive) {
-    Describe(*this, item.m_quantity, false);
+    : ItemInfo(Counted(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity)) {
+    Recursive = item.isRecursive;
 }
 
-ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2) {
-    Describe(*this, item.GetQuantity(), false);
-    bool isThere = choice >= 0 && choice < int(item.containerBundleList.size());
-    if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];
+ItemInfo ItemInfo::Counted(eItemCategory category, int subtype1, int subtype2, int quantity) {
+    ItemInfo info(category, subtype1, subtype2);
+    Describe(info, quantity, false);
+    return info;
 }
 
 bool ItemInfo::Equals(const ItemInfo& other) const {

@@ -3,7 +3,6 @@
 
 class GachaItem;
 class RewardItem;
-class StoreDataItem;
 enum class eCharacterNames : int;
 enum class eCurrency : int;
 enum class eItemCategory : int;
@@ -20,8 +19,8 @@ public:
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
-    // The content of one pack. For a container, `choice` is the number of the bundle that the player has chosen.
-    explicit ItemInfo(const StoreDataItem& item, int choice = 0);
+    // This many of an item. Of an amount, such as money, they are one item with that value.
+    static ItemInfo Counted(eItemCategory category, int subtype1, int subtype2, int quantity);
 
     eItemCategory Item{};
     int Subtype1 = 0;

@@ -19,7 +19,6 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/ShardCompletionManager.h"
-#include "player/items/TimedGachaManager.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
@@ -238,7 +237,7 @@ LootRoll ItemInventory::ClaimTimedGacha(const Ptr<TimedGacha>& gacha) {
     LootRoll roll = ProcessGacha(*gacha->m_GachaRef, -1, {});
     if (!roll) return {};
     gacha->ConsumeQuantity(1);
-    TimedGachaManager::StartClock(*gacha);
+    gacha->StartClock();
     drawn_.push_back(roll.item);
     return roll;
 }

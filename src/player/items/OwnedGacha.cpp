@@ -1,9 +1,12 @@
 #include "player/items/OwnedGacha.h"
 
 #include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "core/ItemCategory.h"
+#include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "player/PlayerInventory.h"
+#include "player/items/EconomyEvents.h"
 #include "player/items/Gacha.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
@@ -79,6 +82,11 @@ void OwnedGachaReRoll::LoadData(std::string_view text) {
     SetQuantity(quantity);
 }
 
+void TimedGacha::StartClock() {
+    m_Timer.SetTimeInSeconds(GameClock::Seconds() + m_GachaRef->m_TimeInSecond);
+    EconomyEvents::OnFreeCaseRuns(m_GachaType, m_GachaRef->m_TimeInSecond);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
+}
 TimedGacha::TimedGacha(GachaType type)
     : OwnedItem(eItemCategory::GACHA),
       m_GachaType(type),

@@ -50,6 +50,8 @@ public:
 class TimedGacha : public OwnedItem {
 public:
     explicit TimedGacha(GachaType type);
+    // After a case was opened: starts the time until the next one, and announces it.
+    void StartClock();
     GachaType m_GachaType;
     Ptr<Gacha> m_GachaRef;
 };

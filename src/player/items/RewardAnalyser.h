@@ -10,8 +10,6 @@
 #include "ui/PopupManager.h"
 
 class GachaItem;
-class StoreDataItem;
-struct StoreCustomer;
 enum class eGameMode : int;
 
 // Rewards that a screen still has to show. The player has them already, or will get them later.
@@ -43,11 +41,6 @@ public:
     static std::vector<RewardItem> AsGivenNow(std::vector<RewardItem> rewards);
     // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
-
-    // Gives `count` packs that the player has bought, and counts them towards the purchase limit. `choice` is the
-    // chosen bundle of a container. Returns everything that was given.
-    static std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
-                                                    const StoreCustomer& customer);
 
     // Take back what a reroll replaces.
     static void RerollItem(const ItemInfo& item, int count);

@@ -35,12 +35,6 @@ void TimedGachaManager::Initialize() {
             Entries()[gacha->m_eGachaCollectionType] = Make<TimedGacha>(gacha->m_eGachaCollectionType);
 }
 
-void TimedGachaManager::StartClock(TimedGacha& entry) {
-    entry.m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry.m_GachaRef->m_TimeInSecond);
-    EconomyEvents::OnFreeCaseRuns(entry.m_GachaType, entry.m_GachaRef->m_TimeInSecond);
-    Changed();
-}
-
 void TimedGachaManager::Announce() {
     for (auto& [type, entry] : Entries())
         if (entry->Quantity() < 1)

@@ -13,8 +13,6 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardTables.h"
 #include "player/items/TimedItems.h"
-#include "player/offers/OfferCollections.h"
-#include "player/offers/UpgradeOffer.h"
 #include "player/store/BundleCollection.h"
 #include "player/store/IncrementalPricing.h"
 
@@ -37,11 +35,7 @@ Warehouse::Warehouse()
       MyRewardBoxData(Make<RewardBoxData>()),
       MyRewardPools(Make<RewardPoolCollection>()),
       MyOverDriveRwdData(Make<OverDriveRwdData>()),
-      m_IncrementalPricing(Make<IncrementalPricing>()),
-      m_DailyOfferCollection(Make<DailyOfferCollection>()),
-      m_IngameOfferCollection(Make<IngameOfferCollection>()),
-      m_Upgrade_OfferData(Make<UpgradeOfferData>()),
-      m_Title_Match_OfferData(Make<TitleOfferData>()) {
+      m_IncrementalPricing(Make<IncrementalPricing>()) {
     current_ = this;
 }
 
@@ -85,8 +79,5 @@ void Warehouse::Initialiaze() {
     MySeasonPassCollection->Init();
     m_BriskoRwds->Init();
     m_IncrementalPricing->Init();
-    m_DailyOfferCollection->Init();
-    m_IngameOfferCollection->Init();
-    m_Upgrade_OfferData->Initialize();
-    m_Title_Match_OfferData->Initialize();
+    OnInitialized();
 }

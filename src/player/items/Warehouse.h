@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "player/items/ItemInfo.h"
@@ -14,10 +15,8 @@ class BattleGroupsCosting;
 struct EventSetItemsUsage;
 class BriskoRwdCollection;
 class BundleCollection;
-class DailyOfferCollection;
 class GachaWarehouse;
 class IncrementalPricing;
-class IngameOfferCollection;
 class OverDriveRwdData;
 class PvEEventRewardData;
 class PvERewardData;
@@ -25,8 +24,6 @@ class RewardBoxData;
 class RewardPoolCollection;
 class SeasonPassCollection;
 class StockItem;
-class TitleOfferData;
-class UpgradeOfferData;
 class XpLevelUpRewardData;
 
 // All catalogues of items and rewards. They are empty until `Initialiaze`, and don't change during a run. A missing or
@@ -38,6 +35,7 @@ public:
     ~Warehouse();
     static Warehouse& Instance();  // the latest one, otherwise one with the shipped catalogues
     void Initialiaze();
+    static inline Event<> OnInitialized;
 
     OrderedMap<Thing, Ptr<StockItem>> Things;  // all counted items, family by family
     Ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
@@ -57,10 +55,6 @@ public:
     Ptr<RewardPoolCollection> MyRewardPools;
     Ptr<OverDriveRwdData> MyOverDriveRwdData;
     Ptr<IncrementalPricing> m_IncrementalPricing;
-    Ptr<DailyOfferCollection> m_DailyOfferCollection;
-    Ptr<IngameOfferCollection> m_IngameOfferCollection;
-    Ptr<UpgradeOfferData> m_Upgrade_OfferData;
-    Ptr<TitleOfferData> m_Title_Match_OfferData;
 
     // All definitions of class T.
     template <class T>

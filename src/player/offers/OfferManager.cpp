@@ -9,10 +9,9 @@
 #include "engine/base/Text.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/TutorialProgressionData.h"
-#include "player/items/Warehouse.h"
-#include "player/offers/OfferCollections.h"
 #include "player/offers/OfferRules.h"
 #include "player/offers/OfferSaveData.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/pricing/PricingItem.h"
 #include "player/store/StoreDataManager.h"
 #include "player/store/StoreRecords.h"
@@ -79,7 +78,7 @@ std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) 
 }
 
 Ptr<DailyOfferItem> TodaysOffer(std::int64_t now) {
-    return Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(
+    return OfferWarehouse::Instance().m_DailyOfferCollection->GetOfferOf(
         WeekDays(OfferManager::ShiftedTime(now).DayOfWeek()));
 }
 
@@ -152,7 +151,7 @@ Ptr<StoreDataItem> OfferManager::FindInChoices(std::string_view productId) const
 
 std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
     std::vector<Ptr<StoreDataItem>> products;
-    const Warehouse& warehouse = Warehouse::Instance();
+    const OfferWarehouse& warehouse = OfferWarehouse::Instance();
     for (const auto& offer : warehouse.m_DailyOfferCollection->m_StoreDailyOfferItemList)
         products.push_back(OnOfferToday(*offer, GameClock::Seconds()));
     const StoreRecords* records = StoreRecords::Instance;
@@ -171,7 +170,7 @@ std::vector<Ptr<IngameOfferItem>> Fitting(eIngameOfferPlacement placement, const
                                           const OfferRules& rules) {
     StoreRecords::Instance->m_OfferData->CheckForExpieredOffers(rules.customer.now);
     std::vector<Ptr<IngameOfferItem>> fitting;
-    for (const Ptr<IngameOfferItem>& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+    for (const Ptr<IngameOfferItem>& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         if (offer->m_OfferPlacement == placement && rules.Allow(*offer) && rules.Fits(*offer, condition))
             fitting.push_back(offer);
     return fitting;
@@ -224,7 +223,8 @@ bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondi
 
 bool OfferManager::BeginStarterPack() {
     const bool hasHadOne = std::ranges::any_of(
-        Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList, [](const Ptr<IngameOfferItem>& offer) {
+        OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList,
+        [](const Ptr<IngameOfferItem>& offer) {
             const auto* record = StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(offer->m_OfferId);
             return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
         });

@@ -7,9 +7,8 @@
 #include "engine/resources/Settings.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/PlayerData.h"
-#include "player/items/Warehouse.h"
-#include "player/offers/OfferCollections.h"
 #include "player/offers/OfferSaveData.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/pricing/PricingItem.h"
 #include "player/store/StoreDataManager.h"
 #include "player/store/StoreRecords.h"
@@ -129,7 +128,7 @@ struct MomentRule {
 
 // Some offers follow another one, after the player has bought it or has let it expire.
 bool FollowsOtherOffer(const IngameOfferItem& offer) {
-    const auto& all = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    const auto& all = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
     auto found = std::ranges::find_if(all, [&](const auto& other) {
         return other->m_lstStoreDataItem.front()->m_ItemID == offer.m_PurchasedProductId;
     });

@@ -2,8 +2,7 @@
 
 #include "core/TextRecord.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/items/Warehouse.h"
-#include "player/offers/OfferCollections.h"
+#include "player/offers/OfferWarehouse.h"
 #include "player/store/StoreRecords.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 
@@ -86,7 +85,7 @@ void OfferSaveData::Load(std::string_view data) {
         read.isOfferActive = true;
         read.Saved()([&](auto&... fields) { TextRecord::Load(piece, "|", id, fields...); });
         read.triggerCount = 0;  // it only counts the current session
-        read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
+        read.offeritem = OfferWarehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
         if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
     });
 }

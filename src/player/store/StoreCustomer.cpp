@@ -6,9 +6,7 @@
 #include "engine/base/Text.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
-#include "player/store/StoreDataProgression.h"
 #include "player/store/StoreRecords.h"
-#include "player/store/StoreSubscriptionSaveData.h"
 
 StoreCustomer StoreCustomer::Now() {
     constexpr std::int64_t day = 86400;

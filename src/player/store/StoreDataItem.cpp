@@ -201,6 +201,13 @@ int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     return left >= 0 ? std::min(left, MaxPacks) : MaxPacks;
 }
 
+ItemInfo StoreDataItem::Info(int choice) const {
+    ItemInfo info = ItemInfo::Counted(m_ItemCategory, m_subType1, m_subType2, GetQuantity());
+    bool isThere = choice >= 0 && choice < int(containerBundleList.size());
+    if (info.Item == eItemCategory::CONTAINER && isThere) info.Value = containerBundleList[std::size_t(choice)];
+    return info;
+}
+
 int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
     return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;

@@ -9,6 +9,7 @@
 #include "core/Currency.h"
 #include "core/StoreTypes.h"
 #include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
 #include "player/items/RewardItem.h"
 #include "player/store/StoreCustomer.h"
 
@@ -34,6 +35,10 @@ class StoreDataItem : public ItemBase {
 public:
     StoreDataItem() = default;
     StoreDataItem(eItemCategory type, int type1, int type2) : ItemBase(type), m_subType1(type1), m_subType2(type2) {}
+
+    // The content of one pack. For a container, `choice` is the number of the bundle that the player has chosen.
+    ItemInfo Info(int choice = 0) const;
+    explicit operator ItemInfo() const { return Info(); }
 
     Ptr<PricingItem> m_StoreItemRef;  // its prices; without them it isn't for sale
     std::string PackName;             // text key of its name; with "_Description" that of its description

@@ -19,11 +19,11 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIToggle.h"
 #include "hub/GameManager.h"
-#include "screens/frame/UIManager.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/events/TutorialEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 namespace {
 
@@ -57,7 +57,7 @@ struct Choice {
     double nextLook = 0, lostAt = 0, ignoredUntil = 0;
     glm::vec2 arrow{0, 0};  // direction of the arrow keys, the directional pad or the stick
     double arrowRepeatsAt = 0;
-    UIManager::MenuState page{};  // the screen that was open a frame ago
+    UIManagerEvents::MenuState page{};  // the screen that was open a frame ago
 };
 Choice& Chosen() {
     static PerRun<Choice> choice;
@@ -311,7 +311,7 @@ void KeepChoice() {
 // When the player has opened another screen by its tab, that screen's main button replaces the tab.
 void LeaveTabs() {
     Choice& choice = Chosen();
-    const bool isElsewhere = std::exchange(choice.page, UIManager::StateMenu()) != UIManager::StateMenu();
+    const bool isElsewhere = std::exchange(choice.page, UIManagerEvents::StateMenu()) != UIManagerEvents::StateMenu();
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
 }
 
@@ -325,13 +325,14 @@ void FollowTyping() {
 }
 
 bool SteersRobot() {
-    return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
+    return GameManager::State() == eGameState::GAME &&
+           UIManagerEvents::StateGame() == UIManagerEvents::GameState::FIGHT;
 }
 
 // True from the start of the first round to the results, including pauses.
 bool IsFighting() {
-    using State = UIManager::GameState;
-    State state = UIManager::StateGame();
+    using State = UIManagerEvents::GameState;
+    State state = UIManagerEvents::StateGame();
     return GameManager::State() == eGameState::GAME && state != State::RESULTS && state != State::ROUNDEND &&
            state != State::ITEMS;
 }

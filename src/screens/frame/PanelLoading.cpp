@@ -14,7 +14,7 @@
 #include "progression/MapPosition.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerSaveData.h"
-#include "screens/frame/UIManager.h"
+#include "ui/events/UIManagerEvents.h"
 #include "ui/settings/ControlText.h"
 
 LAYOUT_CLASS(PanelLoading);
@@ -65,7 +65,7 @@ void PanelLoading::PrepareEnablePanel(bool) {
     textureMenu->SetEnabled(!fight);
     FetchRemotePicture();
     if (!fight && textureMenuLoaded.empty()) SetRemotePicture();
-    bool starts = !fight && !UIManager::IntroComplete;
+    bool starts = !fight && !UIManagerEvents::IntroComplete;
     if (starts != panelSplash->Active()) starts ? panelSplash->Enable(true) : panelSplash->Disable(true);
     labelLoading->Object().SetActive(fight || (!starts && GameSwitches::Now().m_loadingTextCenter));
     SetTips();

@@ -15,7 +15,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/frame/MainButton.h"
 #include "screens/frame/PanelLoading.h"
-#include "screens/home/ScreenTarget.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
@@ -27,7 +26,7 @@
 
 Ref<UIManager> UIManager::Instance;
 UIManager::MenuState UIManager::_stateMenuPrev = MenuState::NULL_;
-UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
+UIManager::GameState UIManager::_stateGamePrev = GameState::NULL_;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
 
 namespace {
@@ -59,7 +58,6 @@ void UIManager::Created() {
     _stateGame = _stateGamePrev = GameState::NULL_;
     Object().KeepAcrossScenes();
     OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);
-    ShortcutManager::OnNavigate.Add(this, [](UIFeedNavigation target) { ScreenTarget{target}.Open(); });
     OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
     PlayerSaveData::OnAdoptedEvent.Add(this, &UIManager::ShowScreenAnew);
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);

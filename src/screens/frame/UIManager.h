@@ -15,6 +15,7 @@ class CharacterDetails;
 class EpisodeData;
 class EpisodeNode;
 class PanelBase;
+struct SquadRequest;
 struct TeamRequest;
 enum class eDifficulty : int;
 enum class GachaType : int;
@@ -36,12 +37,12 @@ public:
     static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's screen, or the home screen
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
-    static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
     static void Reset();  // forgets that the intro and the start are done
 
     // --- scenes and their panels
+    void Load(MenuState state) { LoadMissing({ScreenOf(state)}); }  // loads the screen at once, without showing it
     // Hides the current scene behind the loading panel, then changes to the new one.
     void LoadLevel(std::string_view scene);
     PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null if the layout or its class doesn't exist
@@ -72,8 +73,7 @@ public:
     void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);
     // Opens the choice of robots for a fight, in front of the screen that offers the fight. The back key returns to
     // that screen. The callback receives the robots.
-    void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
-                         EpisodeNode& node, int fight, Callback<const Robots&> callback);
+    void ShowSquadSelect(const SquadRequest& request);
     void HideSquadSelect();
     void ShowSquadSelectTeam(const TeamRequest& request);  // opens the team builder
     void HideSquadSelectTeam();
@@ -191,7 +191,7 @@ private:
 
     static MenuState _stateMenuPrev;
     std::vector<MenuState> _wayBack;  // screens that the player has opened from one another, for the back key
-    static GameState _stateGame, _stateGamePrev;
+    static GameState _stateGamePrev;
     static bool _loaded, _startComplete, _firstLoad;
 
     Ref<SceneObject> _logoScreen;

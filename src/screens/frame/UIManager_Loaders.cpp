@@ -20,10 +20,6 @@
 #include "progression/tutorial/LessonOrder.h"
 #include "screens/fight/PanelGameCheat.h"
 #include "screens/frame/UIManager.h"
-#include "screens/home/ScreenTarget.h"
-#include "screens/squad/PanelMenuSquadInfo.h"
-#include "screens/store/StoreCounter.h"
-#include "screens/store/StoreOffers.h"
 #include "shop/IAPManager.h"
 #include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
@@ -126,10 +122,7 @@ Routine UIManager::DelayedLoadMenu() {
     SetSceneState(UIState::MENU);
     SandboxStore::Connect();
     IAPManager::Instance().Init(*StoreDataManager::Instance);
-    if (_pnlMenuPlayer) {
-        _pnlMenuPlayer->Object().GetOrAdd<StoreCounter>();
-        _pnlMenuPlayer->Object().GetOrAdd<StoreOffers>();
-    }
+    if (_pnlMenuPlayer) OnMenuLoadedEvent(_pnlMenuPlayer->Object());
     if (PanelGameCheat::IsAllowed()) LoadMissing({{&UIManager::_pnlMenuAICheat, "Menu/PanelMenuAICheat"}});
     PanelSplash::Progress = 1;
     co_await NextFrame();
@@ -137,13 +130,10 @@ Routine UIManager::DelayedLoadMenu() {
     else if (!returning) co_await ShowIntro();
     if (FirstScreen() != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen())});
     OnMenuUITransition(FirstScreen());
-    if (auto robot = PanelMenuSquadInfo::WaitsForMenu()) {
-        LoadMissing({ScreenOf(MenuState::SQUAD)});
-        PanelMenuSquadInfo::ShowSquad(robot);
-    }
+    OnMenuShownEvent();
     // Opened again, because changing the language has reloaded the menu.
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
-    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // if that screen isn't available, the home screen stays
+    if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());  // the home screen stays if that one can't open
     // Otherwise the results of the fight would never be shown.
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();

@@ -1,19 +1,19 @@
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "screens/frame/UIManager.h"
-#include "screens/squadselect/PanelMenuSquadSelect.h"
-#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "screens/squadselect/TeamRequest.h"
+#include "ui/PanelBase.h"
 #include "ui/events/TutorialEvents.h"
 
 // Two screens can open in front of the one that offers a fight: the team builder, and then the choice of robots for the
 // fight. The screen behind returns when they close.
 
-void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
-                                EpisodeNode& node, int fight, Callback<const Robots&> callback) {
+void UIManager::ShowSquadSelect(const SquadRequest& request) {
     LoadMissing({{&UIManager::_pnlMenuSquadSelect, "Menu/PanelMenuSquadSelect"}});
-    auto* panel = dynamic_cast<PanelMenuSquadSelect*>(_pnlMenuSquadSelect.Get());
-    if (!panel) return;
-    panel->EnableSquadSelect(mode, epData, diff, team, node, fight, std::move(callback));
+    if (!_pnlMenuSquadSelect) return;
+    PanelMenuSquadSelectEvents::OnFightWantedEvent(request);
     _stateSquadSelect = _stateMenu;
     Hide(this->*ScreenOf(_stateMenu).panel);
     Show(_pnlMenuSquadSelect);
@@ -27,9 +27,8 @@ void UIManager::HideSquadSelect() {
 
 void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     LoadMissing({{&UIManager::_pnlMenuSquadSelectTeam, "Menu/PanelMenuSquadSelectTeam"}});
-    auto* panel = dynamic_cast<PanelMenuSquadSelectTeam*>(_pnlMenuSquadSelectTeam.Get());
-    if (!panel) return;
-    panel->EnableTeamSelect(request);
+    if (!_pnlMenuSquadSelectTeam) return;
+    PanelMenuSquadSelectTeamEvents::OnTeamWantedEvent(request);
     _stateSquadTeam = _stateMenu;
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
@@ -62,11 +61,8 @@ Ref<PanelBase> UIManager::FrontPage() const {
 }
 
 bool UIManager::BackInSquadSelect() {
-    if (IsActive(_pnlMenuSquadSelectTeam)) {
-        dynamic_cast<PanelMenuSquadSelectTeam&>(*_pnlMenuSquadSelectTeam).OnListBack();
-        return true;
-    }
-    if (!IsActive(_pnlMenuSquadSelect)) return false;
-    dynamic_cast<PanelMenuSquadSelect&>(*_pnlMenuSquadSelect).OnBack();
-    return true;
+    const bool isTeam = IsActive(_pnlMenuSquadSelectTeam), isFight = !isTeam && IsActive(_pnlMenuSquadSelect);
+    if (isTeam) PanelMenuSquadSelectTeamEvents::OnBackEvent();
+    if (isFight) PanelMenuSquadSelectEvents::OnBackEvent();
+    return isTeam || isFight;
 }

@@ -14,7 +14,6 @@
 #include "progression/StoryModeManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/SquadLook.h"
-#include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "ui/UISounds.h"
 
@@ -29,7 +28,7 @@ XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
     if (!PopupManager::Instance || !PlayerData::Instance || !Levels().GetXpLevelUp()) return false;
     for (int level = Levels().previousXpLevel + 1; level <= Levels().GetCurrentXpLevel(); ++level)
-        StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{level});
+        OnLevelReached(level);
     PopupManager::Open<PanelPopupLevelUp>(std::move(callback), "LevelUp")
         .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();

@@ -2,6 +2,7 @@
 
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
+#include "hub/ShortcutManager.h"
 #include "player/store/StoreDataItem.h"
 #include "player/store/StoreDataManager.h"
 #include "screens/frame/UIManager.h"
@@ -23,6 +24,9 @@ void OpenStoreTab(const std::string& place) {
     if (display != eStoreDisplay::NONE && section >= 0 && Store().GetStoreSectionValid(section, display))
         UIManager::Instance->ShowStoreTab(section, display);
 }
+
+[[maybe_unused]] const bool follows =
+    (ShortcutManager::OnNavigate.Add([](UIFeedNavigation target) { ScreenTarget{target}.Open(); }), true);
 
 }  // namespace
 

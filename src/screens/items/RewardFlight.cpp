@@ -11,9 +11,10 @@
 #include "player/items/RewardAnalyser.h"
 #include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/menu/PanelMenuNavigation.h"
+#include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(RewardFlight);
@@ -43,11 +44,11 @@ SceneObject* PlaceInBar(const ItemInfo& info) {
 SceneObject* PlaceOf(const ItemInfo& info) {
     if (!UIManager::Instance) return nullptr;
     if (SceneObject* place = PlaceInBar(info)) return OnScreen(place);
-    using Tab = PanelMenuNavigation::NavigationState;
+    using Tab = PanelMenuNavigationEvents::NavigationState;
     bool alliance = info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
     Tab tab = info.IsRobot() ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
-    auto* tabs = dynamic_cast<PanelMenuNavigation*>(UIManager::Instance->_pnlMenuNavigation.Get());
-    return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
+    PanelBase* tabs = UIManager::Instance->_pnlMenuNavigation.Get();
+    return tabs ? OnScreen(tabs->Object().FindChild("Nav_" + std::to_string(Number(tab)))) : nullptr;
 }
 
 // Lets the money bar count up what has arrived there.

@@ -48,6 +48,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -529,17 +530,17 @@ bool MapFight::Begin(int fight, Callback<> enter) {
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
-        place.m_gameMode, place.m_currentEpisode, eDifficulty(PlayedMap::DifficultyIndex()),
-        PlayerData::Instance->CurrentTeam()->GetCharacters(), *place.m_episodeNode, place.m_currentFightIndex,
-        [](const Robots& robots) {
-            LessonEvents::OnFightEntered();
-            // An early fight is guided even if the player has come here outside a tutorial.
-            bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
-            if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
-            if (TutorialEvents::Active()) MapFight().MeetOpponents();  // the tutorial has created new opponents
-            SetFighters(robots);
-            MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
-        });
+        {place.m_gameMode, place.m_currentEpisode, eDifficulty(PlayedMap::DifficultyIndex()),
+         PlayerData::Instance->CurrentTeam()->GetCharacters(), place.m_episodeNode, place.m_currentFightIndex,
+         [](const Robots& robots) {
+             LessonEvents::OnFightEntered();
+             // An early fight is guided even if the player has come here outside a tutorial.
+             bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
+             if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
+             if (TutorialEvents::Active()) MapFight().MeetOpponents();  // the tutorial has created new opponents
+             SetFighters(robots);
+             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
+         }});
 }
 
 void MapFight::Approach(int fight) const {

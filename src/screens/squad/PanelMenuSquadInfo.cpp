@@ -84,7 +84,12 @@ void PanelMenuSquadInfo::TurnTo(const Ptr<CharacterDetails>& character) {
 }
 
 void PanelMenuSquadInfo::ShowAfterFight(const Ptr<CharacterDetails>& character) { afterFight = character; }
-Ptr<CharacterDetails> PanelMenuSquadInfo::WaitsForMenu() { return std::exchange(afterFight, nullptr); }
+[[maybe_unused]] static const bool opensAfterFight = (UIManager::OnMenuShownEvent.Add([] {
+    if (!afterFight) return;
+    UIManager::Instance->Load(UIManager::MenuState::SQUAD);
+    PanelMenuSquadInfo::ShowSquad(std::exchange(afterFight, nullptr));
+}),
+                                                      true);
 
 void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& character) {
     _stateMenu = menu;

@@ -21,7 +21,6 @@ public:
     // Opens the page of one robot from any screen. The back button leads to that screen again.
     static void ShowSquad(const Ptr<CharacterDetails>& character);
     static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // opens it once the player is back in the menu
-    static Ptr<CharacterDetails> WaitsForMenu();  // returns the robot set by ShowAfterFight, once
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
     void TurnTo(const Ptr<CharacterDetails>& character);  // called while the screen is open
 

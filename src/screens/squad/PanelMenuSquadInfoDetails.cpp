@@ -84,7 +84,7 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     });
     touch->OnDoubleClick.Add(this, [] { MenuManagerEvents::OnCameraPinEvent(); });
     Input::OnWheel.Add(this, [this, touch](float notches) {
-        if (Active() && engine::UITouch::Find(Input::Pointer()) == touch)
+        if (Active() && engine::UICollider::Find(Input::Pointer()) == touch)
             MenuManagerEvents::OnCameraLookEvent(0, notches);
     });
 }

@@ -68,6 +68,8 @@ Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectE
 void PanelMenuSquadSelect::InitializePanel() {
     for (int i = 0; i < 5; ++i) AddTile(selectObjects, *gridTeam).InitSelect(i);
     for (int i = 0; i < 3; ++i) AddTile(versusTagObjs, *gridVSTag).InitTag(i);
+    OnFightWantedEvent.Add(this, &PanelMenuSquadSelect::EnableSquadSelect);
+    OnBackEvent.Add(this, &PanelMenuSquadSelect::OnBack);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or health have changed
@@ -94,15 +96,13 @@ void PanelMenuSquadSelect::InitializePanel() {
     ClanMembership::OnClanDissolvedEvent.Add(this, isLedAway);
 }
 
-void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
-                                             const Robots& team, EpisodeNode& nodeData, int fightIndex,
-                                             SquadSelectCallback callback) {
-    selectMode = mode, selectEpisode = data, selectDifficulty = diff;
-    selectNode = &nodeData, selectFightIndex = fightIndex;
-    selectDetails = team;
+void PanelMenuSquadSelect::EnableSquadSelect(const SquadRequest& request) {
+    selectMode = request.mode, selectEpisode = request.episode, selectDifficulty = request.difficulty;
+    selectNode = request.node, selectFightIndex = request.fight;
+    selectDetails = request.team;
     chosen.clear();
     match.reset();
-    _callback = std::move(callback);
+    _callback = request.done;
 }
 
 // The developers can set another arena for guided fights.

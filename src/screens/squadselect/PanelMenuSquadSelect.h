@@ -22,12 +22,6 @@ class PanelMenuSquadSelectObject;
 class PanelMenuSquadSelect : public PanelBase, public PanelMenuSquadSelectEvents {
 public:
     using Robots = MatchUp::Robots;
-    using SquadSelectCallback = Callback<const Robots&>;  // the robots that fight, in order of their places
-
-    // Called before the page is enabled. The team may have empty places.
-    void EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, const Robots& team,
-                           EpisodeNode& nodeData, int fightIndex, SquadSelectCallback callback);
-    void OnBack();
 
     HANDLER(OnButton_Fight);
     HANDLER(OnButton_AutoFight);
@@ -75,6 +69,8 @@ private:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
+    void EnableSquadSelect(const SquadRequest& request);
+    void OnBack();
     // The opponent was found for this team, and keeps the health that it had then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // The player can't change the team, though robots can be repaired.
@@ -151,7 +147,7 @@ private:
     void FollowOthers();
     Routine DelayedGiveUpPlace();
 
-    SquadSelectCallback _callback;
+    Callback<const Robots&> _callback;  // receives the robots that fight
     eGameMode selectMode = eGameMode::NONE;
     eDifficulty selectDifficulty{};
     Ptr<EpisodeData> selectEpisode;

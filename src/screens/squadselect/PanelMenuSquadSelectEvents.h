@@ -1,8 +1,32 @@
 #pragma once
-#include "engine/base/Event.h"
+#include <vector>
 
-// Events from the tiles of the page before a fight: the player has pressed one of them.
+#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EpisodeData;
+class EpisodeNode;
+enum class eDifficulty : int;
+enum class eGameMode : int;
+
+// The fight for which the player chooses robots on the page before it.
+struct SquadRequest {
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    eGameMode mode{};
+    Ptr<EpisodeData> episode;
+    eDifficulty difficulty{};
+    Robots team;                   // may have empty places
+    EpisodeNode* node = nullptr;   // of `episode`
+    int fight = 0;                 // of the node
+    Callback<const Robots&> done;  // receives the robots that fight, in order of their places
+};
+
+// Events of the page before a fight.
 struct PanelMenuSquadSelectEvents {
+    static inline Event<const SquadRequest&> OnFightWantedEvent;  // the page opens for this fight
+    static inline Event<> OnBackEvent;                            // the back key was pressed
+    // The player has pressed a tile.
     static Event<int /*place in the team*/> OnSquadSelectEvent;
     static Event<int /*place in the fight*/> OnSquadSelectTagEvent;
 };

@@ -66,6 +66,8 @@ Team& PanelMenuSquadSelectTeam::CurrentTeam() const {
 }
 
 void PanelMenuSquadSelectTeam::InitializePanel() {
+    OnTeamWantedEvent.Add(this, [this](const TeamRequest& team) { request = team, picked.clear(); });
+    OnBackEvent.Add(this, &PanelMenuSquadSelectTeam::OnListBack);
     for (int i = 0; i < INIT_TEAM; ++i) {
         AddTile(teamObjects, *gridTeam).InitTeam(i);
         AddTile(listSelectedObjects, *gridSelected).InitTeam(i);

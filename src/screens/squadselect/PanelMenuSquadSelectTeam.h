@@ -29,14 +29,11 @@ class Team;
 class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // Called before the page is enabled.
-    void EnableTeamSelect(const TeamRequest& team) { request = team, picked.clear(); }
     bool ListActive() const { return _listActive; }
     bool IsFiltering() const;
     bool IsFull() const;  // all places are taken
     Robots Members() const;
     const SceneObject* NextStep() const;  // the button that changes the team
-    void OnListBack();
 
     HANDLER(OnButton_SelectTeam);
     HANDLER(OnButton_SelectList);
@@ -100,6 +97,8 @@ private:
     void DestroyPanel() override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
+
+    void OnListBack();
 
     static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most places
 

@@ -1,10 +1,14 @@
 #pragma once
 #include "engine/base/Event.h"
 
+struct TeamRequest;
 enum class eGameMode : int;
 
-// Events from the tiles of the page on which a team is built. Each has a tile's number.
+// Events of the page on which a team is built.
 struct PanelMenuSquadSelectTeamEvents {
+    static inline Event<const TeamRequest&> OnTeamWantedEvent;  // the page opens for this team
+    static inline Event<> OnBackEvent;                          // the back key was pressed
+    // The player has pressed a tile. Each event has the tile's number.
     static Event<int> OnTeamSelectEvent, OnTeamSynergyEvent;  // a place of the team was pressed, or its synergy badge
     static Event<int> OnTeamSelectIndexEvent, OnListSelectEvent;  // the same beside the list, and a robot in the list
 

@@ -301,7 +301,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
         auto pack = bundles.GetBundlePack(_item->containerBundleList[std::size_t(choice)]);
         // Keeps its place, so that the positions stay right.
         const bool isEmpty = !pack || pack->GetBundleItemList().empty();
-        held.push_back(isEmpty ? ItemInfo(*_item, choice) : ItemInfo(*pack->GetBundleItemList().front()));
+        held.push_back(isEmpty ? _item->Info(choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }
     // For other products m_subType1 means something else.
     const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;

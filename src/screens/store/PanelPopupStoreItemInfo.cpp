@@ -90,7 +90,7 @@ void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
 
 void PanelPopupStoreItemInfo::Load() {
     _runs = StoreLook::Of(*_itemStore).runs;  // comes first, because a later check compares it with the new state
-    PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
+    PanelPopupItemInfo::ShowPopup(_itemStore->Info(_choice));
     ShowRoom();
     ShowPicture();
     SetActive(objSource, false);  // it comes from the store
@@ -100,7 +100,7 @@ void PanelPopupStoreItemInfo::Load() {
 }
 
 void PanelPopupStoreItemInfo::ShowRoom() {
-    const ItemInfo info(*_itemStore, _choice);
+    const ItemInfo info = _itemStore->Info(_choice);
     ShowHeld(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Count(info),
              ItemFamily::Unit(info).QuantityMax);
 }
@@ -161,7 +161,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
 // changes.
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
-        const ItemInfo now(*_itemStore, _choice);
+        const ItemInfo now = _itemStore->Info(_choice);
         const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;  // a subscription has begun or ended
         if (now.Quantity != _info.Quantity || now.Value != _info.Value || changesRun) {
             Load();  // starts this routine again

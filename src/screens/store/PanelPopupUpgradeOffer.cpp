@@ -12,7 +12,7 @@
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/items/Warehouse.h"
+#include "player/offers/OfferWarehouse.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairKits.h"
 #include "save/PlayerSaveData.h"
@@ -55,7 +55,7 @@ static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricin
 
 // Leaves out repair kits where the player can't use them: versus fights leave no damage, and some events forbid kits.
 static UpgradeOfferData OffersHere() {
-    UpgradeOfferData offers = *Warehouse::Instance().m_Upgrade_OfferData;
+    UpgradeOfferData offers = *OfferWarehouse::Instance().m_Upgrade_OfferData;
     if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();
     return offers;
 }

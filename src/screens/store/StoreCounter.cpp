@@ -75,6 +75,9 @@ using StoreEvents = PanelMenuStoreEvents;
 
 Ref<StoreCounter> StoreCounter::open;
 
+[[maybe_unused]] static const bool opens =
+    (UIManagerEvents::OnMenuLoadedEvent.Add([](SceneObject& menu) { menu.GetOrAdd<StoreCounter>(); }), true);
+
 void StoreCounter::Created() {
     open = this;
     StoreEvents::OnStoreAttemptInfoEvent.Add(this,

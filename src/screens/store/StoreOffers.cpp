@@ -13,8 +13,8 @@
 #include "player/SquadUpgrade.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/Gacha.h"
-#include "player/items/Warehouse.h"
 #include "player/offers/OfferManager.h"
+#include "player/offers/OfferWarehouse.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
@@ -33,6 +33,7 @@
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
+#include "screens/home/PanelPopupLevelUp.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/ScreenOrder.h"
@@ -135,7 +136,7 @@ static void KeepTitleOffer(eGameMode mode, const std::string& offer) {
 
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
-    TitleOfferData table = *Warehouse::Instance().m_Title_Match_OfferData;
+    TitleOfferData table = *OfferWarehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
     // The tutorials must be finished, so beginners see no such offer.
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
@@ -172,7 +173,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
         Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
 }
 
-const bool StoreOffers::hearsFights =
+const bool StoreOffers::hears =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
         kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel between friends
         kept.lostAt = PlayedMap::NodeIndex();
@@ -181,7 +182,8 @@ const bool StoreOffers::hearsFights =
     }),
      MapEvents::OnEndReached.Add(
          [](MapProgress& progress, MapEnd end, const MapEvents::Rewards&) { SuggestStoryEnd(progress, end); }),
-     true);
+     PanelPopupLevelUp::OnLevelReached.Add([](int level) { Suggest(Moment::LEVEL_UP, LevelUpOfferCondition{level}); }),
+     UIManager::OnMenuLoadedEvent.Add([](SceneObject& menu) { menu.GetOrAdd<StoreOffers>(); }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? kept.forTitle : kept.forLater) = offer;

@@ -52,6 +52,6 @@ private:
         float quiet = 0;            // seconds since the player was last busy
     };
     static PerRun<Kept> kept;
-    static const bool hearsFights;
+    static const bool hears;
     static bool Shown(bool isShown);
 };

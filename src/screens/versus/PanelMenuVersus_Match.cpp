@@ -28,6 +28,7 @@
 #include "screens/liveevents/EntryFee.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/versus/PanelPopupSponsorDetails.h"
 #include "ui/PopUpBase.h"
@@ -194,10 +195,10 @@ void PanelMenuVersus::Accept() {
     VersusBout& bout = VersusBout::Current();
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     bout.EnterRing();
-    UIManager::Instance->ShowSquadSelect(eGameMode::PVP_EVENT, MapPosition::Current().m_currentEpisode,
-                                         eDifficulty::EASY, bout.Squad(), *MapPosition::Current().m_episodeNode, 0,
-                                         [](const MapFight::Robots& robots) {
-                                             MapFight::SetFighters(robots);
-                                             GameManager::Instance->AttemptChangeState(eGameState::GAME);
-                                         });
+    UIManager::Instance->ShowSquadSelect({eGameMode::PVP_EVENT, MapPosition::Current().m_currentEpisode,
+                                          eDifficulty::EASY, bout.Squad(), MapPosition::Current().m_episodeNode, 0,
+                                          [](const MapFight::Robots& robots) {
+                                              MapFight::SetFighters(robots);
+                                              GameManager::Instance->AttemptChangeState(eGameState::GAME);
+                                          }});
 }

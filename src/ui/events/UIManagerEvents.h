@@ -6,6 +6,10 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
+namespace engine {
+class SceneObject;
+}
+
 // The screens of the game, and how game logic opens them. `UIManager` derives from this class.
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
@@ -30,13 +34,19 @@ struct UIManagerEvents {
     static inline Event<std::string_view> OnLoadLevelEvent;  // loads this scene behind the loading screen
     static inline Event<bool> OnShowLoadingEvent;            // false hides it
     static inline Event<> OnContentReadyEvent;               // from now on, scenes may create their panels
+    // The menu's panels are loaded. The object exists as long as the menu, so components that all screens need can be
+    // added to it.
+    static inline Event<engine::SceneObject&> OnMenuLoadedEvent;
+    static inline Event<> OnMenuShownEvent;  // the first screen is open, after the start or a fight
 
     static inline bool IntroComplete = false, InitializationComplete = false;
 
     static UIState State() { return _state; }
     static MenuState StateMenu() { return _stateMenu; }
+    static GameState StateGame() { return _stateGame; }
 
 protected:
     static inline UIState _state{};
     static inline MenuState _stateMenu{};
+    static inline GameState _stateGame{};
 };

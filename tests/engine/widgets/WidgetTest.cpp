@@ -140,15 +140,15 @@ TEST_F(Widgets, ATouchGoesToTheWidgetWithTheHighestDepth) {
     low->SetDepth(20), high->SetDepth(5);  // the second one is behind the first
     auto* first = Make<UIWidget>({100, 100}, &low->Object())->Object().Add<UICollider>();
     auto* second = Make<UIWidget>({300, 300}, &high->Object())->Object().Add<UICollider>();
-    EXPECT_EQ(UITouch::Find({0, 0}), first);
-    EXPECT_EQ(UITouch::Find({120, 0}), second);
+    EXPECT_EQ(UICollider::Find({0, 0}), first);
+    EXPECT_EQ(UICollider::Find({120, 0}), second);
     low->SetAlpha(0);
-    EXPECT_EQ(UITouch::Find({0, 0}), first) << "transparent widgets must still be touchable";
+    EXPECT_EQ(UICollider::Find({0, 0}), first) << "transparent widgets must still be touchable";
     first->SetEnabled(false);
-    EXPECT_EQ(UITouch::Find({0, 0}), second);
+    EXPECT_EQ(UICollider::Find({0, 0}), second);
     high->SetClipping(true);
     high->SetSize({200, 200});
-    EXPECT_EQ(UITouch::Find({120, 0}), nullptr) << "widgets that are cut off must not be touchable";
+    EXPECT_EQ(UICollider::Find({120, 0}), nullptr) << "widgets that are cut off must not be touchable";
 }
 
 TEST_F(Widgets, ADragIsNotAClick) {
