@@ -23,13 +23,14 @@ public:
         int metBefore = 0;                                   // fights without anything new
         int mostLost = 0;                                    // most defeats in a row in one mode
         double stuck = 0;                                    // minutes left when there was no fight to play
+        int quiet = 0;  // days in a row without a new robot, event, episode, map, arena, outfit or badge
         int robots = 0, ranks = 0, news = 0, wishes = 0;
         std::map<std::string, Mode> modes;
     };
 
     Diary(std::string who, bool isTold) : who_(std::move(who)), isTold_(isTold) {}
     void Begin(int day);
-    void End() { days_.push_back(today_); }
+    void End();
     Day& Today() { return today_; }
     Mode& In(const std::string& mode) { return today_.modes[mode]; }
 
@@ -50,4 +51,5 @@ private:
     std::set<std::string> known_;
     std::map<std::string, int> lostInRow_;
     double waited_ = 0;
+    int lastSight_ = 0;  // last day with one of the things that `quiet` names
 };
