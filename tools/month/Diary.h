@@ -36,6 +36,7 @@ public:
 
     void Spend(const std::string& mode, double minutes);
     void Fought(const std::string& mode, bool won, const std::string& against);
+    bool Knows(const std::string& thing) const { return known_.contains(thing); }
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
     // Notes something that the player owns or reaches for the first time.
     void News(const std::string& kind, const std::string& what);
