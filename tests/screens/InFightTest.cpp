@@ -193,6 +193,7 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     const std::string name = opponent.m_MyContender->robot->GetNameDisplay();
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
 // The text after a defeat is true, and the player can follow its advice.
