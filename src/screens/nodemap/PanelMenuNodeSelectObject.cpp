@@ -79,7 +79,8 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     objButton->SetWidth(2 * half);
     // On a map with several paths the prizes of the previous node may reach the foot of this one, and the next node is
     // near.
-    const float left = -half - (half > CARD_WIDTH / 2 ? 39 : 54);
+    const float gap = half > CARD_WIDTH / 2 ? 39 : 54, left = -half - gap;
+    badgeFight->SetWidthOfWord(2 * gap - 4), badgeMatch->SetWidthOfWord(2 * (IsBranch() ? gap : 62) - 4);
     badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
     badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -24 : 56, 0});
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
