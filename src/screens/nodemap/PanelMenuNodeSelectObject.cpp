@@ -111,7 +111,10 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // An open node is drawn larger if its neighbours leave room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() || CardsWidth() > 2 * CARD_WIDTH ? 1.125f : 1.4f;
+    if (IsBranch()) return MapScale();
+    if (!IsOpen(status)) return 1;
+    if (HasGiant() || CardsWidth() > 2 * CARD_WIDTH) return 1.125f;
+    return CardsWidth() > CARD_WIDTH ? 1.25f : 1.4f;  // two large cards would cover the remaining time
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
