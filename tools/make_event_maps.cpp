@@ -557,9 +557,9 @@ void WriteTogether(const Together& plan) {
 
 // ---- for advanced players ----
 //
-// These events open at level 40, when the player knows all others. Their maps have features that no other map has.
+// These events open at level 35, when the player knows all others. Their maps have features that no other map has.
 
-constexpr int LateGold[]{8, 16, 25, 40};
+constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
                const std::string& rules = "") {
@@ -771,7 +771,7 @@ void WriteLateNight(const Map& map, F bout) {
     WriteLate(map, ways);
 }
 
-// Most of these are for players from level 60 on.
+// Most of these open at level 55.
 void WriteLateNights() {
     constexpr Class any = Class::TRANSPERENT;
     const std::vector<Robot> shown{"Krillo", "Cudgel", "Nokturn", "Selenko", "Tavro", "Proclaim"};
@@ -822,8 +822,9 @@ void WriteLateNights() {
         {"Event_Late_BigAndLittle", "SHIPYARD", any, {"Bulwark", "Selenko", "Kolos90", "Falkonet", "Cudgel", "Hopsy"}},
         [](int, std::size_t n, OpponentData robot) -> Bout {
             const bool isBig = n % 2 == 0;
-            MakeGiant(robot, isBig ? 1.8f : 0.7f);
-            return {.opponents = {robot}, .special = Weighs(isBig ? 0.65f : 1.5f)};
+            if (isBig) MakeGiant(robot, 1.8f);
+            else robot.MatchRating(0.8f * robot.m_characterDetails->m_CharRating);
+            return {.opponents = {robot}, .special = Weighs(isBig ? 0.65f : 1.35f)};
         });
     const Map relay{
         "Event_Late_FreshLegs", "STADIUM_NEW", any, {"Zada", "K41", "Ruzude", "Proclaim", "Lanfeng", "Solmadd"}};
@@ -953,7 +954,7 @@ const Titan Titans[]{{"AllianceEvent_Titan",
                       Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")}};
 
 void WriteTitan(const Titan& plan) {
-    const std::string prizes[]{Prize(640, 60), Prize(1200, 110), Prize(2600, 190), Prize(5800, 320)};
+    const std::string prizes[]{Prize(640, 60), Prize(1200, 110), Prize(2000, 190), Prize(3400, 320)};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", plan.name, i);
