@@ -13,6 +13,7 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
@@ -378,10 +379,11 @@ void Blows::AwaitAnswer() {
 }
 
 void Blows::TakeBlow(float damage, bool isBlocked) {
-    const AnimationController& attacker = *Other();
-    damage *= attacker.m_ContenderRef->EnhancementOfBlow(attacker.blows.BlowState());
-    turbosTaken += attacker.blows.BlowState() == CharacterState::PowerfulTurbo;
-    me.m_HealthManager->DamageMe(damage, isBlocked, true, false);
+    AnimationController& attacker = *Other();
+    Blow blow(attacker, damage * attacker.m_ContenderRef->EnhancementOfBlow(attacker.blows.BlowState()));
+    blow.isGuarded = isBlocked;
+    turbosTaken += blow.move == CharacterState::PowerfulTurbo;
+    me.m_HealthManager->DamageMe(blow);
 }
 
 void Blows::TakeBlocked(AnimationController& attacker) {
