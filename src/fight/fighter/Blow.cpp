@@ -7,6 +7,6 @@
 Blow::Blow(AnimationController& attacker, float strength)
     : attacker(attacker),
       victim(*attacker.Opponent()),
-      move(attacker.blows.BlowState()),
+      move(attacker.state),
       damage(strength * attacker.ContenderRef()->damage),
       mayBeCritical(!attacker.IsEnabled() || !attacker.isInCenamaticActionOrReaction()) {}

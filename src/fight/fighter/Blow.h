@@ -6,8 +6,7 @@ enum class CharacterState : int;
 // One blow, in any kind of fight: who strikes whom, with what, how hard, and whether a guard takes it.
 // `ZELTHealthManager::DamageMe` takes the victim's health for it.
 struct Blow {
-    // `strength`: a factor on the attacker's damage.
-    Blow(AnimationController& attacker, float strength);
+    Blow(AnimationController& attacker, float strength);  // `strength`: a factor on the attacker's damage
 
     AnimationController& attacker;
     AnimationController& victim;

@@ -82,7 +82,11 @@ Contender& ZELTHealthManager::Attacker() const { return *Opponent()->ContenderRe
 void ZELTHealthManager::DamageMe(Blow blow) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
     Weigh(blow);
+    Fight::Current().rules.Change(blow);
     m_TotalDamage = blow.damage;
+    Blows& blows = m_myControlScript->blows;
+    blows.FlawLessVictory = false;
+    blows.PerfectKO = blows.PerfectKO && blow.isGuarded;
     CheckBigDamage();
     ReportToQuests();
     CalculateHealth();

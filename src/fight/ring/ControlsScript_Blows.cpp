@@ -71,7 +71,6 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     hit.mayBeCritical = !isGrip;
     hit.showsItsDamage = !isGrip || !card.IsDecider();  // otherwise the throw decides the match
     robot_->m_HealthManager->DamageMe(hit);
-    robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());  // a grab gives energy too, which helps to pay for the answer
     if (isGrip) {                               // a hold follows, and ends this robot's streak of hits
         EndHitStreak();

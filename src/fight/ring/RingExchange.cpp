@@ -412,5 +412,4 @@ void RingExchange::Hurt(float points, bool isBlow) {
     blow.damage = points;
     blow.mayBeCritical = blow.showsItsDamage = isBlow;
     robot.m_HealthManager->DamageMe(blow);
-    robot.blows.PerfectKO = robot.blows.FlawLessVictory = false;
 }
