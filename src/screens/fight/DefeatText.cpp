@@ -179,7 +179,7 @@ std::string DefeatText::Reason() {
 
 std::string DefeatText::HealthLeft() {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
-    if (!team || Fight::Current().rounds.IsBestOfNRoundMatch()) return "";
+    if (!team || Fight::Current().rounds.info.IsBestOfNRoundMatch()) return "";
     float left = 0;
     for (int i = 0; i < team->PlayerCount(); ++i) left += team->HealthLeft(i);
     return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
