@@ -95,7 +95,7 @@ bool Player::Fight(const MapFight::Robots& team) {
     std::string against = fmt::format("{}, {} {}, {:.2f} as strong as {}",
                                       isVersus ? "" : PlayedMap::Progress()->Title(), NameOf(fight.setup.fightType),
                                       NameOf(fight.setup.matchType), strength, theirs[0]->GetNameDisplay());
-    if (!isVersus && !fight.rounds.IsBestOfNRoundMatch()) {
+    if (!isVersus && !fight.rounds.info.IsBestOfNRoundMatch()) {
         for (const auto& robot : team) robot->SetCurrentHealth(result.won ? robot->CurrentHealth() * result.left : 0);
         for (const auto& robot : theirs) robot->SetCurrentHealth(result.won ? 0 : robot->CurrentHealth() * result.left);
     }

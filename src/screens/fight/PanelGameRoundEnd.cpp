@@ -140,7 +140,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     for (auto& cost : rules->m_HealthReviveCostRarityBased)
         if (!repair && robot && cost.m_CharRairty == robot->GetCharacterDetails()->m_characterRarity) repair = &cost;
     if (repair) _costBoostHealth = repair->m_Currency;
-    bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
+    bool bestOf = Fight::Current().rounds.info.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
     bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // a robot at full health needs no repair
