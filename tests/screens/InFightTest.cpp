@@ -18,6 +18,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/MatchKinds.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -522,6 +525,30 @@ TEST_F(Controls, TheBackKeyLeadsFromARobotsAbilitiesToItsCard) {
     Walkthrough::Hold(Key::Escape);
     EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 2));
     EXPECT_TRUE(ui.Find("PanelGamePauseNew"));
+}
+
+TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
+    ASSERT_TRUE(Start());
+    StoryModeProgressionData::Current()->GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::ELIMINATION;
+    ASSERT_TRUE(EnterRing());
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelGamePauseNew", 2));
+    PanelGamePauseNew::OnTeamInfoEvent(true, 0);
+    ASSERT_TRUE(ComesIn("PanelPopupTeamInfo") && Press("PanelPopupTeamInfo", "OnButton_Right"));
+    ASSERT_TRUE(ComesIn("PanelPopupMoves"));
+    const std::string shown = ui.Text("PanelPopupMoves", "labelDamage");
+    Walkthrough::Hold(Key::Escape);
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Close") && Press("PanelGamePauseNew", "OnButton_Resume"));
+
+    ControlsScript &robot = RingMatch::Current()->Player(), &other = robot.Other();
+    const ZELTHealthManager& health = *other.Robot().m_HealthManager;
+    Destroy(other.Get<BrakkaRandomAI>());
+    robot.Energy().fillEnergy();
+    robot.Robot().ContenderRef()->critPercent = 0;
+    ASSERT_TRUE(RunUntil([&] { return robot.Press(eButton::MOVE_1), robot.Role() == eRingRole::Performing; }, 20));
+    const float before = health.CurrentHealth();
+    ASSERT_TRUE(RunUntil([&] { return robot.Role() != eRingRole::Performing; }, 20));
+    EXPECT_EQ(shown, std::to_string(int(before - health.CurrentHealth())));
 }
 
 using WithoutNetwork = OnService;
