@@ -167,6 +167,7 @@ TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile")) << "the profile of the alliance's best member";
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Global"));
+    EXPECT_TRUE(ui.Find("PanelPopupAllianceLeaderboardObject")) << "the alliances have been asked for beforehand";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "the members of the best alliance";
