@@ -371,7 +371,7 @@ TEST_F(Alliances, LeavingAnAllianceOnOneDeviceCountsOnAll) {
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     auto leaves = [] {
         ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{ClanCall::Own()}}));
-        ClanActivityManager::Instance->FetchNextActivities();
+        QV_AsyncNotices::Instance->StartPollingNotifications();
         EXPECT_TRUE(RunUntil([] { return !Own(); }, 5));
     };
     leaves();
