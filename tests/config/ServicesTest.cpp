@@ -1,5 +1,6 @@
 // Tests the small web services: inbox, news, tickers, gift codes, updates and the connection check.
 #include "Test.h"
+#include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "config/TestService.h"
 #include "config/VariableNewsFeed.h"
@@ -259,6 +260,10 @@ TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
         Finish();
         EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", ""), "Go");
     }
+    ASSERT_TRUE(Localization::Merge("Key,French\nk_BUTTON_UPDATE,Installer\n") && Localization::SetLanguage("French"));
+    EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", Localize("k_BUTTON_UPDATE")), "Installer")
+        << "the downloaded table has no French";
+    Localization::SetLanguage("English"), Localization::Reload();
 }
 
 // Some of the encrypted texts begin with a brace by chance.
