@@ -238,6 +238,10 @@ TEST_F(ServicesTest, AChangedPictureReplacesTheCachedOne) {
     EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 64);
     Finish();
     EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 128);
+    answer("48");
+    engine::RunFrames(301 * 60);
+    engine::Theme::FindSprite(address), Finish();
+    EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 48) << "changed while the game runs";
 }
 
 TEST_F(ServicesTest, ADownloadInterruptedByARestartIsRepeated) {
