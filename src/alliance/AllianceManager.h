@@ -111,6 +111,7 @@ private:
 
     AllianceData data_;
     std::string loss_;
+    bool joinedBeforeEvents_ = false;  // the alliance has let the player in while the game was closed
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't

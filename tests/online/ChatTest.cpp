@@ -948,9 +948,10 @@ TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    auto age = [&] {  // in minutes; -1: the message hasn't arrived
+    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't arrived.
+    auto age = [&] {
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
-        return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 60;
+        return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 3600;
     };
     now += 3 * 3600;
     bela.client->SendMessage("<>>-7<:|:>Still up?-<<>", room->name);

@@ -59,7 +59,7 @@ private:
 
 namespace {
 
-constexpr const char* Blow = "PowerfulRightHook_action";
+constexpr const char* Strike = "PowerfulRightHook_action";
 constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
 
 // A waiting robot of the same team that isn't beaten. Null if there is none.
@@ -121,7 +121,7 @@ void SpecialGuestController::Update() {
     if (!guest_ || !performer_ || hasStruck_) return;
     if (performer_->myMoveSet->GetCurrentAnimationTime() < strikesAt_) return;
     hasStruck_ = true;
-    guest_->Get<RobotBody>()->Play(Blow);
+    guest_->Get<RobotBody>()->Play(Strike);
 }
 
 // Makes a fight visible: the arena, the robots' bodies, the effects and the camera. It only exists while a window is

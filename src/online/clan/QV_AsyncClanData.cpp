@@ -29,7 +29,7 @@ void QV_AsyncClanData::Update() {
     const TextMap expired = clan->rewards->Expired();
     if (expired.empty()) return;
     isDeleting_ = true;
-    Change({.lock = QV_ClanPerformanceRewards::KeyPrefix,
+    Change({.lock = QV_ClanPerformanceRewards::DeletionLock,
             .keys = {QV_ClanPerformanceRewards::KeyPrefix},
             .change = [expired](const QV_Clan&, TextMap& data) { data = expired; },
             .done = {this, [this](ClanChange::Outcome) {

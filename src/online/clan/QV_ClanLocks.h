@@ -14,10 +14,13 @@ struct OBClanLock {  // times are seconds; -1: unknown
     FIELDS(current_time, start_time, end_time, timeout, remaining_time)
 };
 
-// A lock on data that the members of an alliance share, as the service last described it. It ends by itself.
+// A lock on data that the members of an alliance share, as the service last described it. It ends by itself. Nothing
+// counts its time down: `IsExpired` compares its end with the clock.
 class QV_ClanLock {
 public:
     QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
+
+    void Renew(Ptr<QV_User> holder, const OBClanLock& told);
 
     Ptr<QV_User> user;  // the member who holds it
     std::string key;
@@ -32,6 +35,7 @@ public:
 // The known locks of the player's alliance, one for each key.
 class QV_ClanLocks {
 public:
+    // A lock that is known and still runs is renewed, so that references to it stay true.
     void AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
     void RemoveLock(const std::string& key);
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also an expired one; null if there is none

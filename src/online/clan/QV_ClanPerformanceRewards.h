@@ -25,9 +25,10 @@ public:
 // expired ones.
 class QV_ClanPerformanceRewards {
 public:
-    static constexpr const char* KeyPrefix = "PERFRWD::";  // also the key of the lock under which they are deleted
-    static std::string GetKey(const std::string& id);      // key of a reward in the shared data
-    void Follow(const TextMap& data);                      // makes the list equal to the shared data
+    static constexpr const char* KeyPrefix = "PERFRWD::";
+    static constexpr const char* DeletionLock = "PERFRWD::Expired::";  // held while expired rewards are deleted
+    static std::string GetKey(const std::string& id);                  // key of a reward in the shared data
+    void Follow(const TextMap& data);                                  // makes the list equal to the shared data
     List<QV_ClanReward> GetRewards(const std::string& type) const;
     TextMap Expired() const;  // the change of the shared data that deletes them
     void Clear() { rewards_.clear(); }
