@@ -5,7 +5,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
-#include "alliance/AllianceNews.h"
+#include "alliance/AllianceMessage.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/IngameAccess.h"
@@ -1749,8 +1749,9 @@ TEST_F(AllianceEvents, EveryVictoryOfAMemberIsInTheNews) {
     Enter();
     const std::string league = Running(true)->LeagueID();
     for (const char* place : {"0", "1"})
-        AllianceNews::Post(
-            {eAllianceActivityCustomMessageState::FIGHT_END, league, {league, "0", "0", place, "1", "2", "1"}});
+        AllianceMessage{
+            eAllianceActivityCustomMessageState::FIGHT_END, league, {league, "0", "0", place, "1", "2", "1"}}
+            .Post();
     auto isVictory = [](auto& news) { return news.starts_with("You beat "); };
     EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(News(), isVictory) == 2; }, 10));
 }
@@ -1765,7 +1766,7 @@ TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
     auto* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<UILabel>();
     EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The last quarter of The Siege has begun"; }, 20))
         << "even if the player's own game has posted it";
-    AllianceNews::Post({eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}});
+    AllianceMessage{eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}}.Post();
     ASSERT_TRUE(RunUntil([&] { return isTold("More points for 60 minutes!"); }, 60));
     now += 3600;
     EXPECT_TRUE(RunUntil([&] { return !isTold("More points"); }, 60));
