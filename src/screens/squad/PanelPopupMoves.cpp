@@ -64,7 +64,8 @@ void PanelPopupMoves::ShowPopupInRing(const Contender& robot, const Contender& o
             deck.m_cards, [&](const Card& card) { return card.m_state == move && !card.isStolenSignature; });
         if (card == deck.m_cards.end()) return {};
         const bool isHold = RingKind::Of(match).hasSubmissions && card->IsSubmission();
-        const float damage = card->GetDamage(false, isHold, robot) * robot.robot->SkillFactor(move) * robot.damage;
+        const Card::Part part = isHold ? Card::Part::Hold : Card::Part::Move;
+        const float damage = card->GetDamage(part, robot) * robot.robot->SkillFactor(move) * robot.damage;
         return Row{damage, true,
                    !isHold                  ? nullptr
                    : card->m_loopDamageMove ? "k_UI_MOVE_EACH_TWIST"
