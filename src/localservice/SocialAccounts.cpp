@@ -13,7 +13,8 @@ constexpr std::int64_t TokensLast = 60 * 86400;
 constexpr int HashRounds = 20000;
 
 std::string SocialKey(const std::string& id) { return "network/" + id; }
-std::string SocialName(const std::string& name) { return "networkname/" + ToLower(Trim(name)); }
+const std::string SocialNames = "networkname/";
+std::string SocialName(const std::string& name) { return SocialNames + ToLower(Trim(name)); }
 
 std::string PasswordHash(const std::string& password, const std::string& salt) {
     std::string hash = password;
@@ -49,11 +50,17 @@ bool IsAnothersName(const State& state, const std::string& name) {
     return !holder.empty() && (state.IsBot(holder) || !state.IsCaller(holder));
 }
 
+bool IsAccountsName(const State& state, const std::string& name) {
+    const SeenName seen(name);
+    return std::ranges::any_of(state.store.Below(SocialNames), [&](auto& known) {
+        return seen.LooksLike(SeenName(known.first.substr(SocialNames.size())));
+    });
+}
+
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
     if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
-    if (AsSeen(call.name).empty() || state.store.Find(SocialName(call.name)) ||
-        state.store.Find(SocialName(AsSeen(call.name))) || IsAnothersName(state, Trim(call.name)))
+    if (!SeenName(call.name).IsReadable() || IsAccountsName(state, call.name) || IsAnothersName(state, Trim(call.name)))
         throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
     std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
                 salt = Crypto::Hex(Crypto::RandomBytes(16));
