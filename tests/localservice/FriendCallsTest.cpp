@@ -494,7 +494,8 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots are readable, for a fight against them";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
-    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}}))
+    const std::string hello = fmt::format("0<ben<ben<ana<ana<hello<{}<ben|1|1<", now);
+    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", hello}}}}))
         << "others may leave her a message";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}}))
         << "the message must stay until she reads it";
