@@ -22,6 +22,7 @@
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/frontend/SocialBridge.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -218,7 +219,17 @@ Routine AsyncGameManager::SendWhatIsDone() {
 // can't be written, everything stays as before.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
-    const std::string folder = PlayerSaveData::FolderOf(userName);
+    const std::vector<PlayerSaveData::PlayerHere> players = PlayerSaveData::PlayersHere();
+    std::string folder;
+    for (auto& player : players)
+        if (folder.empty() && S::IsMatched(player.userName, userName)) folder = player.folder;
+    // The player may have changed his name on another machine. The service knows his old name, too.
+    for (std::size_t i = 0; folder.empty() && i < players.size(); ++i) {
+        Asking known(GetProfile::Of(players[i].userName));
+        co_await known;
+        if (*known && (**known)->IsMatched(userName)) folder = players[i].folder;
+    }
+    if (folder.empty()) folder = PlayerSaveData::NewFolder(userName);
     if (folder == Seats::Folder()) {
         Relaunch(userName);
         co_return;
