@@ -30,18 +30,17 @@ Json KeptTokens(const State& state, const Json& account) {
     return kept;
 }
 
-SocialAccount LetIntoAccount(State& state, const std::string& id) {
-    Json account = state.store.Get(SocialKey(id));
+std::string TokenHash(const std::string& token) { return Crypto::Hex(Crypto::Sha256(token)); }
+
+// The password alone doesn't let the machine in, because the player still has to choose between two profiles.
+// `UseToken` does. The token only works for the game that has got it.
+SocialAccount NewToken(State& state, const std::string& id) {
+    Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
     told.expires = state.now() + TokensLast;
-    Json keys = state.WithoutKey(account["keys"]);
-    keys.Add(state.Mark());
-    account.Set("keys", keys);
-    Json tokens = KeptTokens(state, account);
-    tokens.Set(Crypto::Hex(Crypto::Sha256(told.token)), told.expires);
+    tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
-    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.AllowCaller(number);
     return told;
 }
 
@@ -70,7 +69,7 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
                                                  {"salt", salt},
                                                  {"password", PasswordHash(call.password, salt)},
                                                  {"keys", Json::List()}}));
-    return LetIntoAccount(state, id);
+    return NewToken(state, id);
 }
 
 // After several wrong passwords, the account is locked for some minutes.
@@ -88,26 +87,35 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
     state.store.Put(tried, fits ? Json() : Json::Object({{"count", count + 1}, {"time", state.now()}}));
     if (!fits) state.store.Commit();  // saves the count now, because a refusal undoes all unsaved changes
     if (!fits) throw no;
-    return LetIntoAccount(state, id);
+    return NewToken(state, id);
 }
 
-UpdateToken::Reply RenewToken(State& state, const UpdateToken& call) {
-    Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
-    const std::string hash = Crypto::Hex(Crypto::Sha256(call.token));
-    if (!tokens.Has(hash)) throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
-    tokens.Set(hash, state.now() + TokensLast);
-    account.Set("tokens", tokens);
-    state.store.Put(SocialKey(call.user.id), account);
+UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
+    const std::string &id = call.user.id, number = state.FindAccount(call.user.mode, id);
+    Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
+    const std::string old = TokenHash(call.token);  // of an older version, which let the machine in at once
+    if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
+    else if (!tokens.Has(TokenHash(call.token + state.Mark())))
+        throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
+    tokens.Set(TokenHash(call.token + state.Mark()), state.now() + TokensLast);
+    Json keys = state.WithoutKey(account["keys"]);
+    keys.Add(state.Mark());
+    account.Set("tokens", tokens), account.Set("keys", keys);
+    state.store.Put(SocialKey(id), account);
+    if (!number.empty()) state.AllowCaller(number);
     return {state.now() + TokensLast};
 }
 
+// Also for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
+    const std::string number = state.FindAccount(call.user.mode, call.user.id);
+    if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};
     Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
-    tokens.Remove(Crypto::Hex(Crypto::Sha256(call.token)));
+    for (const std::string& token : {call.token, call.token + state.Mark()}) tokens.Remove(TokenHash(token));
     account.Set("tokens", tokens);
     account.Set("keys", state.WithoutKey(account["keys"]));
     state.store.Put(SocialKey(call.user.id), account);
-    if (call.alsoProfile) state.ForbidCaller(state.Account(call.user));
+    if (call.alsoProfile && !number.empty()) state.ForbidCaller(number);
     return {};
 }
 
@@ -124,7 +132,7 @@ bool MayBeCalled(const State& state, const std::string& name) {
 }
 
 const std::vector<Route>& SocialRoutes() {
-    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<RenewToken>(), On<Leave>()};
+    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<UseToken>(), On<Leave>()};
     return routes;
 }
 

@@ -13,6 +13,7 @@
 #include "online/records/ProfileText.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
+#include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 
 class ForgedCalls : public BackendFixture {
@@ -173,6 +174,29 @@ TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
     EXPECT_TRUE(second.Hears(" 001 "));
     second.Say("NICK :user-eve-ana"), second.Say("NICK :user-eve :x"), second.Say("PING :done");
     EXPECT_TRUE(second.Hears(" 432 ") && second.Hears(" 432 ") && second.Hears("PONG"));
+}
+
+// A player signs in and out on somebody else's machine.
+TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
+    auto isIn = [this] { return Word(GetSavedData{ana}) != "E_NOT_YOURS"; };
+    auto use = [](const SocialAccount& account) { return bool(Asked(UpdateToken{{"fb", account.id}, account.token})); };
+    PlayerKey::SetForTests("ana");
+    const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
+    ASSERT_TRUE(use(own) && Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", own.id}}}}));
+    PlayerKey::SetForTests("eve");
+    const SocialAccount there = *Asked(SignInSocial{"AnaVolt", "a long one"});
+    EXPECT_FALSE(isIn()) << "the player hasn't chosen the account's profile yet";
+    PlayerKey::SetForTests("mallory");
+    EXPECT_FALSE(use(there)) << "the token works only on the machine that has got it";
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(use(there) && isIn());
+    const ChatConnectionInfo info = *Asked(JoinChat{ana});
+    ChatLines chat(info, info.auth.nick);
+    ASSERT_TRUE(chat.Hears(" 001 "));
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", there.id}, there.token, true}));
+    EXPECT_FALSE(isIn() || use(there));
+    EXPECT_FALSE(chat.Hears("forever")) << "the connection stays open";
+    EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
 TEST_F(ForgedCalls, AProfileHasALimit) {

@@ -538,7 +538,7 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     PlayerKey::SetForTests("at home");
     auto ana = NewUser("ana");
     auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
-    ASSERT_TRUE(account);
+    ASSERT_TRUE(account && Asked(UpdateToken{{"fb", account->id}, account->token}));
     EXPECT_TRUE(Asked(CreateSocial{"ana volt", "another one"}).IsRefused()) << "the name is taken";
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", account->id}}}}));
 
@@ -550,6 +550,7 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     auto again = Asked(SignInSocial{"Ana Volt", "a long one"});
     ASSERT_TRUE(again);
     EXPECT_EQ(again->id, account->id);
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", again->id}, again->token}));
     EXPECT_TRUE(Asked(LoginProfile{ana}));
 
     // Ana signs out, and this machine's key is removed.
