@@ -72,22 +72,40 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
     return NewToken(state, id);
 }
 
-// After several wrong passwords, the account is locked for some minutes.
+// Counts wrong passwords. Each game has its own number of tries, so that nobody can lock the account's owner out. Games
+// that the account doesn't know also share a larger number, because a cheat can ask under many keys.
+class PasswordTries {
+public:
+    PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
+        if (!MayLink(state, id)) strangers_ = TriesOf(id) + "strangers";
+    }
+    bool MayTry() const { return Count(own_) < 10 && (strangers_.empty() || Count(strangers_) < 50); }
+    void Fail() {
+        for (const std::string& key : {own_, strangers_})
+            if (!key.empty()) state_.store.Put(key, Json::Object({{"count", Count(key) + 1}, {"time", state_.now()}}));
+    }
+    void Succeed() { state_.store.Remove(own_); }
+
+private:
+    static std::string TriesOf(const std::string& id) { return "networktried/" + id + "/"; }
+    int Count(const std::string& key) const {
+        constexpr std::int64_t Pause = 600;
+        const Json tries = state_.store.Get(key);
+        return tries["time"].Long() + Pause <= state_.now() ? 0 : tries["count"].Int();
+    }
+    State& state_;
+    std::string own_, strangers_;
+};
+
 SocialAccount EnterSocial(State& state, const SignInSocial& call) {
-    constexpr int MostTries = 10;
-    constexpr std::int64_t Pause = 600;
-    const Refusal no{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
-    std::string id = state.store.Get(SocialName(call.name)).Text(), tried = "networktried/" + id;
-    if (id.empty()) throw no;
-    Json account = state.store.Get(SocialKey(id)), tries = state.store.Get(tried);
-    bool isFresh = tries["time"].Long() + Pause <= state.now();
-    int count = isFresh ? 0 : tries["count"].Int();
-    if (count >= MostTries) throw no;
-    bool fits = PasswordHash(call.password, account["salt"].Text()) == account["password"].Text();
-    state.store.Put(tried, fits ? Json() : Json::Object({{"count", count + 1}, {"time", state.now()}}));
-    if (!fits) state.store.Commit();  // saves the count now, because a refusal undoes all unsaved changes
-    if (!fits) throw no;
-    return NewToken(state, id);
+    const std::string id = state.store.Get(SocialName(call.name)).Text();
+    const Json account = state.store.Get(SocialKey(id));
+    PasswordTries tries(state, id);
+    if (!id.empty() && !tries.MayTry()) throw Refusal{call.Locked, "E_TOO_MANY_TRIES", "try again in ten minutes"};
+    if (!id.empty() && PasswordHash(call.password, account["salt"].Text()) == account["password"].Text())
+        return tries.Succeed(), NewToken(state, id);
+    if (!id.empty()) tries.Fail(), state.store.Commit();  // now, because a refusal undoes all unsaved changes
+    throw Refusal{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
 }
 
 UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {

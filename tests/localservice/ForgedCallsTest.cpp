@@ -199,6 +199,25 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
+// Cheats on other machines type wrong passwords.
+TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
+    PlayerKey::SetForTests("ana");
+    const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", own.id}, own.token}));
+    auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
+    std::string cheat = "eve";
+    for (int tries = 0; tries < 60; ++tries) {
+        PlayerKey::SetForTests(cheat);
+        if (guess() == SignInSocial::Locked) cheat += "!";
+    }
+    EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
+    PlayerKey::SetForTests("a new machine");
+    now += 601;
+    EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
+}
+
 TEST_F(ForgedCalls, AProfileHasALimit) {
     PlayerKey::SetForTests("eve");
     EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"extras", std::string(2 << 20, 'x')}}}}).IsRefused());

@@ -68,10 +68,11 @@ void SocialBridge::LeaveIn(const std::string& folder) {
 void SocialBridge::Login(const std::string& name, const std::string& password, bool isNew, Done done) {
     auto answered = [done, isNew](auto& account) {
         if (account) typed = *account;
-        done(account            ? Outcome::SignedIn
-             : account.IsLost() ? Outcome::NoAnswer
-             : isNew            ? Outcome::NameTaken
-                                : Outcome::WrongPassword);
+        done(account                                            ? Outcome::SignedIn
+             : account.IsLost()                                 ? Outcome::NoAnswer
+             : isNew                                            ? Outcome::NameTaken
+             : account.Error().err_code == SignInSocial::Locked ? Outcome::TooManyTries
+                                                                : Outcome::WrongPassword);
     };
     if (isNew) AskService(CreateSocial{name, password}, {&waits, answered});
     else AskService(SignInSocial{name, password}, {&waits, answered});

@@ -8,7 +8,7 @@
 // player stays signed in until he signs out or his token ends.
 namespace SocialBridge {
 
-enum class Outcome { SignedIn, WrongPassword, NameTaken, NoAnswer };
+enum class Outcome { SignedIn, WrongPassword, TooManyTries, NameTaken, NoAnswer };
 using Done = Callback<Outcome>;
 
 // Only learns the account. Once the player has said that he wants to use it here, call `Use`.

@@ -15,6 +15,7 @@ struct SocialAccount {
 // The answer to both of these calls lets this machine use neither the account nor its profile: `UpdateToken` does.
 struct SignInSocial {  // refused if the password is wrong
     static constexpr ServiceCall Way{POST, "social/accounts/login", "account"};
+    static constexpr int Locked = -190005;  // error code: too many wrong passwords, try again in ten minutes
     using Reply = SocialAccount;
     std::string name, password;
     FIELDS(name, password)
