@@ -382,9 +382,10 @@ TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
         GameClock::SetTest(time);
         items.UpdateTimers();
         belts.LastAtMost(Day);
-        const std::string saved = items.Pack();  // as after a restart
-        items.Clear();
-        items.LoadData(saved);
+        belts.JustEnded();
+        const std::string saved = items.Pack(), savedBelts = belts.Pack();  // as after a restart
+        items.Clear(), belts = {};
+        items.LoadData(saved), belts.Load(savedBelts);
         items.UpdateTimers();
         return std::vector<bool>{bool(items.GetActiveBoost(eBoostType::ATK_BOOST)), bool(items.GetActiveVersusBoost()),
                                  belts.HasValidBelt(eGameMode::STORY_MODE)};
@@ -402,6 +403,9 @@ TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
     belts.Win(eGameMode::STORY_MODE, 2, 86400);
     EXPECT_EQ(look(Today), all);
     EXPECT_EQ(look(Today + Day + 60), none) << "no boost or belt lasts longer than a day";
+    belts.Win(eGameMode::STORY_MODE, 2, 86400);
+    EXPECT_FALSE(look(Today + 30 * Day)[2]);
+    EXPECT_TRUE(look(Today + Day + 120)[2]) << "the clock was ahead for one visit";
 
     // Badges, points of honour and multipliers come back when the clock is set back.
     using Honours = std::tuple<std::size_t, std::int64_t, int>;
