@@ -41,7 +41,7 @@ bool IsTaken(State& state, const std::string& id, const std::string& field, cons
     for (const std::string& other : Clan::All(state)) {
         const Json& record = *state.store.Find("clan/" + other);
         const Json& known = field == "tag" ? record["attributes"]["tag"] : record[field];
-        if (other != id && !value.empty() && AsSeen(known.Text()) == AsSeen(value)) return true;
+        if (other != id && !value.empty() && SeenName(known.Text()).LooksLike(SeenName(value))) return true;
     }
     return false;
 }

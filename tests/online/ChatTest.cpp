@@ -297,7 +297,7 @@ TEST_F(Chat, MessagesHaveThePlayersNewName) {
     EXPECT_EQ(before->Partner(), "Bela");
 
     auto write = [](const char* name, const char* key) {
-        return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "text"}}}));
+        return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "0<Bela<Bela<Ana<Ana<Hello<1<id<"}}}));
     };
     EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who only knows the old name
     EXPECT_FALSE(write("Ana", "gameData"));
