@@ -82,8 +82,8 @@ void GameManager::InitBasicManagers() {
     m_rateUsManager = Make<RateUsManager>();
     m_waitingForProfileSelectionPopup = true;
     m_allianceWallet = Make<AllianceWallet>();
+    m_allianceNews = Make<AllianceNews>();  // must hear of a new member before the next manager forgets the invitation
     m_allianceManager = Make<AllianceManager>();
-    m_allianceNews = Make<AllianceNews>();
     m_allianceWarManager = Make<AllianceWarManager>();
     m_achivementManager = Make<AchivementManager>();
     m_allianceBoostManager = Make<AllianceBoostManager>();

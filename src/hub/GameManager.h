@@ -101,8 +101,8 @@ private:
     Ptr<LocalPushNotificationManager> m_lpnManager;
     Ptr<RateUsManager> m_rateUsManager;
     Ptr<AllianceWallet> m_allianceWallet;
-    Ptr<AllianceManager> m_allianceManager;
     Ptr<AllianceNews> m_allianceNews;
+    Ptr<AllianceManager> m_allianceManager;
     Ptr<AllianceWarManager> m_allianceWarManager;
     Ptr<AchivementManager> m_achivementManager;
     Ptr<AllianceBoostManager> m_allianceBoostManager;

@@ -864,10 +864,16 @@ TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);
 }
 
+// The pages of versus and live events say when they open, even if the player's first rewards have unlocked them.
+static void LockTabs() {
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;
+    PlayerData::Instance->ModesUnlocked.clear();
+}
+
 TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
-    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;  // some tabs are locked
+    LockTabs();
     for (auto tab : {HOME, VERSUS, EVENTS, ALLIANCE, LOOT}) {
         SCOPED_TRACE(int(tab));
         UIManager::OnMenuUITransitionEvent(tab);
@@ -887,6 +893,7 @@ TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {
 TEST_F(Home, APageIsGoneBeforeTheNextOneIsVisible) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
+    LockTabs();
     auto seen = [] {
         std::string pages;
         for (auto* page : FindAll<PanelBase>())
