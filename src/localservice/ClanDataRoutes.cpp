@@ -72,6 +72,17 @@ bool IsAnothersKey(const State& state, const Clan& clan, const std::string& memb
     return false;
 }
 
+// Whether a change only moves the guards of a war to other places. Every member may arrange the alliance's map.
+bool OnlyMovesGuards(const std::string& before, const std::string& now) {
+    auto withoutPlaces = [](const std::string& text) {
+        auto member = engine::FromJson<ActiveMemberInfo>(text);
+        if (!member) return text;
+        for (DefendingCharacterData& guard : member->m_ListOfDefendingCharacters) guard.m_NodeID = -1;
+        return engine::PrintJson(*member);
+    };
+    return withoutPlaces(before) == withoutPlaces(now);
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
@@ -79,10 +90,13 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::string folder = "clandata/" + clan.id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
+    auto needsLeader = [&](const OBAppStateEntry& entry) {
+        return IsLeadersKey(entry.key) ||
+               (IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-'))) &&
+                !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value));
+    };
     for (auto& entry : states)
-        if ((IsLeadersKey(entry.key) ||
-             IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-')))) &&
-            !clan.May(member, "initiate_event"))
+        if (!clan.May(member, "initiate_event") && needsLeader(entry))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
     UpdateClanSavedData::Reply answer;
