@@ -678,7 +678,7 @@ TEST_F(Hud, OnlyAStrengthenedAbilityShines) {
 TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto read = [&](Key key) {
-        Input::FeedKey(key, true);
+        Input::FeedKey(key, true), Input::FeedKey(key, false);
         engine::RunFrames(2);
         std::string letters;
         for (KeyCap* cap : controls->Object().FindChild("m_controlsObj")->GetAllInChildren<KeyCap>())

@@ -219,6 +219,7 @@ bool Open(const Options& options) {
     state.covered = std::make_unique<Target>(Target::Kind::Shown);
     Log::Info("Window", "{}", reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     Measure();
+    WindowEvents::ReadLabels();
     return true;
 }
 
