@@ -1141,6 +1141,10 @@ TEST_F(WarCalls, ADissolvedRivalIsReplacedByAnotherOne) {
     const Json told = Ask("fetchOpponentInfo", "ana", "ana");
     EXPECT_NE(told["clanId"].Text(), clans["ben"]);
     EXPECT_GT(told["members"].Size(), 3u);
+    const Json latest = localservice::Clan::Find(state, clans["ana"]).Activities(now, 0, 1)[0];
+    EXPECT_EQ(AllianceMessage::Read(latest["extra_data"]["tag"].Text(), "").state,
+              eAllianceActivityCustomMessageState::WAR_BATTLE)
+        << "the members can't set up guards any more";
 }
 
 TEST_F(WarCalls, AMemberKeepsAllRecordsAfterANameChange) {
