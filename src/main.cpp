@@ -14,6 +14,7 @@
 #include "engine/base/Log.h"
 #include "engine/desktop/Greeting.h"
 #include "engine/desktop/SecondStart.h"
+#include "engine/input/Input.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/render/WindowIcon.h"
@@ -83,6 +84,25 @@ void SetIcon() {
             return Window::SetIcon(file);
 }
 
+// The window opens the way the player has left it.
+void ReadWindowSettings(Window::Options& window) {
+    window.width = Settings::GetInt("windowWidth"), window.height = Settings::GetInt("windowHeight");
+    window.maximized = Settings::GetBool("maximized");
+    window.fullscreen |= Settings::GetBool("fullscreen");
+}
+
+// Stores only what the player has changed since the window was opened: a window that nobody has resized may open in
+// another size on another screen.
+void StoreWindowSettings(const Window::Options& opened) {
+    const Window::Options now = Window::Shown();
+    if (now.fullscreen != opened.fullscreen) Settings::SetBool("fullscreen", now.fullscreen);
+    Settings::SetBool("usesPad", Input::UsesPad());
+    if (now.fullscreen) return;
+    Settings::SetBool("maximized", now.maximized);
+    if (now.maximized || (now.width == opened.width && now.height == opened.height)) return;
+    Settings::SetInt("windowWidth", now.width), Settings::SetInt("windowHeight", now.height);
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -102,8 +122,10 @@ int main(int count, char** texts) {
     if (PlayerSaveData::GiveBackPlace()) engine::Reset();
     engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");
-    arguments.window.fullscreen |= Settings::GetBool("fullscreen");
+    ReadWindowSettings(arguments.window);
     bool drawn = engine::Window::Open(arguments.window);
+    const Window::Options opened = Window::Shown();
+    if (Settings::GetBool("usesPad") && Window::HasPad()) Input::ExpectPad();
     if (drawn) SetIcon();
     if (!drawn && !arguments.frames) Window::Tell("The game can't draw here: it needs OpenGL 3.3.");
     ShortcutManager::SetLaunchScreen(arguments.screen);
@@ -112,8 +134,7 @@ int main(int count, char** texts) {
     Scenes::Load("_Intro");
     if (arguments.frames == 0 && drawn) {
         engine::Window::Run();
-        Settings::SetBool("fullscreen", Window::IsFullscreen());
-        Settings::Save();
+        StoreWindowSettings(opened);
     }
     for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
         if (drawn) engine::Window::Step();

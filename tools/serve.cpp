@@ -1,8 +1,9 @@
 // Runs a service that several games can share, so that their players can meet:
 //   serve FOLDER
-// The service keeps its state in the folder and prints its address. Start each game with GAME_SERVICE=ADDRESS and a
-// data folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, which a restart remembers.
-// The service needs no terminal, and runs until it is ended, for example with Ctrl+C.
+// The service keeps its state in the folder and prints its address. If one runs there already, this only prints the
+// address of that one. Start each game with GAME_SERVICE=ADDRESS and a data folder of its own (XDG_DATA_HOME). later=N
+// on the standard input lets N hours pass, which a restart remembers. The service needs no terminal, and runs until it
+// is ended, for example with Ctrl+C.
 #include <fmt/format.h>
 
 #include <csignal>
@@ -25,10 +26,13 @@ int main(int count, char** texts) {
     sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for this thread and all threads that it starts
     std::string folder = texts[1];
-    const std::string told = folder + "/address";
-    if (!engine::Files::MakeFolder(folder) ||
-        !engine::Files::Claim(folder + "/running"))  // two services would overwrite each other's state
-        return fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(told).Or("")), 1;
+    if (!engine::Files::MakeFolder(folder)) return fmt::print(stderr, "{} can't be created\n", folder), 1;
+    const std::string addressFile = folder + "/address";
+    if (!engine::Files::Claim(folder + "/running")) {  // two services would overwrite each other's state
+        fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(addressFile).Or("still starting"));
+        return 1;
+    }
+    engine::Files::Remove(addressFile);  // that of an earlier service
     static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",
                           .appId = QV_ServerLayer::AppId,
@@ -38,7 +42,8 @@ int main(int count, char** texts) {
                           .isShared = true,
                           .offered = folder + "/offered",
                           .clock = [] { return clock.Seconds(); }});
-    (void)engine::Files::WriteWhole(told, service.Address());
+    if (auto written = engine::Files::WriteWhole(addressFile, service.Address()); !written)
+        fmt::print(stderr, "{}\n", written.Error());
     fmt::print("{}\n", service.Address());
     std::fflush(stdout);
     std::thread([] {

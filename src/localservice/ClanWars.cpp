@@ -180,13 +180,15 @@ void FindRival(State& state, const War& war, Side& side) {
     Side rival(state, war, best);
     const double strength = StrengthOfPlayers(state, side, rival);
     for (auto [one, other] : {std::pair(&side, &rival), std::pair(&rival, &side)}) {
-        const std::int64_t found = (*one)["rival"] ? state.now() : war.enlistEnd;
+        const bool isSecond = bool((*one)["rival"]), isAttacked = isSecond && state.now() > war.defenseEnd;
+        const std::int64_t found = isSecond ? state.now() : war.enlistEnd;
         one->Set("rival", other->clan.id);
         one->Enlist();
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         BeginEvents(state, one->clan.id);
         one->Set("strength", strength);
-        one->Tell(one->clan.Owner(), WAR_RIVAL, other->Name(), found);
+        one->Tell(one->clan.Owner(), isAttacked ? WAR_BATTLE : WAR_RIVAL, other->Name(), found);
+        if (isAttacked) one->Set("begun", true);
     }
 }
 

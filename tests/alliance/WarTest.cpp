@@ -769,6 +769,20 @@ TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
 }
 
+// Members who only play every other day miss the day between the end of enlisting and the attack.
+TEST_F(Wars, GuardsAreSentBeforeTheAllianceEnlistsAndStandInTheBattle) {
+    ASSERT_TRUE(Enter() && BeginNextWar() && Found());
+    ASSERT_FALSE(War().IsEnlisted());
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 2);
+    ASSERT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60));
+    ASSERT_TRUE(Succeeds([](auto done) { War().AttemptEnlist(true, done); }));
+    now = War().WarProgressionData().defense_end_ts + 3600;
+    ASSERT_TRUE(StartAgain() && RunUntil([] { return War().WarStatus() == BATTLE && War().Rival(); }, 60));
+    for (const DefendingCharacterData& robot : War().GetActiveMemberInfo(S::userName)->m_ListOfDefendingCharacters)
+        EXPECT_GE(robot.m_NodeID, 0);
+    EXPECT_GT(War().DefenderPoints(), 0);
+}
+
 TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
@@ -1127,6 +1141,10 @@ TEST_F(WarCalls, ADissolvedRivalIsReplacedByAnotherOne) {
     const Json told = Ask("fetchOpponentInfo", "ana", "ana");
     EXPECT_NE(told["clanId"].Text(), clans["ben"]);
     EXPECT_GT(told["members"].Size(), 3u);
+    const Json latest = localservice::Clan::Find(state, clans["ana"]).Activities(now, 0, 1)[0];
+    EXPECT_EQ(AllianceMessage::Read(latest["extra_data"]["tag"].Text(), "").state,
+              eAllianceActivityCustomMessageState::WAR_BATTLE)
+        << "the members can't set up guards any more";
 }
 
 TEST_F(WarCalls, AMemberKeepsAllRecordsAfterANameChange) {

@@ -58,6 +58,16 @@ TEST(Values, SplittingKeepsEmptyPieces) {
     EXPECT_EQ(Join(Split("a::b::c", "::"), "-"), "a-b-c");
 }
 
+TEST(Values, CapitalsAreKnownInAllAlphabets) {
+    EXPECT_EQ(ToUpper("zelt é привет ґ ένα ß 1!"), "ZELT É ПРИВЕТ Ґ ΈΝΑ ß 1!");
+}
+
+TEST(Values, LongLinesAreBrokenAtBlanks) {
+    EXPECT_EQ(engine::BreakLines("one two three\nfour five", 8), "one two\nthree\nfour\nfive");
+    EXPECT_EQ(engine::BreakLines("one two", 7), "one two");
+    EXPECT_EQ(engine::BreakLines("/a/very/long/path and more", 5), "/a/very/long/path\nand\nmore");
+}
+
 TEST(Values, CuttingNeverSplitsACharacter) {
     EXPECT_EQ(Utf8::Cut("aäö€😀z", 1, 4), "äö€😀");
     EXPECT_EQ(Utf8::Encode(Utf8::Decode("aäö€😀")), "aäö€😀");

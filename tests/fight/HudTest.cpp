@@ -21,6 +21,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -678,7 +679,7 @@ TEST_F(Hud, OnlyAStrengthenedAbilityShines) {
 TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto read = [&](Key key) {
-        Input::FeedKey(key, true);
+        Input::FeedKey(key, true), Input::FeedKey(key, false);
         engine::RunFrames(2);
         std::string letters;
         for (KeyCap* cap : controls->Object().FindChild("m_controlsObj")->GetAllInChildren<KeyCap>())
@@ -699,6 +700,40 @@ TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     EXPECT_EQ(PlayerControls::Meant(Key::L), Key::H) << "each key does one thing";
     PlayerControls::ResetKeys();
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
+
+    // A French keyboard, and a gamepad with shapes.
+    Input::FeedLabels({{Key::J, "É"}, {Key::PadSouth, "✕"}, {Key::PadWest, "□"}});
+    EXPECT_EQ(read(Key::S), "K É L SPACE ");
+    EXPECT_EQ(read(Key::PadLeft), "Y □ RB ✕ ");
+    PlayerControls::Choose(Key::PadSouth, Key::PadWest);
+    EXPECT_EQ(ControlText("k_UI_TAP_TO_SKIP"), "✕: skip") << "buttons of the menus can't be changed";
+    EXPECT_EQ(ControlText("k_INGAME_OPEN_SPECIAL"), "NOW YOUR SPECIAL: □");
+    PlayerControls::ResetKeys();
+    Input::FeedLabels({});
+}
+
+TEST_F(Hud, AHeldKeyCountsAsTapsThatAreALittleSlowerThanFastOnes) {
+    Show<PanelBase>("PanelGameZeltQTE");
+    auto fill = [](Key key, const char* move, int framesBetweenTaps) {
+        QTEventManager& event = QTEventManager::Instance();
+        event.StartQTE(move, eQTEType::DAMAGE_QTE);
+        float most = 0;
+        for (int frame = 0; frame < 240 && QTEventManager::IsActive(); ++frame, engine::RunFrames(1)) {
+            const bool isNew = framesBetweenTaps ? frame % framesBetweenTaps == 0 : frame == 0;
+            if (isNew) Input::FeedKey(key, false), Input::FeedKey(key, true);
+            most = std::max(most, event.InputPercentage());
+        }
+        event.ExitQTE();
+        Input::FeedKey(key, false);
+        engine::RunFrames(2);
+        return most;
+    };
+    for (auto [move, key] :
+         {std::pair("SpecialMove1", Key::Space), {"SpecialMove2", Key::D}, {"SpecialMove3", Key::W}}) {
+        const float held = fill(key, move, 0);
+        EXPECT_GT(held, 0.6f) << move;
+        EXPECT_LT(held, fill(key, move, 8)) << move;
+    }
 }
 
 TEST_F(Hud, LostHealthLeavesTheBarEvenWhileMoreIsDrained) {

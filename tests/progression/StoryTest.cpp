@@ -1280,6 +1280,22 @@ TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     }
 }
 
+TEST(StorySeasons, APlaceWithoutAFightCostsNoEnergy) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    int places = 0;
+    for (int i = 0; i < 100; ++i) {
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
+        const auto& nodes = episode->GetDifficulty(0).Nodes;
+        for (int node = 0; node < std::ssize(nodes); ++node) {
+            if (nodes[std::size_t(node)]->m_nodeType != eNodeType::REWARD_ONLY) continue;
+            EXPECT_EQ(episode->GetEnergy(0, node), 0) << episode->m_episodeName;
+            ++places;
+        }
+    }
+    EXPECT_GT(places, 10);
+}
+
 // No line comes twice in an episode, and most fights have some dialogue.
 TEST(StorySeasons, HostsDoNotRepeatTheirLinesInAnEpisode) {
     Random::Game.Seed(1);

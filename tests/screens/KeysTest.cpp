@@ -45,6 +45,50 @@ protected:
 class KeyChoice : public Keys {};  // each test has a player of its own
 class KeysInTalk : public Keys {};
 
+TEST_F(Keys, TheStickLeadsLikeTheArrowsAndBothRepeatWhileTheyAreHeld) {
+    ASSERT_TRUE(Start());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+    engine::RunFrames(150);
+    auto stepsIn = [](int frames) {
+        int steps = 0;
+        for (const SceneObject* before = Frame(); frames > 0; --frames, engine::RunFrames(1))
+            steps += std::exchange(before, Frame()) != Frame();
+        return steps;
+    };
+    for (bool isStick : {false, true}) {
+        auto push = [&](bool isOn) {
+            if (isStick) Input::FeedStick(0, {0.2f, isOn ? -0.9f : 0});
+            else Input::FeedKey(engine::Key::Down, isOn);
+        };
+        Walkthrough::Hold(engine::Key::Up);
+        push(true);
+        EXPECT_EQ(stepsIn(15), 1) << isStick;
+        EXPECT_GE(stepsIn(40), 2) << isStick;
+        push(false);
+        engine::RunFrames(2);
+        EXPECT_EQ(stepsIn(40), 0) << isStick;
+        for (int i = 0; i < 9; ++i) Walkthrough::Hold(engine::Key::Up);
+    }
+}
+
+TEST_F(Keys, LeftAndRightMoveAChosenSlider) {
+    ASSERT_TRUE(Start());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
+    engine::RunFrames(150);
+    engine::UIProgressBar* slider = nullptr;
+    for (int i = 0; i < 60 && !slider; ++i) {
+        Walkthrough::Hold(engine::Key::Tab);
+        if (Frame()) slider = Frame()->Parent()->Get<engine::UIProgressBar>();
+    }
+    ASSERT_TRUE(slider);
+    const float before = slider->Value();
+    Walkthrough::Hold(engine::Key::PadLeft);
+    EXPECT_LT(slider->Value(), before);
+    EXPECT_EQ(Frame()->Parent(), &slider->Object());
+    Walkthrough::Hold(engine::Key::PadRight);
+    EXPECT_NEAR(slider->Value(), before, 0.01f);
+}
+
 TEST_F(Keys, SpendNothingInAPopupByThemselves) {
     ASSERT_TRUE(Start());
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
@@ -131,6 +175,8 @@ TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeDuringADialogue) {
     while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuNarration"));
+    const SceneObject& bar = ui.Find("PanelMenuPlayer")->Object();
+    EXPECT_FALSE(bar.FindChild("backButton")->IsActive()) << "a click on the arrow would only skip the line";
     for (int time : {1, 2, 3}) {
         Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);

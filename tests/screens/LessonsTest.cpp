@@ -461,7 +461,9 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
         5));
     EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
-    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+    engine::RunFrames(120);
+    EXPECT_TRUE(ui.Find("PanelMenuSquadInfo")) << "the player may want to upgrade the robot now";
+    EXPECT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ShownWithin("PanelMenuHome", 5));
 }
 
 // The team that the game proposes depends on the opponents, and on the damage at that time.
@@ -567,7 +569,8 @@ TEST_F(RepairLesson, WaitsForADialogueOnTheMap) {
         return IsOver(eTutorial::HEAL_1);
     }));
     EXPECT_FALSE(together);
-    EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "the player is still on the same page";
+    EXPECT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "the arrow leads back to the page before the tutorial";
 }
 
 TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheTutorial) {

@@ -48,7 +48,16 @@ protected:
     }
 };
 
+class LaterSeason : public StoryScreens {};
+
 }  // namespace
+
+TEST_F(LaterSeason, TheFirstOneWithoutXpSaysWhereXpComesFrom) {
+    ASSERT_TRUE(Start());
+    PlayUntilSeason(3);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ShownWithin("PanelPopupRivalChoice", 5));
+    EXPECT_EQ(ui.Text("PanelPopupRivalChoice", "labelInfo"), Localize("k_STORY_RIVAL_CHOICE_XP"));
+}
 
 TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
     ASSERT_TRUE(Start());

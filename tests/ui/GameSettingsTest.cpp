@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "engine/input/Feedback.h"
 #include "engine/resources/Settings.h"
 #include "ui/UISounds.h"
 #include "ui/settings/GameSettingsData.h"
@@ -36,6 +37,23 @@ TEST(GameSettings, ThePlayersSettingsAreSaved) {
     EXPECT_NE(next.GraphicsLevel, 2);
     Settings::SetInt("muteSFX", 2);
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Effects));
+}
+
+TEST(GameSettings, WithoutShakingNoGamepadVibrates) {
+    struct : engine::Tracked {
+    } listener;
+    int pulses = 0;
+    Feedback::OnPulse.Add(&listener, [&](float, float) { ++pulses; });
+    GameSettingsData settings;
+    settings.Load();
+    Feedback::Trigger(Feedback::Type::ImpactHeavy);
+    EXPECT_EQ(pulses, 1);
+    Feedback::SetOn(false), settings.Save();
+    Feedback::SetOn(true), settings.Load();
+    Feedback::Trigger(Feedback::Type::ImpactHeavy);
+    EXPECT_EQ(pulses, 1);
+    settings.ResetData();
+    EXPECT_TRUE(Feedback::IsOn());
 }
 
 TEST(GameSettings, TheQualityLevelDependsOnTheGraphicsCard) {

@@ -183,7 +183,7 @@ bool AllianceWarManager::IsKnown() const {
 bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }
 bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
 bool AllianceWarManager::TakesGuards() const {
-    return CanPerformDefence() || (isEnlisted_ && (status_ == ENLISTING || status_ == MATCHMAKING));
+    return CanPerformDefence() || CanParticipate() || (isEnlisted_ && status_ == MATCHMAKING);
 }
 bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE && otherSide_.empty(); }
 bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }

@@ -67,8 +67,8 @@ public:
     std::string CalledOffBy() const;  // the member who has withdrawn the alliance; or empty
     bool CanParticipate() const;      // the player may enlist or withdraw the alliance
     bool CanPerformDefence() const;   // the player may place robots on the alliance's map
-    // The player may choose defenders. This is possible even before the rival is known, because the player may not come
-    // back in time.
+    // The alliance can be told the player's defenders. That is so even before it has enlisted or knows its rival,
+    // because the player may not come back in time.
     bool TakesGuards() const;
     bool CanAttack() const;
     // Another alliance for which the player has won places in this war. The player can't attack for a second one.

@@ -200,7 +200,7 @@ static void TakePart(const Ptr<EventData>& war) {
 
 void AllianceWarManager::UpdateActiveMemberData(Done done) {
     if (!TakesGuards() && !CanAttack()) return done(false);
-    TakePart(_eventData);
+    if (isEnlisted_) TakePart(_eventData);
     ActiveMemberInfo own{S::userName, SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR), Defenders()};
     bool isSettingUp = TakesGuards();  // in the battle, robots no longer move
     QV_AsyncClanData::Instance->Change(

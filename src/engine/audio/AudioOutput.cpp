@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "engine/audio/Audio.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
@@ -42,10 +43,13 @@ struct AudioDevice {
     };
     std::unordered_map<const AudioClip*, Buffer> buffers;
     bool isOffline = false;
+    bool isLost = false;  // it was unplugged, and there was no other one yet
+    double nextCheck = 0;
     std::vector<float> heard;
 
     bool Open(ALCdevice* opened, const ALCint* settings);
     void Close();
+    void ReplaceIfLost();
     void DropUnused();
     ALuint BufferOf(const Ptr<const AudioClip>& clip);
     void Fill(const AudioClip& clip, const std::vector<std::int16_t>& samples);
@@ -118,6 +122,22 @@ void AudioDevice::Close() {
     heard.clear();
 }
 
+// Switches to the next sound device when the current one is unplugged, such as a headset. Without another one, this
+// looks for one until there is.
+void AudioDevice::ReplaceIfLost() {
+    constexpr double SecondsBetweenChecks = 1, SecondsBetweenSearches = 5;
+    if (isOffline || (!device && !isLost) || Time::Wall() < nextCheck) return;
+    ALCint isConnected = 0;
+    if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected) {
+        if (!isLost) Log::Info("Audio", "the sound device is gone");
+        Close();
+        isLost = !Open(alcOpenDevice(nullptr), nullptr);
+        if (!isLost) Log::Info("Audio", "continues on {}", alcGetString(device, ALC_ALL_DEVICES_SPECIFIER));
+    }
+    nextCheck = Time::Wall() + (isLost ? SecondsBetweenSearches : SecondsBetweenChecks);
+}
+
 // Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, and this returns 0
 // until they are ready.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
@@ -179,22 +199,9 @@ void AudioOutput::Remove(AudioSource* source) {
     device.voices.erase(source);
 }
 
-// Switches to the next sound device when the current one is unplugged, such as a headset.
-static void ReopenWhenLost(AudioDevice& device) {
-    static double nextLook = 0;
-    if (!device.device || device.isOffline || Time::Wall() < nextLook) return;
-    nextLook = Time::Wall() + 1;
-    ALCint isConnected = 1;
-    alcGetIntegerv(device.device, ALC_CONNECTED, 1, &isConnected);
-    if (isConnected) return;
-    Log::Info("Audio", "the sound card is gone: looking for another one");
-    device.Close();
-    (void)device.Open(alcOpenDevice(nullptr), nullptr);
-}
-
 void AudioOutput::Update() {
     AudioDevice& device = TheDevice();
-    ReopenWhenLost(device);
+    device.ReplaceIfLost();
     if (!device.device) return;
     for (auto& [source, voice] : device.voices) Follow(*source, voice);
     device.DropUnused();
@@ -252,6 +259,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
 
 bool Audio::Open() {
     if (TheDevice().device) return true;
+    setenv("ALSOFT_CONF", (Files::ContentFolder() + "/openal.conf").c_str(), 0);  // the player may name another file
     if (!TheDevice().Open(alcOpenDevice(nullptr), nullptr)) {
         Log::Info("Audio", "no sound card: the game is silent");
         return false;
@@ -282,7 +290,10 @@ void Audio::Prepare(const Ptr<const AudioClip>& clip) {
     if (clip && TheDevice().device) TheDevice().BufferOf(clip);
 }
 bool Audio::IsOpen() { return TheDevice().device; }
-void Audio::Close() { TheDevice().Close(); }
+void Audio::Close() {
+    TheDevice().Close();
+    TheDevice().isLost = false;
+}
 double Audio::Clock() { return Time::Unscaled(); }
 AudioMixer& Audio::Master() { return TheMixers().master; }
 AudioMixer& Audio::Music() { return TheMixers().music; }

@@ -1,8 +1,12 @@
 #include "engine/base/Text.h"
 
+#include <locale.h>
+#include <wctype.h>
+
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -47,6 +51,18 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view separa
     return text;
 }
 
+std::string BreakLines(std::string_view text, std::size_t longest) {
+    std::string lines(text);
+    std::size_t begin = 0, blank = std::string::npos;  // of this line, and the last place where it can be broken
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i] == '\n') begin = i + 1, blank = std::string::npos;
+        if (lines[i] == ' ') blank = i;
+        if (i - begin < longest || blank == std::string::npos) continue;
+        lines[blank] = '\n';
+        begin = std::exchange(blank, std::string::npos) + 1;
+    }
+    return lines;
+}
 std::string Trim(std::string_view text) { return std::string(Bare(text)); }
 
 std::string Replace(std::string_view text, std::string_view what, std::string_view by) {
@@ -60,14 +76,13 @@ std::string ToLower(std::string_view text) {
     return lower;
 }
 std::string ToUpper(std::string_view text) {
-    std::string upper(text);
-    for (std::size_t i = 0; i < upper.size(); ++i) {
-        const char c = upper[i];
-        // A letter such as "é".
-        bool isAccented = i > 0 && upper[i - 1] == '\xC3' && c >= '\xA0' && c <= '\xBE' && c != '\xB7';
-        if (isAccented || (c >= 'a' && c <= 'z')) upper[i] = char(c - 32);
-    }
-    return upper;
+    static const locale_t letters = [] {
+        const locale_t all = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        return all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);
+    }();
+    std::u32string upper = Utf8::Decode(text);
+    for (char32_t& letter : upper) letter = char32_t(towupper_l(wint_t(letter), letters));
+    return Utf8::Encode(upper);
 }
 bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && ToLower(a) == ToLower(b);

@@ -4,12 +4,14 @@
 
 namespace engine {
 
-// Makes the gamepad vibrate.
+// Makes the gamepad vibrate. Players who can't bear shaking switch it off, also that of the picture.
 class Feedback {
 public:
     MEMBER_ENUM(Type, SelectionChange, ImpactLight, ImpactMedium, ImpactHeavy, Success, Warning, Failure, None)
 
     static void Trigger(Type type);
+    static bool IsOn();
+    static void SetOn(bool on);
     static Event<float /*strength, 0 to 1*/, float /*seconds*/> OnPulse;  // the window passes it on to the gamepads
 };
 

@@ -14,6 +14,7 @@ Event<Key, bool> Input::OnKey;
 Event<const std::string&> Input::OnText;
 Event<float> Input::OnWheel;
 Event<> Input::OnPadLost;
+Event<> Input::OnLabels;
 
 namespace {
 
@@ -41,7 +42,7 @@ struct InputState {
     std::bitset<KeyCount> held, pressed, released;
     std::vector<Finger> fingers;
     glm::vec2 pointer{0, 0}, sticks[2] = {{0, 0}, {0, 0}};
-    bool anyPressed = false, hasTouch = false, usesPad = false;
+    bool anyPressed = false, hasTouch = false;
     bool stepping = false;  // `Step` is registered with the frame loop
 
     void Step();
@@ -54,6 +55,13 @@ InputState& State() {
     static InputState state;
     return state;
 }
+
+// What is known about the player's devices. It stays true when the game restarts itself.
+struct Devices {
+    bool usesPad = false;
+    std::map<Key, std::string> labels;
+};
+Devices devices;
 
 void Add(News news) {
     InputState& state = State();
@@ -98,7 +106,7 @@ void InputState::Take(const KeyNews& news) {
     held[key] = news.down;
     (news.down ? pressed : released)[key] = true;
     anyPressed |= news.down;
-    usesPad = news.key >= Key::PadSouth;
+    devices.usesPad = news.key >= Key::PadSouth;
     Input::OnKey(news.key, news.down);
 }
 
@@ -119,7 +127,11 @@ const Finger* Input::FindFinger(int id) {
 glm::vec2 Input::Pointer() { return State().pointer; }
 glm::vec2 Input::Stick(int side) { return State().sticks[side != 0]; }
 bool Input::HasTouch() { return State().hasTouch; }
-bool Input::UsesPad() { return State().usesPad; }
+bool Input::UsesPad() { return devices.usesPad; }
+std::string Input::Label(Key key) {
+    auto found = devices.labels.find(key);
+    return found == devices.labels.end() ? std::string() : found->second;
+}
 
 void Input::FeedFinger(int id, FingerPhase phase, glm::vec2 position) {
     if (id == 0) State().pointer = position;
@@ -136,7 +148,14 @@ void Input::FeedStick(int side, glm::vec2 tilt) {
     float length = glm::length(tilt);
     State().sticks[side != 0] =
         length < dead ? glm::vec2(0) : tilt / length * std::min((length - dead) / (1 - dead), 1.0f);
+    devices.usesPad |= length > dead;
 }
+
+void Input::FeedLabels(std::map<Key, std::string> labels) {
+    if (std::exchange(devices.labels, std::move(labels)) != devices.labels) OnLabels();
+}
+
+void Input::ExpectPad() { devices.usesPad = true; }
 
 void Input::ReleaseAll() {
     for (std::size_t key = 0; key < KeyCount; ++key)

@@ -1,5 +1,7 @@
 #pragma once
 #include <glm/vec2.hpp>
+#include <map>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -45,7 +47,9 @@ public:
     // Tilt of a stick on the gamepad (0 left, 1 right), from -1 to 1, y up. Small tilts count as 0.
     static glm::vec2 Stick(int side);
     static bool HasTouch();  // true once a real finger has touched the screen
-    static bool UsesPad();   // true if the latest key was on the gamepad
+    static bool UsesPad();   // true if the player used the gamepad last, and not the keyboard
+    // What is printed on a key or button, on the player's own keyboard and gamepad. Empty if it is the usual name.
+    static std::string Label(Key key);
 
     // These events are raised before any component's update.
     static Event<const Finger&> OnFinger;  // began, moved or ended
@@ -53,6 +57,7 @@ public:
     static Event<const std::string&> OnText;  // typed characters
     static Event<float> OnWheel;              // steps of the mouse wheel, positive when turned away from the player
     static Event<> OnPadLost;                 // the gamepad in use ran out of power or was unplugged
+    static Event<> OnLabels;                  // labels have changed, with the keyboard's layout or the gamepad
 
     static void FeedFinger(int id, FingerPhase phase, glm::vec2 position);
     static void FeedKey(Key key, bool down);
@@ -60,6 +65,8 @@ public:
     static void FeedWheel(float notches);
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
+    static void FeedLabels(std::map<Key, std::string> labels);
+    static void ExpectPad();  // the player will probably use the gamepad, before any key was pressed
     // Releases everything, because the window has lost the focus.
     static void ReleaseAll();
     static void LosePad();

@@ -40,6 +40,7 @@ struct WindowState {
     std::unique_ptr<Target> covered;  // what is below the dark cover of a popup
     int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
+    double usedAt = 0;  // when the player last used a key, a button, the mouse or a finger
     bool focus = true, hidden = false;
     std::string title;
 };
@@ -88,27 +89,24 @@ void HandleWindow(const SDL_WindowEvent& event) {
 
 // Keeps the screen from switching off while somebody plays, but not if the window was only left open. The desktop
 // doesn't notice gamepads.
-void KeepLit(bool isTouched) {
-    constexpr double Leaves = 5 * 60;
-    static double touchedAt = 0;
-    if (isTouched || touchedAt == 0) touchedAt = Clock();
-    const bool isPlayed = state.focus && !state.hidden && Clock() - touchedAt < Leaves;
+void KeepScreenOn() {
+    constexpr double SecondsUntilAway = 5 * 60;
+    const bool isPlayed = state.focus && !state.hidden && Clock() - state.usedAt < SecondsUntilAway;
     if (isPlayed == !SDL_IsScreenSaverEnabled()) return;
     isPlayed ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 void Poll() {
     SDL_Event event;
-    bool isTouched = false;
     while (SDL_PollEvent(&event)) {
-        isTouched |= event.type >= SDL_KEYDOWN && event.type < SDL_CLIPBOARDUPDATE;
+        if (WindowEvents::IsFromPlayer(event)) state.usedAt = Clock();
         if (event.type == SDL_QUIT) Loop::RequestQuit();
         else if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
         else if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11)
             SetFullscreen(!IsFullscreen());
         else WindowEvents::HandleInput(event, state.points, PictureHeight(state.points));
     }
-    KeepLit(isTouched);
+    KeepScreenOn();
 }
 
 // Moves the picture from the bottom of the window to its centre.
@@ -177,6 +175,18 @@ void WaitForRate(double pictureBegan) {
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
 }
 
+// The size that was asked for, if the screen has room for it. Otherwise two thirds of the screen, because a fixed size
+// would be tiny on a screen of high resolution.
+glm::ivec2 FirstSize(const Options& options) {
+    constexpr glm::ivec2 Usual(1280, 720);
+    const glm::ivec2 asked(options.width, options.height);
+    SDL_Rect room{};
+    if (options.offscreen || SDL_GetDisplayUsableBounds(0, &room)) return asked.x > 0 ? asked : Usual;
+    if (asked.x > 0 && asked.x <= room.w && asked.y <= room.h) return asked;
+    const int width = std::min(room.w, room.h * 16 / 9) * 2 / 3;
+    return glm::max(Usual, glm::ivec2(width, width * 9 / 16));
+}
+
 }  // namespace
 
 bool Open(const Options& options) {
@@ -194,15 +204,14 @@ bool Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.maximized) flags |= SDL_WINDOW_MAXIMIZED;
     if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    glm::ivec2 size(options.width, options.height);
-    SDL_Rect room{};  // two thirds of the screen, because the default size would be tiny on a high-resolution screen
-    if (!options.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0)
-        size = glm::max(size, glm::ivec2(std::min(room.w, room.h * 16 / 9) * 2 / 3) * glm::ivec2(16, 9) / 16);
+    const glm::ivec2 size = FirstSize(options);
     state.window =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!state.window) return Failed("no window");
     state.title = options.title;
+    state.usedAt = Clock();
     ShaderCache::MakeRoom();
     state.context = SDL_GL_CreateContext(state.window);
     ShaderCache::MakeRoom();
@@ -219,6 +228,7 @@ bool Open(const Options& options) {
     state.covered = std::make_unique<Target>(Target::Kind::Shown);
     Log::Info("Window", "{}", reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     Measure();
+    WindowEvents::ReadLabels();
     return true;
 }
 
@@ -238,6 +248,15 @@ void Close() {
 }
 
 bool IsOpen() { return state.context; }
+
+Options Shown() {
+    const Uint32 flags = state.window ? SDL_GetWindowFlags(state.window) : 0;
+    return {.title = state.title,
+            .width = state.points.x,
+            .height = state.points.y,
+            .maximized = (flags & SDL_WINDOW_MAXIMIZED) != 0,
+            .fullscreen = IsFullscreen()};
+}
 
 void Run() {
     Pace pace;
@@ -340,6 +359,11 @@ int ScreenHeight() {
     return display >= 0 && SDL_GetDesktopDisplayMode(display, &mode) == 0 ? mode.h : 0;
 }
 bool HasFocus() { return state.focus; }
+bool HasPad() {
+    for (int i = 0; i < SDL_NumJoysticks(); ++i)
+        if (SDL_IsGameController(i)) return true;
+    return false;
+}
 void CallPlayer(const std::string& notice) {
     if (!state.window || state.focus) return;
     SDL_SetWindowTitle(state.window, (notice + " - " + state.title).c_str());
@@ -358,9 +382,10 @@ void ToFront(const std::string& token) {
     SDL_RaiseWindow(state.window);
 }
 void Tell(const std::string& text) {
+    constexpr std::size_t Letters = 90;  // a longer line doesn't fit on a small screen
     Log::Error("Window", "{}", text);
     if (isatty(STDERR_FILENO)) return;  // the developer has read it in the terminal
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Iron Night", text.c_str(), nullptr);
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Iron Night", BreakLines(text, Letters).c_str(), nullptr);
 }
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 void SetFullscreen(bool fullscreen) {

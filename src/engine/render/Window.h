@@ -14,11 +14,13 @@ namespace Window {
 
 struct Options {
     std::string title = "Game";
-    int width = 1280, height = 720;  // in the desktop's units, which may be several pixels
-    bool fullscreen = false;
+    // In the desktop's units, which may be several pixels. 0 leaves it to `Open`.
+    int width = 0, height = 0;
+    bool maximized = false, fullscreen = false;
     bool offscreen = false;  // never visible, for tools and tests
 };
 bool Open(const Options& options);  // if nothing can be drawn, logs the reason and returns false
+Options Shown();                    // options that open the window as it is now
 void Close();
 bool IsOpen();
 
@@ -34,6 +36,7 @@ int ScreenHeight();  // height in pixels of the screen that the window is on; 0 
 // Size of the picture. It fills the window, unless the window is higher than 4:3: then the rest stays dark.
 glm::ivec2 Pixels();
 bool HasFocus();
+bool HasPad();                               // a gamepad is connected
 void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in the task bar
 void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
 void Tell(const std::string& text);          // shows a system message box, which also works without a window

@@ -2,9 +2,11 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
+#include "engine/base/Text.h"
 #include "engine/input/Feedback.h"
 #include "engine/input/Input.h"
 
@@ -74,7 +76,7 @@ Key KeyOf(SDL_GameControllerButton button) {
     }
 }
 
-std::vector<SDL_GameController*> pads;
+std::vector<SDL_GameController*> pads;  // the one in use is the last
 
 [[maybe_unused]] const bool shakes = (Feedback::OnPulse.Add([](float strength, float seconds) {
     auto force = Uint16(strength * 0xFFFF);
@@ -118,7 +120,65 @@ int FingerId(SDL_FingerID id, bool lifts) {
     return int(known - touching.begin()) + 1;
 }
 
+// The mouse pointer is hidden while the player uses keys, a gamepad or fingers.
+void ShowPointer(const SDL_Event& event) {
+    const bool isMouse = (event.type == SDL_MOUSEMOTION && event.motion.which != SDL_TOUCH_MOUSEID) ||
+                         (event.type == SDL_MOUSEBUTTONDOWN && event.button.which != SDL_TOUCH_MOUSEID);
+    if (isMouse || IsFromPlayer(event)) SDL_ShowCursor(isMouse ? SDL_ENABLE : SDL_DISABLE);
+}
+
+void UsePad(SDL_JoystickID id) {
+    auto used = std::ranges::find(pads, SDL_GameControllerFromInstanceID(id));
+    if (used == pads.end() || used == pads.end() - 1) return;
+    std::rotate(used, used + 1, pads.end());
+    ReadLabels();
+}
+
+using Labels = std::map<Key, std::string>;
+
+const Labels& LabelsOf(SDL_GameController* pad) {
+    static const Labels shapes = {{Key::PadSouth, "\u2715"},    {Key::PadEast, "\u25CB"},
+                                  {Key::PadWest, "\u25A1"},     {Key::PadNorth, "\u25B3"},
+                                  {Key::PadShoulderLeft, "L1"}, {Key::PadShoulderRight, "R1"},
+                                  {Key::PadTriggerLeft, "L2"},  {Key::PadTriggerRight, "R2"},
+                                  {Key::PadStickLeft, "L3"},    {Key::PadStickRight, "R3"}};
+    static const Labels letters = {{Key::PadShoulderLeft, "L"},
+                                   {Key::PadShoulderRight, "R"},
+                                   {Key::PadTriggerLeft, "ZL"},
+                                   {Key::PadTriggerRight, "ZR"}};
+    static const Labels usual;
+    switch (SDL_GameControllerGetType(pad)) {
+        case SDL_CONTROLLER_TYPE_PS3:
+        case SDL_CONTROLLER_TYPE_PS4:
+        case SDL_CONTROLLER_TYPE_PS5:
+            return shapes;
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO:
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR:
+            return letters;
+        default:
+            return usual;
+    }
+}
+
 }  // namespace
+
+bool IsFromPlayer(const SDL_Event& event) {
+    constexpr int Tilted = 16000;  // about half of the way
+    switch (event.type) {
+        case SDL_CONTROLLERAXISMOTION:
+            return std::abs(event.caxis.value) > Tilted;
+        case SDL_KEYDOWN:
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEWHEEL:
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_CONTROLLERBUTTONDOWN:
+            return true;
+        default:
+            return false;
+    }
+}
 
 void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
     auto units = [&](float x, float y) {
@@ -129,8 +189,7 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
         Input::FeedFinger(FingerId(finger.fingerId, phase == FingerPhase::Ended), phase,
                           units(finger.x * window.x, finger.y * window.y));
     };
-    if (event.type == SDL_KEYDOWN || event.type == SDL_CONTROLLERBUTTONDOWN) SDL_ShowCursor(SDL_DISABLE);
-    if (event.type == SDL_MOUSEMOTION) SDL_ShowCursor(SDL_ENABLE);
+    ShowPointer(event);
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -161,8 +220,11 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
             return;
         case SDL_TEXTINPUT:
             return Input::FeedText(event.text.text);
+        case SDL_KEYMAPCHANGED:
+            return ReadLabels();
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
+            UsePad(event.cbutton.which);
             if (Key key = KeyOf(SDL_GameControllerButton(event.cbutton.button)); key != Key::None)
                 Input::FeedKey(key, event.type == SDL_CONTROLLERBUTTONDOWN);
             return;
@@ -184,22 +246,27 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
 }
 
 void OpenPad(int index) {
-    if (SDL_GameController* pad = SDL_GameControllerOpen(index)) pads.push_back(pad);
+    SDL_GameController* pad = SDL_GameControllerOpen(index);
+    if (!pad) return;
+    pads.push_back(pad);
+    ReadLabels();
 }
 
-std::string CapOf(Key key) {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
-    if (key >= Key::A && key <= Key::Z)
-        return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + int(key) - int(Key::A))));
-    static const std::map<Key, const char*> shapes = {{Key::PadSouth, "\u2715"},    {Key::PadEast, "\u25CB"},
-                                                      {Key::PadWest, "\u25A1"},     {Key::PadNorth, "\u25B3"},
-                                                      {Key::PadShoulderLeft, "L1"}, {Key::PadShoulderRight, "R1"},
-                                                      {Key::PadTriggerLeft, "L2"},  {Key::PadTriggerRight, "R2"}};
-    auto shape = shapes.find(key);
-    const auto kind = pads.empty() ? SDL_CONTROLLER_TYPE_UNKNOWN : SDL_GameControllerGetType(pads.back());
-    const bool hasShapes =
-        kind == SDL_CONTROLLER_TYPE_PS3 || kind == SDL_CONTROLLER_TYPE_PS4 || kind == SDL_CONTROLLER_TYPE_PS5;
-    return hasShapes && shape != shapes.end() ? shape->second : "";
+void ReadLabels() {
+    Labels labels;
+    auto read = [&](Key key, int scancode) {
+        const std::string name = SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(scancode))), label = ToUpper(name);
+        // Keys of scripts without capitals, such as Arabic, also carry the usual Latin letter.
+        const bool isKnown = name.size() == 1 || label != name;
+        // A Greek keyboard has two keys for the capital sigma. Only the first one is called so.
+        const bool isTaken = std::ranges::any_of(labels, [&](auto& other) { return other.second == label; });
+        if (isKnown && !isTaken) labels[key] = label;
+    };
+    for (int i = 0; i < 26; ++i) read(Key(int(Key::A) + i), SDL_SCANCODE_A + i);
+    read(Key::Comma, SDL_SCANCODE_COMMA);
+    read(Key::Period, SDL_SCANCODE_PERIOD);
+    if (!pads.empty()) labels.insert(LabelsOf(pads.back()).begin(), LabelsOf(pads.back()).end());
+    Input::FeedLabels(std::move(labels));
 }
 
 void ClosePads() {

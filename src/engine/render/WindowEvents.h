@@ -1,8 +1,5 @@
 #pragma once
-#include <string>
-
 #include <glm/vec2.hpp>
-#include "engine/input/Input.h"
 
 union SDL_Event;
 
@@ -11,9 +8,9 @@ namespace engine::WindowEvents {
 
 // `window` and `pictureHeight` are in the desktop's units. The picture is as wide as the window and vertically centred.
 void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
+bool IsFromPlayer(const SDL_Event& event);  // a worn stick also sends events while nobody touches it
 void OpenPad(int index);
 void ClosePads();
-// The label that is printed on the key, on this keyboard or gamepad. Empty if it is the usual one.
-std::string CapOf(Key key);
+void ReadLabels();  // tells `Input` what is printed on this keyboard and gamepad
 
 }  // namespace engine::WindowEvents

@@ -5,6 +5,7 @@
 #include "core/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/input/Feedback.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -319,6 +320,7 @@ Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
 }
 
 void MenuManager::OnCameraShake(eCameraShake shake) {
+    if (!Feedback::IsOn()) return;
     constexpr std::pair<float, float> shakes[] = {{0, 0}, {0.3f, 0.2f}, {0.4f, 0.3f}, {0.5f, 0.4f}};
     auto [amplitude, duration] = shakes[std::clamp(int(shake), 0, 3)];
     // The current position may be that of another shake.

@@ -2,6 +2,7 @@
 
 #include <glm/glm.hpp>
 
+#include "engine/input/Feedback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
@@ -57,8 +58,12 @@ glm::vec3 MiddleOf(const SceneObject& robot) {
 
 FightEye* FightEye::Current() { return current.Get(); }
 void FightEye::Created() { current = this; }
-void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
-void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
+void FightEye::Shake(float strength) {
+    if (Feedback::IsOn()) shake_ = std::max(shake_, strength);
+}
+void FightEye::Punch(float degrees) {
+    if (Feedback::IsOn()) punch_ = std::max(punch_, degrees);
+}
 
 void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds) {
     blow_ = KnockOutShot::Show(winner, beaten, kind, seconds, engine::Camera::WindowShape());
@@ -93,6 +98,7 @@ glm::vec3 FightEye::RoomFor(glm::vec2 size) {
 }
 
 void FightEye::Distort(float amount, float seconds) {
+    if (!Feedback::IsOn()) return;
     distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = distortion_ / seconds;
 }
 void FightEye::SetMoment(bool isOn, bool isGray) { isMoment_ = isOn, isGray_ = isGray; }

@@ -1,5 +1,7 @@
 #include "online/frontend/PlayerNames.h"
 
+#include <cctype>
+
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "online/clan/QV_Clan.h"
@@ -20,8 +22,15 @@ bool PlayerNames::IsUserWithArbitraryUserName() {
            !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
 }
 
+// Guests sign in with such a name, see QV_AsyncMultiplayer::GetUniqueID.
+static bool IsGenerated(const std::string& name) {
+    return name.size() == 36 && !std::isalnum(name[8]) && name[8] == name[13] && name[8] == name[18];
+}
+
 std::string PlayerNames::GetUserName() {
-    if (!S::IsInitialized()) return GameSwitches::IsLocalProfile ? Localize("k_POP_LOGIN_GUEST") : "";
+    const bool isNamed = !S::userName.empty() && !IsGenerated(S::userName);  // while the service can't be reached
+    if (!S::IsInitialized())
+        return !GameSwitches::IsLocalProfile ? "" : isNamed ? S::userName : Localize("k_POP_LOGIN_GUEST");
     if (IsGuest()) return Localize("k_POP_LOGIN_GUEST");
     const std::string& name = S::Player()->name;
     return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;

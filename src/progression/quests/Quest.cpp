@@ -130,7 +130,7 @@ void Quest::AutoClaimSingleObjRwds() {
     GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
     if (items.empty()) return;
     RewardAnalyser::ProcessRewardList(items);
-    RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE", event_.league->name), "",
                                  items);
     ForgetNotices();
 }

@@ -422,7 +422,7 @@ void AllianceActions::Dissolve() {
         Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
         return true;
     };
-    if (hasTooMany()) return;
+    if (IsHeldByDuel(title) || hasTooMany()) return;
     auto question = Confirm(title, Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + WhatIsLost(true), [=] {
         if (hasTooMany()) return;
         Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);

@@ -12,6 +12,7 @@
 #include "platform/manager/ProjectManager.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "screens/menu/ProposedName.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
@@ -98,6 +99,8 @@ std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); 
 
 void AllianceForm::Reset(const std::string& country) {
     for (auto& input : {inputName, inputTag, inputDescription}) input->SetText("", false);
+    if (const std::string proposed = ProposedName(); !proposed.empty())
+        inputName->SetText(proposed), inputTag->SetText(proposed.substr(0, 2) + proposed.substr(proposed.size() - 3));
     isFounded = false, selectedClantype = ::ClanPrivacy::open, selectedIcon = 1, selectedCountryCode = country;
     Show();
 }

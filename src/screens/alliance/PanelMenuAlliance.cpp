@@ -392,8 +392,8 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
         UISounds::OnMusic("");
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }
-    if (shown.hasRobots) ShowRobots();
-    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // no robots stand here until a page shows some
+    if (!shown.hasRobots)
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // no robots stand here until a page shows some
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
@@ -425,6 +425,7 @@ void PanelMenuAlliance::OnAllianceChanged() {
     if (!IsShown() || !_page) return;
     if (StateNow() != _state) return ChangeState(StateNow(), false);
     ShowBadges();
+    if (Tabs()[std::size_t(_tab)].hasRobots) ShowRobots();  // a member who has left takes his robot along
     if (_page == panelHome.Get()) panelHome->Refresh();
     if (_page == panelMembers.Get()) panelMembers->Refresh();
     if (_page == panelTreasury.Get()) panelTreasury->Refresh();

@@ -7,6 +7,7 @@ LAYOUT_CLASS(KeyCap);
 
 void KeyCap::Bound() {
     PlayerControls::OnChange.Add(this, &KeyCap::Refresh);
+    Input::OnLabels.Add(this, &KeyCap::Refresh);
     if (auto* button = Get<UIButton>()) button->OnClick.Add(this, &KeyCap::Change);
     Show(labelKey->Text());
 }

@@ -471,12 +471,14 @@ Routine PanelGameNotification::PlaySlideDown() {
 // Tells the player what to press during a special move. The box comes from above, where it covers neither robot.
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
     if (perform) PutAwayBlows();
-    bool attacked = robot != eRobotType::USER_ROBOT;
+    const bool attacked = robot != eRobotType::USER_ROBOT;
     spriteSpecilaBg->SetColor(attacked ? colorNotifAttacked : colorNotifDefault);
     if (state == CharacterState::SpecialMove1)
         labelSpecial->SetText(ControlText(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
-    else if (state == CharacterState::SpecialMove2 || state == CharacterState::SpecialMove3)
-        labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
+    else if (state == CharacterState::SpecialMove2)
+        labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP2"));
+    else if (state == CharacterState::SpecialMove3)
+        labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_UP_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
     ShowSpecial(perform);
 }
 void PanelGameNotification::ShowSpecial(bool isShown) {

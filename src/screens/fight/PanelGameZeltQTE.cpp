@@ -1,5 +1,9 @@
 #include <fmt/format.h>
 
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <utility>
+
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -18,6 +22,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/view/FightEye.h"
+#include "screens/fight/SteadyTaps.h"
 #include "screens/frame/UIManager.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -65,7 +70,7 @@ private:
     void HidePrompts();
     void HideQTE(const std::string& key);
     void OnKey(int key);
-    void TapWhileHeld();
+    void ReadStick();
     void OnStartRipOffQte();
     void StartRipOffBubblePopQTEvents();
     void LetSmoke(SceneObject& neck);
@@ -80,8 +85,8 @@ private:
     void EndRipOff();
     bool IsGuided() const;
 
-    Key held = Key::None;  // a held key counts as repeated taps, for players who can't tap fast
-    double nextTap = 0;
+    SteadyTaps steadyTaps;
+    Key stick = Key::None;  // where the gamepad's stick points, as the button of that direction
     Phase phase = Phase::Idle;
     float clock = 0;  // Seconds of real time in this phase, without pauses. So a pause can't cost the player a bubble.
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
@@ -111,8 +116,7 @@ void PanelGameZeltQTE::InitializePanel() {
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
     PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
     Input::OnKey.Add(this, [this](Key key, bool down) {
-        constexpr double SecondsBeforeRepeat = 0.35;
-        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + SecondsBeforeRepeat;
+        if (down) OnKey(int(key)), steadyTaps.Begin(key);
     });
     bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all bubbles of a fight
     QTERipOff->SetActive(false);
@@ -231,15 +235,20 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->Init();
 }
 
-void PanelGameZeltQTE::TapWhileHeld() {
-    constexpr double SecondsBetweenTaps = 0.15;
-    if (!QTEventManager::IsActive() || !Input::IsHeld(held) || Time::Unscaled() < nextTap) return;
-    nextTap = Time::Unscaled() + SecondsBetweenTaps;
-    OnKey(int(held));
+// Each push of the gamepad's stick counts as its button of that direction.
+void PanelGameZeltQTE::ReadStick() {
+    constexpr float Pushed = 0.6f;
+    const glm::vec2 tilt = Input::Stick(0);
+    const bool isAcross = std::abs(tilt.x) > std::abs(tilt.y);
+    const Key now = glm::length(tilt) < Pushed ? Key::None
+                    : isAcross                 ? (tilt.x > 0 ? Key::PadRight : Key::PadLeft)
+                                               : (tilt.y > 0 ? Key::PadUp : Key::PadDown);
+    if (std::exchange(stick, now) != now && now != Key::None) OnKey(int(now)), steadyTaps.Begin(now);
 }
 
 void PanelGameZeltQTE::Update() {
-    TapWhileHeld();
+    ReadStick();
+    if (Key held = steadyTaps.Due(stick); QTEventManager::IsActive() && held != Key::None) OnKey(int(held));
     if (phase == Phase::Idle || phase == Phase::Ending || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
     clock += Time::UnscaledDelta();
     switch (phase) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <utility>
 
@@ -366,7 +367,9 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);
         if (&touch == main) return along + 0.5f * aside + elsewhere;
         if (isAside) return 1e9f;
-        return std::abs(along) + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
+        // Fields and buttons of different width, one above the other, needn't have the same middle.
+        const float sideways = from && beside < 0 ? 0.5f : 2.5f;
+        return std::abs(along) + sideways * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }
 
@@ -437,21 +440,26 @@ void MainButton::Continue() {
     if (!Rests()) PressShown("OnButton_Continue");
 }
 
+// The direction of the left stick. A stick that is already tilted keeps its direction until it clearly has another one.
+static glm::vec2 StickWay(glm::vec2 before) {
+    constexpr float Tilted = 0.5f, StillTilted = 0.35f, Clearly = 1.5f;
+    const glm::vec2 tilt = Input::Stick(0), size = glm::abs(tilt);
+    if (glm::length(tilt) < (before == glm::vec2(0) ? Tilted : StillTilted)) return {0, 0};
+    const bool isAcross = size.x * (before.x != 0 ? Clearly : 1) > size.y * (before.y != 0 ? Clearly : 1);
+    return isAcross ? glm::vec2(tilt.x > 0 ? 1 : -1, 0) : glm::vec2(0, tilt.y > 0 ? 1 : -1);
+}
+
 // Where the arrow keys, the directional pad or the left stick lead in this frame. While they are held, they repeat.
 static glm::vec2 Way() {
     constexpr double SecondsBeforeRepeat = 0.4, SecondsBetweenRepeats = 0.12;
-    constexpr float Tilted = 0.5f;
     // A press can be shorter than a frame.
     auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
     auto isHeld = [&](Key key, Key pad) { return float(isDown(key) || isDown(pad)); };
     glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),
                   isHeld(Key::Up, Key::PadUp) - isHeld(Key::Down, Key::PadDown));
-    const glm::vec2 stick = Input::Stick(0);
-    const bool isAcross = std::abs(stick.x) > std::abs(stick.y);
-    if (way == glm::vec2(0) && glm::length(stick) > Tilted)
-        way = isAcross ? glm::vec2(stick.x > 0 ? 1 : -1, 0) : glm::vec2(0, stick.y > 0 ? 1 : -1);
-    if (way.x != 0) way.y = 0;
     Choice& choice = Chosen();
+    if (way == glm::vec2(0)) way = StickWay(choice.arrow);
+    if (way.x != 0) way.y = 0;
     const double now = Time::Unscaled();
     const bool isNew = std::exchange(choice.arrow, way) != way;
     if (way == glm::vec2(0) || (!isNew && now < choice.arrowRepeatsAt)) return {0, 0};
@@ -459,11 +467,13 @@ static glm::vec2 Way() {
     return way;
 }
 
+// Left and right move the chosen slider. Returns false if no slider is chosen.
 static bool Slide(glm::vec2 way) {
-    constexpr float Step = 0.1f;
+    constexpr float Least = 0.1f;
     auto* bar = Chosen().touch ? Chosen().touch->Get<UIProgressBar>() : nullptr;
-    if (bar && way.x != 0) bar->SetValue(bar->Value() + Step * way.x);
-    return bar && way.x != 0;
+    if (!bar || way.x == 0) return false;
+    bar->SetValue(bar->Value() + way.x * std::max(Least, bar->Step()));
+    return true;
 }
 
 void MainButton::ReadKeys() {

@@ -13,6 +13,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "platform/manager/ProjectManager.h"
 #include "platform/native/DeviceInfoManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
@@ -184,13 +185,14 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
         isRestartInitiated = false;
         Restart();
     };
-    choicePopup = PopupManager::Ask("PanelPopupYesNo", "PlayHere",
-                                    {.title = Localize("k_POP_ERROR_HEADER"),
-                                     .body = Localize("k_POP_PLAY_HERE"),
-                                     .left = Localize("k_POP_PLAY_HERE_RETRY"),
-                                     .right = Localize("k_POP_PLAY_HERE_YES"),
-                                     .blockBackKey = true},
-                                    PopupCallback(this, answer));
+    choicePopup = PopupManager::Ask(
+        "PanelPopupYesNo", "PlayHere",
+        {.title = Localize("k_POP_ERROR_HEADER"),
+         .body = Localize(ProjectManager::IsServiceShared() ? "k_POP_PLAY_HERE_SHARED" : "k_POP_PLAY_HERE"),
+         .left = Localize("k_POP_PLAY_HERE_RETRY"),
+         .right = Localize("k_POP_PLAY_HERE_YES"),
+         .blockBackKey = true},
+        PopupCallback(this, answer));
 }
 
 // The service has locked a profile, because it is used on another machine. The player's own locked profile stops the

@@ -34,6 +34,7 @@
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "screens/squad/SquadLook.h"
+#include "screens/story/PanelMenuNarration.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
@@ -70,6 +71,7 @@ void PanelMenuPlayer::InitializePanel() {
         SetEnergy(toggleDisplay);  // a new level may raise the maximum
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
+    PanelMenuNarration::OnTalkEvent.Add(this, [this](bool begins) { isTalking_ = begins, ShowWayBack(); });
     UIManager::OnScreenChangeEvent.Add(this,
                                        [this](UIManager::MenuState, UIManager::MenuState) { OnStoreOffer(false); });
     MapEvents::OnFightBeginsByItself.Add(this, &PanelMenuPlayer::KeepSeen);
@@ -246,8 +248,12 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
 
 // state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if neither button is wanted.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
-    backButton->SetActive(state > 0);
-    settingButton->SetActive(state == 0);
+    substate_ = state;
+    ShowWayBack();
+}
+void PanelMenuPlayer::ShowWayBack() {
+    backButton->SetActive(substate_ > 0 && !isTalking_);
+    settingButton->SetActive(substate_ == 0 && !isTalking_);
 }
 
 // ---- Buttons ----

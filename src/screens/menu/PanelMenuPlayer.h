@@ -118,6 +118,9 @@ private:
     void CountInbox();
     Routine DelayedCountInbox();
     void OnMenuSubstateChange(int state);
+    void ShowWayBack();
+    int substate_ = 0;        // see OnMenuSubstateChange
+    bool isTalking_ = false;  // a dialogue runs, in which nobody can turn back
 
     // --- money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();

@@ -50,13 +50,15 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
-// The kind of energy that the gauge shows. On the pages of an alliance's events and wars it is always theirs.
+// The kind of energy that the gauge shows. On the alliance's pages it is always theirs, whichever currency has its
+// turn.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
-    eGameMode mode = UIManager::StateMenu() == UIManager::MenuState::ALLIANCE ? MapPosition::Mode() : eGameMode::NONE;
+    const bool isOnTheirPages =
+        UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
+    const eGameMode mode = isOnTheirPages ? MapPosition::Mode() : eGameMode::NONE;
     if (mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE) return eEnergyMode::ALLIANCE_WAR;
-    bool alliance =
-        display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE || mode == eGameMode::ALLIANCE_EVENT;
-    return alliance ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
+    const bool isTheirs = isOnTheirPages || display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
+    return isTheirs ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {

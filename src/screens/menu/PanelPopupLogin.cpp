@@ -5,6 +5,7 @@
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/frontend/SocialBridge.h"
 #include "platform/internet/Online.h"
+#include "screens/menu/ProposedName.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -58,14 +59,16 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
                                  : Localize("k_SOCIAL_HAVE"));
     SetValidated(false);
     inputName->SetText("", false);
+    inputName->SetText(ProposedName());
     inputName->Select(true);
     AsyncLoginHandler::OnNameRefused.Add(this, &PanelPopupLogin::Refuse);
 }
 
 void PanelPopupLogin::Refuse(const std::string& why) {
     SetValidated(false);
+    if (const std::string next = ProposedName(); !next.empty()) inputName->SetText(next);
     labelInfo->SetText(why);
-    inputName->textColor = Wrong;
+    inputName->textColor = validated ? Color::White : Wrong;
     inputName->SetText(inputName->Text(), false);
     inputName->Select(true);
 }

@@ -8,6 +8,7 @@
 #include "config/services/AccountInfo.h"
 #include "config/services/DataToSend.h"
 #include "engine/base/Enum.h"
+#include "engine/input/Feedback.h"
 #include "engine/render/Window.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/AsyncGameManager.h"
@@ -67,6 +68,7 @@ private:
     WIDGET(PanelMenuSettingsToggleObject, toggleBatterySaver);
     WIDGET(PanelMenuSettingsToggleObject, toggleFullscreen);
     WIDGET(PanelMenuSettingsToggleObject, toggleLarger);
+    WIDGET(PanelMenuSettingsToggleObject, toggleShaking);
     WIDGET(PanelMenuSettingsToggleObject, toggleReminders);
     WIDGET(PanelMenuSettingsToggleObject, togglePlace);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleGraphics);
@@ -222,6 +224,7 @@ const std::vector<PanelMenuSettings::Switch>& PanelMenuSettings::Switches() {
         {&P::toggleBatterySaver, [] { return Data().IsBatterySaverOn; }, [](bool on) { Data().IsBatterySaverOn = on; }},
         {&P::toggleFullscreen, Window::IsFullscreen, Window::SetFullscreen},
         {&P::toggleLarger, UILabel::IsLarger, UILabel::SetLarger},
+        {&P::toggleShaking, Feedback::IsOn, Feedback::SetOn},
         {&P::toggleReminders, Permission::Kind::Reminders},
         {&P::togglePlace, Permission::Kind::Place},
     };

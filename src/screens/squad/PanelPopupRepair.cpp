@@ -373,6 +373,7 @@ void PanelPopupRepair::ShowEffect() {
     SetActive(buttonFree, bool(ForAFilm()));
     const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // lower, because the boosts fill the room above
     buttonFree->SetPlace(beside);
+    labelRisen->SetPlace({-374, beside.y});
     objAmount->transform.SetLocalPosition({beside, 0});
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");

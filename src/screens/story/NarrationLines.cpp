@@ -45,7 +45,6 @@ public:
                                            host.type == eSpeakerType::Vesper_Lux)
                 Add(lines, host, OfSeason(host.type, node));
         if (!rule.empty()) Add(lines, Find({eSpeakerType::Vesper_Lux}), rule);
-        if (BringsNoXpAnyMore()) Add(lines, Find({eSpeakerType::Vesper_Lux}), "k_STORY_NO_XP");
         for (const NarrationNode& node : fight_.m_narrationNodeList) {
             Speaker speaker = Find(node);
             if (!speaker.IsThere() || (!rule.empty() && speaker.type == eSpeakerType::Vesper_Lux)) continue;
@@ -72,14 +71,6 @@ private:
         if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
         std::string key = "k_STORY_RULE_" + ToUpper(episode->m_episodeName);
         return Localization::Has(key) ? key : std::string();
-    }
-
-    // The seasons after the written ones are generated, and give no experience. The player is told so when the first of
-    // them begins.
-    bool BringsNoXpAnyMore() const {
-        auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story_.m_currentSeasonIndex - 1);
-        return MapPosition::Mode() == eGameMode::STORY_MODE && isGenerated_ && story_.m_currentEpisodeIndex == 0 &&
-               story_.m_currentNodeIndex == 0 && before && !before->m_episodes.empty();
     }
 
     static void Add(std::vector<NarrationDataDisplay>& lines, const Speaker& speaker, const std::string& text) {

@@ -14,6 +14,8 @@
 
 LAYOUT_CLASS(PanelMenuNarration);
 
+Event<bool> PanelMenuNarration::OnTalkEvent;
+
 // The name that replaces "{0}" in the lines: the season's rival at the beginning of an episode, and the opponent later.
 static std::string Subject() {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
@@ -36,6 +38,7 @@ void PanelMenuNarration::EnableNarration(const std::vector<NarrationDataDisplay>
     _data = lines;
     _callback = std::move(callback);
     PanelTooltipEvents::Leave();
+    OnTalkEvent(true);
     Enable(false);
 }
 
@@ -60,7 +63,10 @@ void PanelMenuNarration::PrepareDisablePanel(bool instant) {
     TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOff, posTextOff);
 }
 
-void PanelMenuNarration::CompleteDisablePanel() { std::exchange(_callback, nullptr)(); }
+void PanelMenuNarration::CompleteDisablePanel() {
+    OnTalkEvent(false);
+    std::exchange(_callback, nullptr)();
+}
 
 Routine PanelMenuNarration::DelayedUpdateNarration() {
     std::string subject = Subject();

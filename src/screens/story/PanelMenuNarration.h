@@ -18,6 +18,7 @@ struct NarrationDataDisplay {
 // is darkened. If the speaker stands on the stage, the robot there is lit instead.
 class PanelMenuNarration : public TypingPanel {
 public:
+    static Event<bool /*begins*/> OnTalkEvent;
     static constexpr float ALPHA_DARKEN = 0.15f;  // not fully dark, because the speakers stand in the arena
     using NarrationCallback = Callback<>;
 

@@ -6,6 +6,8 @@
 #include "engine/widgets/Layout.h"
 #include "player/PlayerInventory.h"
 #include "progression/PlayedMap.h"
+#include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
@@ -49,9 +51,17 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     return true;
 }
 
+// The seasons after the written ones are generated, and their fights bring no experience. The player is told so when
+// the first of them begins.
+static bool IsFirstWithoutXp(const StoryModeProgressionData& story) {
+    auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story.m_currentSeasonIndex - 1);
+    return story.IsDynamicEpisodeGenerationStarted() && before && !before->m_episodes.empty();
+}
+
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
     enterChooses = true;
     labelSeason->SetText(NextStoryFight().Season());
+    if (IsFirstWithoutXp(*StoryModeProgressionData::Current())) labelInfo->SetKey("k_STORY_RIVAL_CHOICE_XP");
     int shown = 0, first = 0;
     for (int k = 0; k < int(info.size()); ++k) {
         const SquadInfo& rival = info[std::size_t(k)];

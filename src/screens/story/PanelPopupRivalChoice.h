@@ -34,6 +34,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelSeason);
+    WIDGET(UILabel, labelInfo);
     WIDGET(UIGrid, gridRivals);
 };
 

@@ -16,7 +16,6 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
-#include "ui/events/ScreenBackEvents.h"
 
 // The tutorials about the first badly damaged robot and the first defeated one. The player gets a repair kit and uses
 // it.
@@ -63,8 +62,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    if (before) ShowRobot(before, wasAway);
-    else ScreenBackEvents::OnSquadInfoBackEvent();
+    if (before) ShowRobot(before, wasAway);  // otherwise the player stays here, where more can be done for the robot
     EndMenuTutorial();
 }
 

@@ -4,14 +4,17 @@
 #include "engine/input/Input.h"
 #include "ui/settings/PlayerControls.h"
 
-// Replaces the default keys in braces by the keys that the player has chosen.
+// Replaces the default keys in braces by the keys that the player has chosen for fights. After "=" stands a button of
+// the menus, which can't be changed.
 static std::string WithChosenKeys(std::string text, bool isOfPad) {
     for (std::size_t from = 0; (from = text.find('{', from)) != std::string::npos; ++from) {
         std::size_t to = text.find('}', from);
         if (to == std::string::npos) break;
-        Key usual = PlayerControls::OnCap(text.substr(from + 1, to - from - 1), isOfPad);
-        if (usual != Key::None)
-            text.replace(from, to - from + 1, PlayerControls::NameOnCap(PlayerControls::Chosen(usual)));
+        const bool isOfMenu = text[from + 1] == '=';
+        const std::size_t name = from + (isOfMenu ? 2 : 1);
+        const Key usual = PlayerControls::OnCap(text.substr(name, to - name), isOfPad);
+        const Key key = isOfMenu ? usual : PlayerControls::Chosen(usual);
+        if (usual != Key::None) text.replace(from, to - from + 1, PlayerControls::NameOnCap(key));
     }
     return text;
 }

@@ -1,5 +1,6 @@
 #include "ui/settings/GameSettingsData.h"
 
+#include "engine/input/Feedback.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
 #include "ui/UISounds.h"
@@ -25,6 +26,7 @@ void GameSettingsData::Load() {
     ResoultionFactor = Settings::GetFloat("resolutionFactor", -1);
     for (Kind kind : switches) AudioSwitches::Mute(kind, AudioSwitches::IsMuted(kind));
     UILabel::SetLarger(Settings::GetBool("largerText"));
+    Feedback::SetOn(Settings::GetBool("shaking", true));
     QualityCheck::Init(this);
     isSaverUsual = QualityCheck::IsBatterySaverOnDefault();
     IsBatterySaverOn = Settings::GetInt("IsBatterySaverOn", isSaverUsual) != 0;
@@ -36,12 +38,13 @@ void GameSettingsData::Save() {
           Settings::SetFloat);
     Store<int>("IsBatterySaverOn", IsBatterySaverOn, isSaverUsual, Settings::GetInt, Settings::SetInt);
     Settings::SetBool("largerText", UILabel::IsLarger());
+    Settings::SetBool("shaking", Feedback::IsOn());
     Settings::Save();
 }
 
 void GameSettingsData::ResetData() {
     for (Kind kind : switches) AudioSwitches::Mute(kind, false), AudioSwitches::SetVolume(kind, 1);
-    for (const char* key : {"graphicsLevel", "resolutionFactor", "IsBatterySaverOn", "largerText"})
+    for (const char* key : {"graphicsLevel", "resolutionFactor", "IsBatterySaverOn", "largerText", "shaking"})
         Settings::Delete(key);
     Load();
 }

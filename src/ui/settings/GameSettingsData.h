@@ -1,8 +1,8 @@
 #pragma once
 #include "core/OneARun.h"
 
-// The player's settings on this machine. The settings for sound and text size are stored where they are used, and
-// `Load` applies them too.
+// The player's settings on this machine. The settings for sound, text size and shaking are stored where they are
+// used, and `Load` applies them too.
 class GameSettingsData : public OneARun<GameSettingsData> {
 public:
     bool IsBatterySaverOn = false;  // draws fights at 30 frames a second instead of 60

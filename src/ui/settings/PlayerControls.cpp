@@ -1,7 +1,5 @@
 #include "ui/settings/PlayerControls.h"
 
-#include "engine/render/WindowEvents.h"
-
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -114,8 +112,8 @@ static std::string UsualCap(Key key) {
 }
 
 std::string NameOnCap(Key key) {
-    std::string printed = engine::WindowEvents::CapOf(key);
-    return printed.empty() ? UsualCap(key) : printed;
+    const std::string label = Input::Label(key);
+    return label.empty() ? UsualCap(key) : label;
 }
 
 Key OnCap(const std::string& name, bool isOfPad) {

@@ -99,7 +99,7 @@ static bool IsOlderThanAlliance(const AllianceWarManager& war) {
     return QV_SignedIn::Clan()->creationTime.UnixSeconds() > war.WarProgressionData().EndOf(ENLISTING);
 }
 
-// Says how many defenders the player has chosen. They are sent as soon as the rival is known.
+// Says how many defenders the player has chosen. They get their places when the rival is known.
 static std::string TellDefenders() {
     const Team& team = OwnDefenders();
     int chosen = team.GetNonEmptySlotCount();

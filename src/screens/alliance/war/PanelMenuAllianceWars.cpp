@@ -339,8 +339,10 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
                       if (!War().TakesGuards()) return;
                       PanelConnectingEvents::ShowWaiting();
                       War().UpdateActiveMemberData({this, [](bool done) {
-                                                        TellOutcome(done, War().IsInReserve() ? "k_WAR_DEFENDERS_WAIT"
-                                                                                              : "k_WAR_DEFENDERS_SENT");
+                                                        TellOutcome(done, !War().Rival() ? "k_WAR_DEFENDERS_READY"
+                                                                          : War().IsInReserve()
+                                                                              ? "k_WAR_DEFENDERS_WAIT"
+                                                                              : "k_WAR_DEFENDERS_SENT");
                                                     }});
                   }}});
 }

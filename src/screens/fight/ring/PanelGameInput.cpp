@@ -12,6 +12,7 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/games/QTEMeter.h"
+#include "fight/ring/games/QTETap.h"
 #include "screens/fight/ring/PanelGameSpecial.h"
 #include "ui/settings/PlayerControls.h"
 
@@ -108,6 +109,8 @@ void PanelGameInput::DestroyPanel() { UITouch::SetMultiple(false); }
 void PanelGameInput::Update() {
     OnStick();
     ControlsScript* robot = Robot();
+    if (robot && RingMatch::Current()->Exchange().GameAs<QTETap>() && steadyTaps_.Due() != Key::None)
+        RingMatch::Current()->Exchange().Tap();
     const bool guards = PlayerControls::IsHeld(Key::L) || PlayerControls::IsHeld(Key::PadShoulderRight);
     if (robot && guards) robot->Guard(false);  // the key may be held since before the bell, or since a pause
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
@@ -182,7 +185,8 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     if (!down) return false;
     if (const Direction* one = DirectionOf(key)) return Steer(one->way, true), true;
     // Only these keys count as a tap, because an attack key may be pressed too late for the attack that was meant.
-    if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();
+    if (Key(key) == Key::Space || Key(key) == Key::PadSouth)
+        exchange.Tap(), steadyTaps_.Begin(PlayerControls::Chosen(Key(key)));
     return true;
 }
 

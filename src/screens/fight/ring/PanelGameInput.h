@@ -1,6 +1,7 @@
 #pragma once
 #include "fight/ring/RingTypes.h"
 #include "screens/fight/SceneTaps.h"
+#include "screens/fight/SteadyTaps.h"
 #include "ui/PanelBase.h"
 
 enum class ANALOG_STATE : int;
@@ -38,6 +39,7 @@ private:
     static constexpr int None = -1;
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
+    SteadyTaps steadyTaps_;
     SceneTaps taps_;    // for the key that plays the best card
     SceneTaps arrows_;  // for direction keys, which also answer a hold's arrows and reduce damage during a special move
     SceneTaps hammered_{0.25};  // for taps that come right after a special move, and must not count for a pin

@@ -1,0 +1,14 @@
+#include "screens/menu/ProposedName.h"
+
+#include <fmt/format.h>
+
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "player/PlayerData.h"
+#include "robots/CharacterDefinition.h"
+
+std::string ProposedName() {
+    if (!Input::UsesPad()) return "";
+    return fmt::format("{}_{}", CharacterDefinition::GetNameDisplay(PlayerData::Instance->m_bestCharacter.ID),
+                       Random::Show.Range(100, 999));
+}
