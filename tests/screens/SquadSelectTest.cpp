@@ -417,12 +417,12 @@ TEST_F(TeamProposal, StandsInTheSameOrderWhateverItsDamage) {
     ASSERT_TRUE(Start());
     const MapFight fight(StoryModeProgressionData::Current());
     fight.Approach();
-    fight.Gather();
+    ProposedTeam::Gather(fight);
     Team& team = *PlayerData::Instance->CurrentTeam();
     const auto before = team.GetCharacters();
     ASSERT_TRUE(before.size() > 1 && before[1]);
     before[0]->SetCurrentHealth(before[0]->m_Health / 2);
-    fight.Gather();
+    ProposedTeam::Gather(fight);
     EXPECT_EQ(team.GetCharacters(), before);
 }
 
