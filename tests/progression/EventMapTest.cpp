@@ -29,6 +29,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
+#include "progression/mapfight/EntryFee.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
@@ -296,7 +297,7 @@ TEST_F(EventMap, TakingBackTheEntryAllowsAnotherPath) {
     ASSERT_TRUE(MapFight(&map).IsParting());
     ASSERT_TRUE(MapFight(&map).PayEntry());
     EXPECT_FALSE(MapFight(&map).IsParting());
-    MapFight::GiveBackEntry();
+    EntryFee::GiveBack();
     EXPECT_TRUE(MapFight(&map).IsParting());
     MapPosition::Current().m_PvEEvent = {};
 }

@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
@@ -749,7 +750,7 @@ TEST_F(AllianceScreen, AfterLeavingTheJoinButtonShowsTheWaitingTime) {
     ASSERT_TRUE(Asked(JoinClan::Own(*clan)) && RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
-    ASSERT_TRUE(RunUntil([&] { return !AllianceActions::InvitationTo(*clan).empty(); }, 10));
+    ASSERT_TRUE(RunUntil([&] { return !AllianceMembership::InvitationTo(*clan).empty(); }, 10));
     UIManager::Instance->ShowSocial(eSocialState::INVITES);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
     EXPECT_NE(ui.Text("PanelMenuSocial", "labelClanMembers").find(" · Again in "), std::string::npos);
@@ -805,7 +806,7 @@ TEST_F(AllianceScreen, AnInvitationDuringTheQuestionLetsThePlayerJoinAtOnce) {
     AllianceActions::Join(clan, "");
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
-    ASSERT_TRUE(RunUntil([&] { return !AllianceActions::InvitationTo(*clan).empty(); }, 10));
+    ASSERT_TRUE(RunUntil([&] { return !AllianceMembership::InvitationTo(*clan).empty(); }, 10));
     Answer(true);
     EXPECT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
 }
@@ -993,7 +994,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOtherMembersDo) {
     PanelPopupPlayerProfile::Open("kim");
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite")) << "kim can still be invited";
     Acknowledge();
-    EXPECT_TRUE(AllianceActions::HasInvited("kim"));
+    EXPECT_TRUE(AllianceMembership::HasInvited("kim"));
 
     {
         NotificationPause busy;
@@ -1176,7 +1177,7 @@ TEST_F(AllianceScreen, AcceptingAnInvitationReplacesThePlayersAlliance) {
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "open"}})));
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
-    AllianceActions::Join(clan, AllianceActions::InvitationTo(*clan));
+    AllianceActions::Join(clan, AllianceMembership::InvitationTo(*clan));
     Answer(true);
     ASSERT_TRUE(RunUntil([&] { return QV_SignedIn::ClanId() == clan->id; }, 15));
     EXPECT_TRUE(IsTold("Alliance_Leave"));

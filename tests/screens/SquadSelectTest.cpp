@@ -1,4 +1,5 @@
 #include "core/BoostTypes.h"
+#include "progression/mapfight/ProposedTeam.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 
 #include "config/Localization.h"
@@ -80,7 +81,7 @@ private:
     AllianceBoostBase::List (*const ofAlliance_)() = AllianceBoostBase::InFights;
 };
 class WeakTeam : public InMenu {};
-class ProposedTeam : public InMenu {};
+class TeamProposal : public InMenu {};
 class NewRobot : public InMenu {};
 class ManyGuards : public InMenu {};
 
@@ -412,21 +413,21 @@ TEST_F(SquadSelect, ThePrizesNameTheirFight) {
               Localize("k_EPISODE_MATCH_LABEL", story.m_currentEpisodeIndex + 1, story.m_currentNodeIndex + 1));
 }
 
-TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsDamage) {
+TEST_F(TeamProposal, StandsInTheSameOrderWhateverItsDamage) {
     ASSERT_TRUE(Start());
     const MapFight fight(StoryModeProgressionData::Current());
     fight.Approach();
-    fight.Gather();
+    ProposedTeam::Gather(fight);
     Team& team = *PlayerData::Instance->CurrentTeam();
     const auto before = team.GetCharacters();
     ASSERT_TRUE(before.size() > 1 && before[1]);
     before[0]->SetCurrentHealth(before[0]->m_Health / 2);
-    fight.Gather();
+    ProposedTeam::Gather(fight);
     EXPECT_EQ(team.GetCharacters(), before);
 }
 
 // Otherwise the robots are nearly equal. The needle on the page says the same.
-TEST_F(ProposedTeam, BeginsWithTheRobotWhoseClassWins) {
+TEST_F(TeamProposal, BeginsWithTheRobotWhoseClassWins) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
@@ -464,7 +465,7 @@ TEST_F(ProposedTeam, BeginsWithTheRobotWhoseClassWins) {
     for (auto& robot : all)
         if (robot != best) robot->m_CharRating = best->m_CharRating + 1;
     ASSERT_GT(std::ssize(all), places);
-    MapFight(&story).Gather();
+    ProposedTeam::Gather(MapPlace(&story));
     EXPECT_TRUE(player.CurrentTeam()->Holds(best->Info())) << "though all other robots are a little stronger";
 }
 
@@ -498,7 +499,7 @@ TEST_F(SquadSelect, RepairsAreOfferedForARobotThatIsLeftOutBecauseOfItsDamage) {
 }
 
 // The map builds the same team.
-TEST_F(ProposedTeam, TakesARepairedRobotBack) {
+TEST_F(TeamProposal, TakesARepairedRobotBack) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);

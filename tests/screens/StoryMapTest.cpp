@@ -28,6 +28,8 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/mapfight/OpponentHealth.h"
+#include "progression/mapfight/ProposedTeam.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/DynamicAbility.h"
@@ -923,7 +925,7 @@ TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     data.m_characterDetails.Reset();
     data.InitDetails();
     EXPECT_EQ(healthAfterDefeat(), 10);
-    EXPECT_EQ(MapFight::PatchedUp(*data.m_characterDetails), 0) << "the text after the fight uses the same value";
+    EXPECT_EQ(OpponentHealth::PatchedUp(*data.m_characterDetails), 0) << "the text after the fight uses the same value";
 }
 
 // The map takes the entry fee before the fight is prepared.
@@ -1056,9 +1058,9 @@ TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
     const auto robots = PlayerData::Instance->AllCharacters();
     const MatchUp match(*Story().GetCurrentNode(), 0);
     const auto& best = robots[std::size_t(match.DefaultSelection(robots).front())];
-    EXPECT_FALSE(MapFight::WhoSitsOut(match, robots));
+    EXPECT_FALSE(ProposedTeam::WhoSitsOut(match, robots));
     best->SetCurrentHealth(0);
-    EXPECT_EQ(MapFight::WhoSitsOut(match, robots), best);
+    EXPECT_EQ(ProposedTeam::WhoSitsOut(match, robots), best);
     EXPECT_EQ(best->CurrentHealth(), 0);
 }
 
@@ -1069,7 +1071,7 @@ TEST_F(TeamTogether, KeepsARobotThatMakesTheOthersStronger) {
     PlayerData& player = *PlayerData::Instance;
     auto gatherWith = [&](eCharacterNames name, eRarity rarity) {
         player.AddedCharactersToOwnedList(name, rarity, 1);
-        MapFight(&Story()).Gather();
+        ProposedTeam::Gather(MapPlace(&Story()));
     };
     gatherWith(eCharacterNames::Krillo, eRarity::STAR_4);
     gatherWith(eCharacterNames::Cudgel, eRarity::STAR_4);

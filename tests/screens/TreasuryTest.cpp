@@ -5,6 +5,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/economy/AllianceGifts.h"
@@ -55,7 +56,6 @@
 #include "progression/PlayerProfileData.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
-#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -490,9 +490,9 @@ TEST_F(Treasury, AClockThatWasAheadMakesNobodyWaitLonger) {
     EXPECT_FALSE(AllianceManager::Instance->GetAddInviteValid("ben"));
     const Ptr<QV_Clan> alliance = *Asked(GetClanInfo{Alliance()->id});
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
-    EXPECT_FALSE(AllianceActions::MayReturnTo(*alliance));
+    EXPECT_FALSE(AllianceMembership::MayReturnTo(*alliance));
     GameClock::SetTest(0);
-    EXPECT_TRUE(AllianceActions::MayReturnTo(*alliance));
+    EXPECT_TRUE(AllianceMembership::MayReturnTo(*alliance));
     EXPECT_EQ(AllianceGifts::LeftToday(), left);
     EXPECT_EQ(AllianceGifts::DayLeft(), 0);
     EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));

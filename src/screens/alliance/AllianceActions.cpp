@@ -5,19 +5,16 @@
 #include <type_traits>
 
 #include "alliance/AllianceManager.h"
-#include "alliance/AllianceRating.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/war/AllianceWarManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "core/PauseLeft.h"
 #include "engine/base/Dates.h"
 #include "engine/widgets/UILabel.h"
 #include "hub/AsyncGameManager.h"
@@ -28,7 +25,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
-#include "online/clan/QV_ClansLeft.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -37,15 +33,9 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/PlayerData.h"
-#include "player/items/InboxMessage.h"
 #include "player/items/PlayerWallet.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
-#include "progression/events/AllianceRivalData.h"
-#include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -195,17 +185,6 @@ void Send(const Call& call, const char* title, const char* news, const std::stri
     Send(call, Key(title), [=](auto&) { return Localize(Key(news), about); });
 }
 
-// A player who has left an alliance, or was removed from it, can't return for some hours, even if he is invited.
-std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
-std::int64_t HoursAway() { return (SecondsAway() + 3599) / 3600; }
-std::int64_t SecondsUntilReturn(std::int64_t left) {
-    return left > 0 ? PauseLeft(left + SecondsAway(), SecondsAway()) : 0;
-}
-std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
-    const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
-    return SecondsUntilReturn(known ? known->ClanLeftTimestamp(clan.id) : 0);
-}
-
 // Shows the player's new alliance, for example after he has accepted an invitation in his inbox.
 void ShowOwn() {
     using Screens = UIManagerEvents;
@@ -238,35 +217,13 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
 }
 
-::ClanRole Above(::ClanRole role) {
-    return role == ::ClanRole::rookie ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::co_leader : role;
-}
-::ClanRole Below(::ClanRole role) {
-    return role == ::ClanRole::co_leader ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::rookie : role;
-}
-
 }  // namespace
 
-bool AllianceActions::Leads() {
-    if (!AllianceManager::IsInAlliance() || !GameSwitches::Now().AllianceModeValid()) return false;
-    ::ClanRole role = S::Player()->clanRole;
-    return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
-}
-
-bool AllianceActions::MayReturnTo(const QV_Clan& clan) { return SecondsUntilReturn(clan) <= 0; }
 std::string AllianceActions::TellWait(const QV_Clan& clan) {
-    return MayReturnTo(clan) ? "" : Localize("k_ALLIANCE_ONLY_LATER", QVAsyncTimer::ToldTime(SecondsUntilReturn(clan)));
-}
-
-// The member who becomes owner when the player leaves: of the others, the one who has earned the most points for the
-// alliance.
-static Ptr<QV_User> Heir(const QV_Clan& clan) {
-    Ptr<QV_User> heir;
-    for (auto& member : clan.members)
-        if (!member->IsMatched(S::userName) &&
-            (!heir || AllianceRating::LoyaltyOf(*member) > AllianceRating::LoyaltyOf(*heir)))
-            heir = member;
-    return heir;
+    return AllianceMembership::MayReturnTo(clan)
+               ? ""
+               : Localize("k_ALLIANCE_ONLY_LATER",
+                          QVAsyncTimer::ToldTime(AllianceMembership::SecondsUntilReturn(clan)));
 }
 
 static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
@@ -293,57 +250,11 @@ static std::string TimeOf(const EventData& duel) {
     return QVAsyncTimer::ToldTime(duel.league->endTimeStamp - GameClock::Seconds());
 }
 
-// Whether the player can't leave now, because he has won points in a duel between alliances that still runs. If so, a
-// popup says why.
+// Whether a duel keeps the player in the alliance. If so, a popup says it.
 static bool IsHeldByDuel(const std::string& title) {
-    Ptr<EventData> duel = AllianceSeason::Duel();
-    if (!duel || !PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(duel->LeagueID())) return false;
-    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name), TimeOf(*duel)));
-    return true;
-}
-
-// Whether the player could be a member again before `end`. Nobody can return to a dissolved alliance.
-static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
-    return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
-}
-
-// Warns the player that he would lose his share of an event's prize. His points stay with this alliance, and only its
-// members are paid.
-static std::string LostPlace(const EventData& event, bool isDissolved) {
-    const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
-    const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
-                        S::Player()->clanJoinedTimeStamp <= last;
-    if (!isPaid) return "";
-    const std::string& name = event.league->name;
-    return " " + (CanBeBackBy(last, isDissolved) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
-                                                            QVAsyncTimer::ToldTime(last - GameClock::Seconds()))
-                                                 : Localize("k_ALLIANCE_LEAVE_PLACE", name));
-}
-
-// Warns the player that he is only paid for what the alliance has captured by now in this event.
-static std::string ShareOfSet(const Ptr<EventData>& event) {
-    const auto* record = AllianceEventProgressionData::Of(event);
-    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
-    return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
-}
-
-// Warns the player about a running war. Until the war is over, a player who leaves can't attack for another alliance,
-// and he gets its prize only if he comes back.
-static std::string LostInWar(bool isDissolved) {
-    const AllianceWarManager& war = *AllianceWarManager::Instance;
-    if (!war.CanAttack()) return "";
-    const bool hasWon = std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
-    if (!hasWon && !war.GetActiveMemberInfo(S::userName)) return "";
-    return " " + Localize(isDissolved ? "k_WAR_LEAVE_PRIZE" : "k_WAR_LEAVE_PRIZE_BACK") +
-           (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
-}
-
-static std::string WhatIsLost(bool isDissolved) {  // an alliance is also dissolved when its last member leaves
-    std::string lost;
-    for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
-        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
-            lost += LostPlace(*event, isDissolved) + ShareOfSet(event);
-    return lost + LostInWar(isDissolved);
+    const Ptr<EventData> duel = AllianceMembership::HoldingDuel();
+    if (duel) Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name), TimeOf(*duel)));
+    return bool(duel);
 }
 
 // Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it,
@@ -353,7 +264,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
     const QV_Clan& own = *S::Clan();
     std::string ownName = "[b]" + UILabel::Plain(own.name) + "[/b]";
     bool mustHandOver = S::Player()->bIsClanOwner && own.memberCount > 1;
-    Ptr<QV_User> heir = mustHandOver ? Heir(own) : nullptr;
+    Ptr<QV_User> heir = mustHandOver ? AllianceMembership::Heir(own) : nullptr;
     if (mustHandOver && !heir) return Say(Localize("k_INVITE_ACCEPT_ERROR_TITLE"), Localize("k_INVITE_ACCEPT_ERROR"));
     std::string question = heir
                                ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, MachineSign::Name(*heir))
@@ -370,42 +281,36 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
              [=](auto&) { return leave(), std::string(); });
     };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
-                  question + WhatIsLost(own.memberCount < 2), [=] { IfStillInvited(inviteId, name, move); });
+                  question + AllianceMembership::WhatIsLost(own.memberCount < 2),
+                  [=] { IfStillInvited(inviteId, name, move); });
 }
 
 // Asks the player, and then joins the alliance or sends a request to join it.
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
-    if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
+    if (std::int64_t wait = AllianceMembership::SecondsUntilReturn(*clan); wait > 0)
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize(inviteId.empty() ? "k_POP_JOIN_LEFT_CLAN_DESC" : "k_POP_JOIN_LEFT_CLAN_INVITED",
-                            QVAsyncTimer::ToldTime(wait), HoursAway()));
+                            QVAsyncTimer::ToldTime(wait), AllianceMembership::HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     // A closed alliance has to accept the player first.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     // An invitation may have arrived since.
-    auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };
+    auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
     // Closes the question if the alliance has accepted the player meanwhile.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
-// The id of a valid invitation to this alliance. With it the player can join at once, wherever he has found the
-// alliance.
-std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
-    const auto& invites = S::Player()->clanInvites;
-    Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
-    return open ? open->inviteID : "";
-}
-
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsHeldByDuel(Localize(Key("LEAVE_TITLE")))) return;
     ConfirmInTurn(Action::Leave, nullptr, Localize("k_ALLIANCE_POP_CONFIRM_TITLE"),
-                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(clan->memberCount < 2),
+                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), AllianceMembership::HoursAway()) +
+                      AllianceMembership::WhatIsLost(clan->memberCount < 2),
                   [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC", UILabel::Plain(clan->name));
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
@@ -423,11 +328,12 @@ void AllianceActions::Dissolve() {
         return true;
     };
     if (IsHeldByDuel(title) || hasTooMany()) return;
-    auto question = Confirm(title, Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + WhatIsLost(true), [=] {
-        if (hasTooMany()) return;
-        Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
-        Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
-    });
+    auto question =
+        Confirm(title, Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + AllianceMembership::WhatIsLost(true), [=] {
+            if (hasTooMany()) return;
+            Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
+            Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
+        });
     if (question) CloseWithAlliance(*question);
 }
 
@@ -480,7 +386,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1"), TimeOf(*duel)));
     ConfirmInTurn(
         Action::Kick, member, Localize(Key("REMOVE_TITLE")),
-        Localize(Key("REMOVE_2"), MachineSign::Name(*member), HoursAway()),
+        Localize(Key("REMOVE_2"), MachineSign::Name(*member), AllianceMembership::HoursAway()),
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
@@ -493,7 +399,7 @@ void AllianceActions::TellLocked(const std::string& userName) {
                      .body = Localize("k_PLAYER_PROFILE_LOCKED_ERROR",
                                       member ? MachineSign::Name(*member) : UILabel::Plain(userName)),
                      .inFront = true};
-    if (!member || !Leads() || member->clanRole <= S::Player()->clanRole)
+    if (!member || !AllianceMembership::Leads() || member->clanRole <= S::Player()->clanRole)
         return void(told = PopupManager::Ask("PanelPopupOk", "Locked", texts));
     texts.left = Localize("k_BUTTON_OK"), texts.right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK");
     texts.closeButton = true;
@@ -521,7 +427,7 @@ void AllianceActions::Transfer(Ptr<QV_User> member) {
 }
 
 void AllianceActions::Promote(Ptr<QV_User> member) {
-    const ::ClanRole next = Above(member->clanRole);
+    const ::ClanRole next = AllianceMembership::Above(member->clanRole);
     if (next == ::ClanRole::co_leader && S::Clan()->GetCount(next) >= QV_Clan::MAX_COLEADER)
         return Say(Localize(Key("PROMOTE_TITLE")), Localize(Key("ERROR_PROMOTE")));
     ConfirmInTurn(
@@ -533,7 +439,7 @@ void AllianceActions::Promote(Ptr<QV_User> member) {
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
-    const ::ClanRole next = Below(member->clanRole);
+    const ::ClanRole next = AllianceMembership::Below(member->clanRole);
     ConfirmInTurn(
         Action::Demote, member, Localize(Key("DEMOTE_TITLE")),
         Localize(Key("DEMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
@@ -583,27 +489,16 @@ static void TellInvited(const std::string& title, const QV_User& user) {
     AskService(GetClanTrail{.about = {"username", user.userName}, .clan_id = S::ClanId(), .evt = "left", .limit = 1},
                {&Hub(), [title, name = MachineSign::Name(user)](auto& trail) {
                     auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;
-                    std::int64_t wait = left ? SecondsUntilReturn(left->UnixSeconds()) : 0;
+                    std::int64_t wait = left ? AllianceMembership::SecondsUntilReturn(left->UnixSeconds()) : 0;
                     std::string full = S::Clan() && S::Clan()->IsFull() ? " " + Localize("k_ALLIANCE_NO_ROOM") : "";
                     Say(title, wait > 0 ? Localize("k_ALLIANCE_INVITE_SENT_WAITS", name, QVAsyncTimer::ToldTime(wait),
-                                                   HoursAway())
+                                                   AllianceMembership::HoursAway())
                                         : Localize("k_ALLIANCE_INVITE_SENT_SUCCESS") + full);
                 }});
 }
 
-// A member of another alliance can be invited, too, and would leave it. Players of the service (bots) never change
-// their alliance.
-bool AllianceActions::MayInvite(const QV_User& user) {
-    const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(S::ClanId()));
-    return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;
-}
-
-bool AllianceActions::HasInvited(const std::string& userName) {
-    return !S::Clan()->requests->OpenFrom(userName) && !Hub().GetAddInviteValid(userName);
-}
-
 void AllianceActions::Invite(Ptr<QV_User> user) {
-    if (!MayInvite(*user)) return;
+    if (!AllianceMembership::MayInvite(*user)) return;
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     if (Ptr<QV_ClanJoinRequest> asked = S::Clan()->requests->OpenFrom(name)) return Answer(asked, true);
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
@@ -611,7 +506,7 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     if (user->profileScores->x8 >= most)
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", MachineSign::Name(*user)));
-    if (HasInvited(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
+    if (AllianceMembership::HasInvited(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
     AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
                {&Hub(), [=](auto& sent) {
                     if (sent) Hub().AttemptAddInvite(name), TellInvited(title, *user);

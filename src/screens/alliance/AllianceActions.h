@@ -27,8 +27,6 @@ void Promote(Ptr<QV_User> member);  // from rookie to member to co-leader
 void Demote(Ptr<QV_User> member);
 void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
-// Whether the player was invited a short while ago. A player who has asked to join can be accepted instead.
-bool HasInvited(const std::string& userName);
 void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
 // Tells the player that the service has locked a member's profile, so that leaders can remove that member.
@@ -38,12 +36,6 @@ bool TellIfLocked(const OBException& error);
 
 void CloseWithAlliance(PopUpBase& popup);  // closes the popup when the player has left his alliance
 
-// Id of an invitation to this alliance that the player can accept, or empty.
-std::string InvitationTo(const QV_Clan& clan);
-
-bool MayInvite(const QV_User& user);
-bool Leads();                           // whether the player is owner or co-leader of his alliance
-bool MayReturnTo(const QV_Clan& clan);  // whether the player can join it again; also true if he has never left it
 // Says how long the player has to wait until he can return; empty if he needn't wait.
 std::string TellWait(const QV_Clan& clan);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceBoostManager.h"
@@ -28,7 +29,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "screens/alliance/AllianceActions.h"
 
 static constexpr const char* SeenUntil = "WishesSeenUntil";
 
@@ -106,7 +106,7 @@ int AllianceBadges::War() {
 }
 
 int AllianceBadges::Requests() {
-    Ptr<QV_Clan> clan = AllianceActions::Leads() ? QV_SignedIn::Clan() : nullptr;
+    Ptr<QV_Clan> clan = AllianceMembership::Leads() ? QV_SignedIn::Clan() : nullptr;
     return clan ? int(std::ranges::count_if(clan->requests->requestList,
                                             [](auto& request) { return request->IsOpen(); }))
                 : 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceTexts.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
@@ -81,7 +82,7 @@ static List<QV_Clan> Inviting() {
     if (!Invites()) return clans;
     for (auto& invite : Invites()->inviteList)
         if (Invites()->OpenFrom(invite->id) == invite && !invite->clan->IsFull() &&
-            AllianceActions::MayReturnTo(*invite->clan))
+            AllianceMembership::MayReturnTo(*invite->clan))
             clans.insert(clans.begin(), invite->clan);
     return clans;
 }
@@ -226,7 +227,7 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
                clan->memberCount > clan->memberMax ||
                (isRecommended &&
-                (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
+                (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceMembership::MayReturnTo(*clan)));
     });
     StableSort(clans, std::greater(), [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     _found = std::move(clans);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <utility>
 
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -72,11 +73,11 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
 // Updates the requests to join, because other leaders may answer them.
 Routine PanelMenuAllianceMembers::FollowRequests() {
     for (;; co_await RealSeconds(4))
-        if (Active() && AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
+        if (Active() && AllianceMembership::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
 }
 
 static const char* WhyNobodyAsks(const QV_Clan& clan) {
-    bool leads = AllianceActions::Leads();
+    bool leads = AllianceMembership::Leads();
     if (clan.IsFull()) return "k_ALLIANCE_NO_ROOM";
     if (clan.privacy == ::ClanPrivacy::open) return leads ? "k_ALLIANCE_ALL_COME_IN" : "k_ALLIANCE_ALL_COME_IN_ASK";
     return leads ? "k_ALLIANCE_NOBODY_ASKS" : "k_ALLIANCE_LEADERS_ANSWER";
@@ -90,7 +91,7 @@ void PanelMenuAllianceMembers::Refresh() {
     labelMembersTotal->SetText(AllianceTexts::Members(*clan));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;
-    std::erase_if(requests, [](auto& request) { return !AllianceActions::Leads() || !request->IsOpen(); });
+    std::erase_if(requests, [](auto& request) { return !AllianceMembership::Leads() || !request->IsOpen(); });
     StableSort(requests, std::greater(), [](auto& request) {
         const QV_User& user = *request->user;
         return std::pair(QV_Friends::Own().IsFriend(user.userName), !user.bIsBot);

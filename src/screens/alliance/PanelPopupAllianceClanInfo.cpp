@@ -1,6 +1,7 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "config/GameSwitches.h"
@@ -41,7 +42,7 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
         return void(PopupManager::TellNow(Localize("k_NAV_ALLIANCE"), Localize("k_ALLIANCE_NOT_HERE")));
     if (clan->IsDeleted) return TellDeleted();
     auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
-    popup.ShowPopup(clan, inviteId.empty() ? AllianceActions::InvitationTo(*clan) : inviteId);
+    popup.ShowPopup(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId);
 }
 
 // Shows at once what is known from a list. The members follow when the service has sent them.
@@ -49,7 +50,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     _clan = clan, _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
     SetInvitation(inviteId);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        SetInvitation(AllianceActions::InvitationTo(*_clan));
+        SetInvitation(AllianceMembership::InvitationTo(*_clan));
         UpdateJoinRequest();
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
@@ -169,7 +170,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     _members.Show(*_clan, *gridMembers, *scrollMembers);
 }
 
-static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }
+static bool TakesPlayer(const QV_Clan& clan) { return AllianceMembership::MayReturnTo(clan) && !clan.IsFull(); }
 
 // Updates the button that joins the alliance. A closed alliance answers later, so the button then says that the player
 // has asked. If the player has left this alliance recently, it says how long he has to wait.

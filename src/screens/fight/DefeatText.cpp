@@ -28,11 +28,13 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/RepairKits.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/FreeRepair.h"
+#include "progression/mapfight/MapPlace.h"
+#include "progression/mapfight/OpponentHealth.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 #include "screens/nodemap/BeatenByOthers.h"
-#include "screens/nodemap/MapFight.h"
 
 namespace {
 
@@ -65,7 +67,7 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
         const CharacterDetails& opponent = *team->GetPlayerDetails(i);
-        const float next = std::max(team->HealthLeft(i), MapFight::PatchedUp(opponent));
+        const float next = std::max(team->HealthLeft(i), OpponentHealth::PatchedUp(opponent));
         if (next < 0.995f) return Localize(text, opponent.GetNameDisplay(), Percent(next));
     }
     return "";
@@ -81,7 +83,7 @@ bool IsGiant() {
 
 // Whether the player must repair a robot before the next try. Some fights leave no damage, and if all robots are
 // damaged they are repaired anyway.
-bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !MapFight().RepairsAll(); }
+bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !FreeRepair::IsDue(MapPlace()); }
 
 // If several guard breakers have hit the player's robot, the text must not advise to guard more.
 const char* HowToWin() {
@@ -144,7 +146,7 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     const Fight& fight = Fight::Current();
     const auto &own = fight.teams.PlayerTagTeam()->FightsOnFloor(),
                &winner = fight.teams.OpponentTagTeam()->FightsOnFloor();
-    const bool helps = RepairKits::AreAllowed(fight.setup.mode) && !IsGiant() && !MapFight().RepairsAll();
+    const bool helps = RepairKits::AreAllowed(fight.setup.mode) && !IsGiant() && !FreeRepair::IsDue(MapPlace());
     if (!WasTooWeak(*own, *winner) || !helps) return {};
     auto isMissed = [&](auto& robot) {
         return !robot->IsFit() && robot->Info() != own->robot->Info() && robot->m_CharRating >= 0.8f * winner->rating;

@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "alliance/AllianceMembership.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "config/GameSwitches.h"
@@ -131,7 +132,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
 
 // An alliance's leaders can manage all of its members, even if their profile is empty.
 static bool MayManage(const QV_User& user) {
-    return AllianceActions::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
+    return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
 
 static bool IsEmpty(const PlayerProfileData& profile) {
@@ -216,11 +217,11 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
 // The leaders may change the roles of members below their own rank. An owner can also make any member the new owner.
 void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     using enum ::ClanRole;
-    bool leads = AllianceActions::Leads();
+    bool leads = AllianceMembership::Leads();
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = MayManage(user) && role > own;
-    bool isInvited = leads && AllianceActions::HasInvited(user.userName);
-    const bool mayInvite = AllianceActions::MayInvite(user), hasAlliance = user.HasJoinedClan();
+    bool isInvited = leads && AllianceMembership::HasInvited(user.userName);
+    const bool mayInvite = AllianceMembership::MayInvite(user), hasAlliance = user.HasJoinedClan();
     buttonInvite->Object().SetActive(mayInvite && !hasAlliance);
     // Replaces the other button if the player is in another alliance.
     buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);

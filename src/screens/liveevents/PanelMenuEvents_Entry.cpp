@@ -18,10 +18,10 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"
+#include "progression/mapfight/EntryFee.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelPopupBrandEvent.h"
-#include "screens/nodemap/MapFight.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -140,19 +140,19 @@ void PanelMenuEvents::PayEntry(int difficulty) {
     if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
                                                                     if (!hasPaid) return void(IsRunning());
-                                                                    MapFight::GiveBackUnfought(*eventData->m_PvEMode);
+                                                                    EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
     if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place on the map costs energy instead
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();
-    if (lacks > 0 && lacks <= MapFight::DueAtDoor(*eventData->m_PvEMode))
-        MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // the energy given back pays for this entry
+    if (lacks > 0 && lacks <= EntryFee::DueAtDoor(*eventData->m_PvEMode))
+        EntryFee::GiveBackAtDoor(*eventData->m_PvEMode);  // the energy given back pays for this entry
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    MapFight::GiveBackUnfought(*eventData->m_PvEMode);  // for the difficulty that the player leaves now
-    MapFight::PaidAtDoor(*eventData->m_PvEMode, cost);
+    EntryFee::GiveBackUnfought(*eventData->m_PvEMode);  // for the difficulty that the player leaves now
+    EntryFee::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }
 
@@ -182,7 +182,7 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);
     OnEventRunOut(*eventData);
     if (auto& map = eventData->m_PvEMode) {
-        MapFight::GiveBackUnfought(*map);
+        EntryFee::GiveBackUnfought(*map);
         map->ResetProgression();
     }
     Played() = {};

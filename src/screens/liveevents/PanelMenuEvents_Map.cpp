@@ -13,6 +13,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/EntryFee.h"
 #include "screens/frame/UIManager.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/nodemap/MapFight.h"
@@ -115,8 +116,7 @@ bool PanelMenuEvents::EndsWithOthers() {
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
-    if (before.place != CurrentPlace() || !map.IsUnderWay())
-        MapFight::GiveBackEntry();  // for a fight that others have won
+    if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();  // for a fight that others have won
     if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();

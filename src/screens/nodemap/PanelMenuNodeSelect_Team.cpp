@@ -17,6 +17,9 @@
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/EntryFee.h"
+#include "progression/mapfight/FreeRepair.h"
+#include "progression/mapfight/ProposedTeam.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/MapFight.h"
@@ -75,7 +78,7 @@ void PanelMenuNodeSelect::MeetTeam() {
     if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
     bool isOpen = MapTeam().TeamEditable();
     node->SetFights(place.node);
-    MapFight().Gather();
+    ProposedTeam::Gather(MapPlace());
     MapTeam().SetTeamEditable(isOpen);
 }
 
@@ -84,7 +87,7 @@ void PanelMenuNodeSelect::MeetTeam() {
 void PanelMenuNodeSelect::LoadTeam() {
     bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
-    if (isChosen && !nodeProgress) MapFight().Gather();
+    if (isChosen && !nodeProgress) ProposedTeam::Gather(MapPlace());
     std::size_t shown = 0;
     for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
         auto robot = MapTeam().GetCharacterForSlot(i);
@@ -120,9 +123,9 @@ engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
     while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
-    if (!MapFight().RepairForNextTry()) {
+    if (!FreeRepair::ForNextTry(MapPlace())) {
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
-        if (InStory() && isShown) TooHurtHint::OnMaps().Tell(TeamsMiddle(), MapFight().WhoIsMissing());
+        if (InStory() && isShown) TooHurtHint::OnMaps().Tell(TeamsMiddle(), ProposedTeam::WhoIsMissing(MapPlace()));
         co_return;
     }
     RefreshTeam();
@@ -191,7 +194,7 @@ void PanelMenuNodeSelect::ResetProgress() {
     MapProgress* progress = PlayedMap::Progress();
     if (!progress) return;  // the event has ended before the player answered
     episodeData->ResetUserChosenEnhancement();
-    MapFight::GiveBackUnfought(*progress);
+    EntryFee::GiveBackUnfought(*progress);
     progress->ResetProgression();
     MapProgress::RepairRobots(mode);
     PlayerSaveData::Instance->Save();

@@ -30,6 +30,10 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/EntryFee.h"
+#include "progression/mapfight/FreeRepair.h"
+#include "progression/mapfight/OpponentHealth.h"
+#include "progression/mapfight/ProposedTeam.h"
 #include "progression/tutorial/LessonOrder.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
@@ -90,7 +94,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
     auto isLedAway = [this](auto&&...) {  // to another page, without a fight
-        if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) MapFight::GiveBackEntry();
+        if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) EntryFee::GiveBack();
     };
     ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
     ClanMembership::OnClanDissolvedEvent.Add(this, isLedAway);
@@ -139,7 +143,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelMatch->SetText(
         isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()), map.GetTotalFights())
                   : "");
-    if (auto healths = MapFight::TakeRepaired(); !healths.empty())
+    if (auto healths = FreeRepair::TakeRepaired(); !healths.empty())
         StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     else if (match && !PlayedMap::IsOver()) GatherTeam();
     else LoadTeam();
@@ -149,10 +153,10 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
 }
 
 // First shows the robots with the damage from the last fight, and then how Bolts repairs them.
-Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
-    MapFight::Exchange(healths);
+Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
+    FreeRepair::Exchange(healths);
     LoadTeam();
-    MapFight::Exchange(healths);
+    FreeRepair::Exchange(healths);
     co_await Seconds(1);
     while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
@@ -186,7 +190,7 @@ void PanelMenuSquadSelect::FollowOthers() {
     if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
-        MapFight().MeetOpponents();  // with the damage that others have done
+        OpponentHealth::Restore(MapPlace());  // with the damage that others have done
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
@@ -204,7 +208,7 @@ void PanelMenuSquadSelect::FollowOthers() {
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
                            _callback = {};  // the player is leaving and has been told why
-                           MapFight::GiveBackEntry();
+                           EntryFee::GiveBack();
                            UIManager::Instance->HideSquadSelect();
                        }});
 }
@@ -498,7 +502,7 @@ void PanelMenuSquadSelect::GatherAgain() {
 }
 
 void PanelMenuSquadSelect::GatherTeam() {
-    if (!IsTeamFixed()) MapFight().Gather(*match);
+    if (!IsTeamFixed()) ProposedTeam::Gather(*PlayedMap::Progress(), *match);
     FollowTeam();
 }
 
@@ -516,11 +520,11 @@ void PanelMenuSquadSelect::FollowTeam() {
 }
 
 Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
-    auto missing = MapFight::WhoIsMissing(*match, selectDetails);
-    return missing || !chosen.empty() ? missing : MapFight::WhoSitsOut(*match, selectDetails);
+    auto missing = ProposedTeam::WhoIsMissing(*match, selectDetails);
+    return missing || !chosen.empty() ? missing : ProposedTeam::WhoSitsOut(*match, selectDetails);
 }
 void PanelMenuSquadSelect::TellWhoIsMissing() {
-    if (auto [comes, goes] = MapFight::TakeChange(); comes && PlaceOf(comes) >= 0 && PlaceOf(goes) < 0)
+    if (auto [comes, goes] = ProposedTeam::TakeChange(); comes && PlaceOf(comes) >= 0 && PlaceOf(goes) < 0)
         return PanelTooltipEvents::ShowHint(
             selectObjects[std::size_t(PlaceOf(comes))]->Object(),
             Localize("k_UI_NEW_IN_TEAM", comes->GetNameDisplay(), goes->GetNameDisplay()));
@@ -533,7 +537,7 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))
         PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
     else TooHurtHint::OnMaps().Tell(*buttonHeal, WhoIsMissing());
-    auto better = MapFight::WhoStaysAtHome(*match, selectDetails);
+    auto better = ProposedTeam::WhoStaysAtHome(*match, selectDetails);
     if (!better) return;
     auto idle =
         std::ranges::find_if(selectDetails, [this](auto& robot) { return robot && !match->GetEligible(robot); });

@@ -5,9 +5,9 @@
 #include "core/MatchTypes.h"
 #include "player/items/Thing.h"
 #include "progression/MatchUp.h"
+#include "progression/mapfight/FreeRepair.h"
 #include "robots/SquadInfo.h"
 #include "screens/menu/TabBar.h"
-#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
@@ -79,7 +79,7 @@ private:
     bool IsSingle() const;  // one robot against one
     const NodeFight& ThisFight() const;
     void LoadTeam();
-    Routine DelayedRepair(MapFight::Healths healths);
+    Routine DelayedRepair(FreeRepair::Healths healths);
     void LoadRules(const NodeFight& fight);
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);

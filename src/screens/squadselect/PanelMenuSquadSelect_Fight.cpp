@@ -24,6 +24,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreWait.h"
+#include "progression/mapfight/EntryFee.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/MemberName.h"
@@ -56,7 +57,7 @@ bool PanelMenuSquadSelect::IsOver() const {
 // Closes the page after its event has ended. The page behind it tells the player. Open popups were about the fight.
 void PanelMenuSquadSelect::LeaveOver() {
     PopupManager::Instance->CloseSeen();
-    MapFight::GiveBackEntry();
+    EntryFee::GiveBack();
     UIManager::Instance->HideSquadSelect();
 }
 

@@ -29,12 +29,13 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/FreeRepair.h"
+#include "progression/mapfight/MapPlace.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupLevelUp.h"
-#include "screens/nodemap/MapFight.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -215,7 +216,7 @@ static bool IsHelpOfUse(int lostAt) {
     return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
            !IsBeatenTogether(lostAt) &&
            std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); }) &&
-           !MapFight().RepairsAll();
+           !FreeRepair::IsDue(MapPlace());
 }
 
 void StoreOffers::Update() {

@@ -14,6 +14,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProgressionData.h"
+#include "progression/mapfight/EntryFee.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
@@ -59,7 +60,7 @@ void PanelMenuVersus::AddRivalsPages() {
     panelRivals->OnQuit.Add(this, [this] {
         if (IsBusy()) return;
         PanelMenuNodeSelect::AskToQuit({this, [this] {
-                                            MapFight::GiveBackUnfought(PvPRivalProgressionData::Current());
+                                            EntryFee::GiveBackUnfought(PvPRivalProgressionData::Current());
                                             PvPRivalProgressionData::Current().ResetProgression();
                                             PlayerSaveData::Instance->Save();
                                             VersusBout::Current().isFought = false;

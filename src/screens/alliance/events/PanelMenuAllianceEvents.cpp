@@ -20,10 +20,10 @@
 #include "progression/events/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/mapfight/EntryFee.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/liveevents/EntryFee.h"
-#include "screens/nodemap/MapFight.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/ScreenBackEvents.h"
 
@@ -85,7 +85,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
     // The player has left the map without a fight.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
-    MapFight::GiveBackEntry();
+    EntryFee::GiveBack();
     CheckAlliance();
     bool hasFought = HasFought();
     GoOn();

@@ -15,6 +15,7 @@
 #include "progression/FightBase.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
+#include "progression/mapfight/EntryFee.h"
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/MemberName.h"
@@ -22,7 +23,6 @@
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
-#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
@@ -105,7 +105,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
             // The points of the last fight are shown first.
             if (wasThere && AllianceSeason::LastFight()) continue;
             if (!MaySayOver()) continue;
-            MapFight::GiveBackEntry();
+            EntryFee::GiveBack();
             if (std::exchange(wasThere, false)) TellSetIsOver();
             if (isThere) LeaveMap();
             continue;

@@ -22,6 +22,7 @@
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/Seasons.h"
+#include "progression/mapfight/EntryFee.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/chat/UIChatMessage.h"
@@ -31,7 +32,6 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/liveevents/UIEvent.h"
-#include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/ChangingText.h"
 #include "ui/PopupManager.h"
@@ -147,7 +147,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_WAR);
-    MapFight::GiveBackEntry();  // returns the price of a fight that the player has not started
+    EntryFee::GiveBack();  // returns the price of a fight that the player has not started
     if (HasWon()) BeginTelling();
     // In the war of another alliance, the page that the player saw last doesn't exist.
     const bool isOther = std::exchange(seenClan, QV_SignedIn::ClanId()) != seenClan;

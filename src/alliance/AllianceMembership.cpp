@@ -1,0 +1,134 @@
+#include "alliance/AllianceMembership.h"
+
+#include <algorithm>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceRating.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "config/ClanRulesData.h"
+#include "config/GameSwitches.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/PauseLeft.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/clan/QV_ClansLeft.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/InboxMessage.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/events/AllianceSeasonRecord.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+using S = QV_SignedIn;
+
+static std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
+std::int64_t AllianceMembership::HoursAway() { return (SecondsAway() + 3599) / 3600; }
+std::int64_t AllianceMembership::SecondsUntilReturn(std::int64_t left) {
+    return left > 0 ? PauseLeft(left + SecondsAway(), SecondsAway()) : 0;
+}
+std::int64_t AllianceMembership::SecondsUntilReturn(const QV_Clan& clan) {
+    const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
+    return SecondsUntilReturn(known ? known->ClanLeftTimestamp(clan.id) : 0);
+}
+
+bool AllianceMembership::Leads() {
+    if (!AllianceManager::IsInAlliance() || !GameSwitches::Now().AllianceModeValid()) return false;
+    ::ClanRole role = S::Player()->clanRole;
+    return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
+}
+
+bool AllianceMembership::MayReturnTo(const QV_Clan& clan) { return SecondsUntilReturn(clan) <= 0; }
+// The member who becomes owner when the player leaves: of the others, the one who has earned the most points for the
+// alliance.
+Ptr<QV_User> AllianceMembership::Heir(const QV_Clan& clan) {
+    Ptr<QV_User> heir;
+    for (auto& member : clan.members)
+        if (!member->IsMatched(S::userName) &&
+            (!heir || AllianceRating::LoyaltyOf(*member) > AllianceRating::LoyaltyOf(*heir)))
+            heir = member;
+    return heir;
+}
+
+::ClanRole AllianceMembership::Above(::ClanRole role) {
+    return role == ::ClanRole::rookie ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::co_leader : role;
+}
+::ClanRole AllianceMembership::Below(::ClanRole role) {
+    return role == ::ClanRole::co_leader ? ::ClanRole::member : role == ::ClanRole::member ? ::ClanRole::rookie : role;
+}
+
+Ptr<EventData> AllianceMembership::HoldingDuel() {
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    const bool holds = duel && PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(duel->LeagueID());
+    return holds ? duel : nullptr;
+}
+
+// Whether the player could be a member again before `end`. Nobody can return to a dissolved alliance.
+static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
+    return !isDissolved && GameClock::Seconds() + SecondsAway() < end;
+}
+
+// Warns the player that he would lose his share of an event's prize. His points stay with this alliance, and only its
+// members are paid.
+static std::string LostPlace(const EventData& event, bool isDissolved) {
+    const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
+    const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
+                        S::Player()->clanJoinedTimeStamp <= last;
+    if (!isPaid) return "";
+    const std::string& name = event.league->name;
+    return " " + (CanBeBackBy(last, isDissolved) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
+                                                            QVAsyncTimer::ToldTime(last - GameClock::Seconds()))
+                                                 : Localize("k_ALLIANCE_LEAVE_PLACE", name));
+}
+
+// Warns the player that he is only paid for what the alliance has captured by now in this event.
+static std::string ShareOfSet(const Ptr<EventData>& event) {
+    const auto* record = AllianceEventProgressionData::Of(event);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    return set && record->HasScoredIn(*set) ? " " + Localize("k_ALLIANCE_LEAVE_SET", event->league->name) : "";
+}
+
+// Warns the player about a running war. Until the war is over, a player who leaves can't attack for another alliance,
+// and he gets its prize only if he comes back.
+static std::string LostInWar(bool isDissolved) {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
+    if (!war.CanAttack()) return "";
+    const bool hasWon = std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
+    if (!hasWon && !war.GetActiveMemberInfo(S::userName)) return "";
+    return " " + Localize(isDissolved ? "k_WAR_LEAVE_PRIZE" : "k_WAR_LEAVE_PRIZE_BACK") +
+           (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
+}
+
+std::string AllianceMembership::WhatIsLost(bool isDissolved) {
+    std::string lost;
+    for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_EVENT})
+        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
+            lost += LostPlace(*event, isDissolved) + ShareOfSet(event);
+    return lost + LostInWar(isDissolved);
+}
+
+// The id of a valid invitation to this alliance. With it the player can join at once, wherever he has found the
+// alliance.
+std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
+    const auto& invites = S::Player()->clanInvites;
+    Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
+    return open ? open->inviteID : "";
+}
+
+// A member of another alliance can be invited, too, and would leave it. Players of the service (bots) never change
+// their alliance.
+bool AllianceMembership::MayInvite(const QV_User& user) {
+    const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(S::ClanId()));
+    return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;
+}
+
+bool AllianceMembership::HasInvited(const std::string& userName) {
+    return !S::Clan()->requests->OpenFrom(userName) && !AllianceManager::Instance->GetAddInviteValid(userName);
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class MapPlace;
+class MatchUp;
+
+// If too few of the player's robots can fight, the repair robot Bolts repairs all of them. So the player can always go
+// on.
+namespace FreeRepair {
+
+bool IsDue(const MatchUp& match);
+bool IsDue(const MapPlace& place);  // for the fight there
+void RepairAll();
+bool ForNextTry(const MapPlace& place);  // Repairs them on the map after a defeat. False: no repair is needed.
+
+// The repaired robots with their health before. The page before the fight uses the list to show the repair.
+using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
+Healths TakeRepaired();
+void Exchange(Healths& healths);  // swaps the health in the list with that of the robots
+
+}  // namespace FreeRepair

@@ -1,0 +1,57 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class EpisodeData;
+class EpisodeNode;
+class MapProgress;
+struct FightCount;
+
+// A node to remember. Holds its map as well, so that the memory isn't reused and a node of another map can't get the
+// same address.
+struct KnownNode {
+    Ptr<EpisodeData> map;
+    const EpisodeNode* node = nullptr;
+    bool operator==(const KnownNode& other) const { return node == other.node; }
+};
+
+// The player's place on a map, in any mode: what waits there, and what the player may do.
+class MapPlace {
+public:
+    using Robots = std::vector<Ptr<CharacterDetails>>;
+    MapPlace();  // on the current map
+    explicit MapPlace(MapProgress* progress);
+    bool IsThere() const { return node_ != nullptr; }
+    MapProgress* Progress() const { return progress_; }
+    const EpisodeNode* Node() const { return node_; }
+    KnownNode Known() const;
+
+    FightCount Fights() const;  // on this map
+    int StepCost() const;       // energy for the step to this node, even if it is paid
+    int EnergyCost() const;     // the same, but 0 if the player has already entered the node
+    bool IsTriedAgain() const;  // the player has entered this node before
+    bool IsPaid() const;        // the player has entered the node, but hasn't won there yet
+    bool IsReward() const;      // the node has no fight, only a reward
+    bool IsChoice() const;      // the player takes one of two fights
+    bool IsPlayersOwn() const;  // a map of the story or of a live event
+    bool IsShared() const;      // members of an alliance take the places of this map side by side
+    bool IsFightKnown() const;  // the opponents are known
+    // Several nodes are open, and the player chooses one on the map.
+    bool IsParting() const { return OpenNodes().size() > 1; }
+    bool OffersAdvantage() const;  // the player chooses an advantage on the map before the fight
+    bool IsBarred() const;         // none of the player's robots may enter
+    // No button outside the map may start this fight, because the player first has something to decide or read there.
+    bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
+    Robots Opponents() const;   // of all open nodes
+    bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one
+    bool ProposesTeam() const;  // the player fights alone here, with own robots
+
+protected:
+    MapProgress* progress_ = nullptr;
+    EpisodeNode* node_ = nullptr;
+
+private:
+    std::vector<const EpisodeNode*> OpenNodes() const;
+};
