@@ -27,21 +27,19 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-using S = QV_SignedIn;
-
 static std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
 std::int64_t AllianceMembership::HoursAway() { return (SecondsAway() + 3599) / 3600; }
 std::int64_t AllianceMembership::SecondsUntilReturn(std::int64_t left) {
     return left > 0 ? PauseLeft(left + SecondsAway(), SecondsAway()) : 0;
 }
 std::int64_t AllianceMembership::SecondsUntilReturn(const QV_Clan& clan) {
-    const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
+    const Ptr<QV_ClansLeft>& known = QV_SignedIn::Player()->clansLeftData;
     return SecondsUntilReturn(known ? known->ClanLeftTimestamp(clan.id) : 0);
 }
 
 bool AllianceMembership::Leads() {
     if (!AllianceManager::IsInAlliance() || !GameSwitches::Now().AllianceModeValid()) return false;
-    ::ClanRole role = S::Player()->clanRole;
+    ::ClanRole role = QV_SignedIn::Player()->clanRole;
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
 
@@ -51,7 +49,7 @@ bool AllianceMembership::MayReturnTo(const QV_Clan& clan) { return SecondsUntilR
 Ptr<QV_User> AllianceMembership::Heir(const QV_Clan& clan) {
     Ptr<QV_User> heir;
     for (auto& member : clan.members)
-        if (!member->IsMatched(S::userName) &&
+        if (!member->IsMatched(QV_SignedIn::userName) &&
             (!heir || AllianceRating::LoyaltyOf(*member) > AllianceRating::LoyaltyOf(*heir)))
             heir = member;
     return heir;
@@ -80,7 +78,7 @@ static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
 static std::string LostPlace(const EventData& event, bool isDissolved) {
     const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
     const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
-                        S::Player()->clanJoinedTimeStamp <= last;
+                        QV_SignedIn::Player()->clanJoinedTimeStamp <= last;
     if (!isPaid) return "";
     const std::string& name = event.league->name;
     return " " + (CanBeBackBy(last, isDissolved) ? Localize("k_ALLIANCE_LEAVE_PLACE_BACK", name,
@@ -100,8 +98,8 @@ static std::string ShareOfSet(const Ptr<EventData>& event) {
 static std::string LostInWar(bool isDissolved) {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     if (!war.CanAttack()) return "";
-    const bool hasWon = std::ranges::count(war.MapData.Places, S::userName, &WarPlace::CapturedBy) > 0;
-    if (!hasWon && !war.GetActiveMemberInfo(S::userName)) return "";
+    const bool hasWon = std::ranges::count(war.MapData.Places, QV_SignedIn::userName, &WarPlace::CapturedBy) > 0;
+    if (!hasWon && !war.GetActiveMemberInfo(QV_SignedIn::userName)) return "";
     return " " + Localize(isDissolved ? "k_WAR_LEAVE_PRIZE" : "k_WAR_LEAVE_PRIZE_BACK") +
            (hasWon ? " " + Localize("k_WAR_LEAVE") : "");
 }
@@ -117,7 +115,7 @@ std::string AllianceMembership::WhatIsLost(bool isDissolved) {
 // The id of a valid invitation to this alliance. With it the player can join at once, wherever he has found the
 // alliance.
 std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
-    const auto& invites = S::Player()->clanInvites;
+    const auto& invites = QV_SignedIn::Player()->clanInvites;
     Ptr<QV_ClanInvite> open = invites && InboxMessage::TakesInvites() ? invites->OpenFrom(clan.id) : nullptr;
     return open ? open->inviteID : "";
 }
@@ -125,10 +123,11 @@ std::string AllianceMembership::InvitationTo(const QV_Clan& clan) {
 // A member of another alliance can be invited, too, and would leave it. Players of the service (bots) never change
 // their alliance.
 bool AllianceMembership::MayInvite(const QV_User& user) {
-    const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(S::ClanId()));
+    const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(QV_SignedIn::ClanId()));
     return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;
 }
 
 bool AllianceMembership::HasInvited(const std::string& userName) {
-    return !S::Clan()->requests->OpenFrom(userName) && !AllianceManager::Instance->GetAddInviteValid(userName);
+    return !QV_SignedIn::Clan()->requests->OpenFrom(userName) &&
+           !AllianceManager::Instance->GetAddInviteValid(userName);
 }
