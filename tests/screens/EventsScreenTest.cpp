@@ -57,6 +57,7 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/events/ScoreSubmission.h"
+#include "progression/mapfight/ProposedTeam.h"
 #include "robots/CharacterDetails.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/SessionStart.h"
@@ -697,14 +698,14 @@ TEST_F(EventsScreen, TheChosenTeamStaysCompleteFromMapToMap) {
     for (std::size_t i = 0; i < places; ++i) team.SetCharacterForSlot(all[i], int(i));
     team.m_id = Team::PlayersChoice;
     Played().modeData->characterList = {all[1]->m_eNames, all[places]->m_eNames};
-    map.Gather();
+    ProposedTeam::Gather(map);
     EXPECT_TRUE(team.Holds(all[1]->Info()) && team.Holds(all[places]->Info()));
     EXPECT_EQ(team.GetNonEmptySlotCount(), 2);
     Played().modeData->characterList.clear();
-    map.Gather();
+    ProposedTeam::Gather(map);
     EXPECT_TRUE(team.Holds(all[1]->Info()));
     Played().ConfigSlotCount = 1;  // this map has room for one robot only
-    map.Gather();
+    ProposedTeam::Gather(map);
     EXPECT_EQ(team.GetNonEmptySlotCount(), 1);
 }
 
