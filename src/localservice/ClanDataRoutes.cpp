@@ -93,7 +93,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         return IsLeadersKey(entry.key) ||
                (IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-'))) &&
-                !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value));
+                (entry.key.starts_with('-') ||
+                 !OnlyMovesGuards(state.store.Get(folder + entry.key)["value"].Text(), entry.value)));
     };
     for (auto& entry : states)
         if (!clan.May(member, "initiate_event") && needsLeader(entry))

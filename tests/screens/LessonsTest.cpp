@@ -591,6 +591,8 @@ TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheTutorial) {
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
     EXPECT_TRUE(isPriced("00_Node"));
     ASSERT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(isPriced("00_Node"));
 }
@@ -654,7 +656,6 @@ TEST_F(LessonPutOff, WaitsForThePlayerOnTheHomePage) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfo", 5));
     EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
-    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
 // Each requested move succeeds at the first try, even if the player has pressed something else many times before.

@@ -139,6 +139,7 @@ TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheRepair) {
     for (int i = 0; i < 60 && TutorialEvents::Active(); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     ASSERT_TRUE(lessons.GetTutorialComplete(eTutorial::HEAL_1));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelPopupTitleShot", 5));
 }
 
