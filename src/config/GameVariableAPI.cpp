@@ -245,10 +245,6 @@ std::string GameVariableAPI::GetVariableValue(const std::string& variableName) {
     const std::string* value = current ? current->gameVariables.Find(variableName) : nullptr;
     return value ? *value : std::string();
 }
-std::string GameVariableAPI::GetVariableValue(const std::string& variableName, const std::string& fallback) {
-    std::string value = GetVariableValue(variableName);
-    return value.empty() ? fallback : value;
-}
 
 std::string GameVariableAPI::GetFilePath(const std::string& fileName) {
     CDNFileInfo* file = current ? current->GetFileInfo(fileName) : nullptr;

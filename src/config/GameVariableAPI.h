@@ -40,7 +40,6 @@ public:
     static bool FetchesRequiredFiles();        // true while they are being downloaded
 
     static std::string GetVariableValue(const std::string& variableName);  // empty if there is none
-    static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);
 
     static std::string GetFileData(const std::string& fileName);
     static std::string GetLocalFileData(const std::string& fileName);  // the file that ships with the game

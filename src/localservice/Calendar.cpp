@@ -1,6 +1,7 @@
 #include "localservice/Calendar.h"
 
 #include <ctime>
+#include <limits>
 
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -49,22 +50,28 @@ void BindToPlace(Json& custom) {
     custom.Set("modeData", std::move(mode));
 }
 
-// The plan of one turn. "turns" lists what changes from one turn to the next: texts, days, values of the "custom"
-// block. If an entry is null, the event doesn't take place. An entry that was added later has "from", the first turn
-// that knows it, so that earlier turns stay as they were.
-Json PlanOf(const Json& plan, std::int64_t number) {
+// "turns" in an event's plan lists what changes from one turn to the next: texts, days, values of the "custom" block.
+// If an entry is null, the event doesn't take place. An entry that was added later has "from", the first turn that
+// knows it, so that earlier turns stay as they were.
+const Json& ChangesOf(const Json& plan, std::int64_t number) {
+    static const Json none = Json::Object();
     const Json& turns = plan["turns"];
     const auto known = std::size_t(
         std::ranges::count_if(turns.Items(), [number](const Json& one) { return one["from"].Long() <= number; }));
-    Json turn = known ? turns[std::size_t(number) % known] : Json::Object();
-    if (!turn) return {};
-    Json full = plan, blocks = Json::List();
-    for (auto& [name, value] : turn.Members())
+    return known ? turns[std::size_t(number) % known] : none;
+}
+
+// The plan of one turn.
+Json PlanOf(const Json& plan, const Json& changes) {
+    Json full = Json::Object(), blocks = Json::List();
+    for (auto& [name, value] : plan.Members())
+        if (name != "turns" && name != "config") full.Set(name, value);
+    for (auto& [name, value] : changes.Members())
         if (name != "custom") full.Set(name, value);
     for (Json block : plan["config"].Items()) {
         if (block["config_type"].Text() == "custom") {
             Json custom = block["config_data"][0];
-            for (auto& [name, value] : turn["custom"].Members()) custom.Set(name, value);
+            for (auto& [name, value] : changes["custom"].Members()) custom.Set(name, value);
             custom.Set("missionData", Joined(Json(custom["missionData"])));
             BindToPlace(custom);
             block.Set("config_data", Json::List({custom}));
@@ -75,11 +82,16 @@ Json PlanOf(const Json& plan, std::int64_t number) {
     return full;
 }
 
-Turn Make(const Json& plan, std::int64_t number) {
+// Without a plan if the event doesn't take place, or not between the two moments. Plans are long, so they are only
+// copied for turns that are asked for.
+Turn Make(const Json& plan, std::int64_t number, std::int64_t from = 0,
+          std::int64_t to = std::numeric_limits<std::int64_t>::max()) {
+    const Json& changes = ChangesOf(plan, number);
     std::int64_t first = number * PeriodOf(plan) + plan["offset_days"].Long();
-    Json full = PlanOf(plan, number);
-    std::int64_t days = std::max<std::int64_t>(full["days"].Long(7), 1);
-    return {std::move(full), number, BeginOf(first), BeginOf(first + days)};
+    std::int64_t days = std::max<std::int64_t>(changes["days"].Long(plan["days"].Long(7)), 1);
+    Turn turn{{}, number, BeginOf(first), BeginOf(first + days)};
+    if (changes && turn.end >= from && turn.start <= to) turn.plan = PlanOf(plan, changes);
+    return turn;
 }
 std::int64_t NumberAt(const Json& plan, std::int64_t seconds) {
     return FloorDiv(DayOf(seconds) - plan["offset_days"].Long(), PeriodOf(plan));
@@ -146,8 +158,7 @@ std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64
     for (const Json& plan : state.events.Items()) {
         if (!mode.empty() && ModeOf(plan) != mode) continue;
         for (std::int64_t number = NumberAt(plan, from) - 1; number <= NumberAt(plan, to); ++number)
-            if (Turn turn = Make(plan, number); turn.plan && turn.end >= from && turn.start <= to)
-                found.push_back(std::move(turn));
+            if (Turn turn = Make(plan, number, from, to); turn.plan) found.push_back(std::move(turn));
     }
     StableSort(found, [](const Turn& a, const Turn& b) { return a.start < b.start; });
     return found;

@@ -29,7 +29,6 @@ struct Call {
     // Limited to 0 to `most`.
     std::int64_t Number(std::string_view name, std::int64_t fallback, std::int64_t most) const;
     std::vector<std::string> All(std::string_view name) const;
-    Json Object(std::string_view name) const;  // a field that contains JSON; refuses anything else
     HttpFields WithPrefix(std::string_view prefix) const;
 };
 

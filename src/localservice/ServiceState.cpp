@@ -27,11 +27,6 @@ std::vector<std::string> Call::All(std::string_view name) const {
         if (key == name) all.push_back(value);
     return all;
 }
-Json Call::Object(std::string_view name) const {
-    Result<Json> parsed = Json::Parse(Field(name));
-    if (!parsed) throw Refusal{-40, "E_BAD_FIELD", std::string(name) + " is no JSON"};
-    return *parsed;
-}
 HttpFields Call::WithPrefix(std::string_view prefix) const {
     HttpFields found;
     for (auto& [key, value] : fields)

@@ -212,8 +212,6 @@ void PlayerProfileData::Wear(eBadgeType badge, bool isWorn) {
     Save();
 }
 
-void PlayerProfileData::Clear() { *this = PlayerProfileData(); }
-
 void PlayerProfileData::UpdateMyProfileData() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return;

@@ -51,7 +51,6 @@ public:
     static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);
     void Load(std::string_view text);
     static bool HasSeasonPass(std::string_view text);  // the owner of this packed profile has a season pass now
-    void Clear();
     void UpdateMyProfileData();
     // Exactly `count` entries, the best robots first, then empty ones.
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;

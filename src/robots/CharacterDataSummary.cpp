@@ -1,6 +1,6 @@
 #include "robots/CharacterDataSummary.h"
 
-#include "core/TextRecord.h"
+#include "engine/base/Text.h"
 #include "robots/CharacterDetails.h"
 #include "robots/OutfitIds.h"
 
@@ -39,10 +39,3 @@ void CharacterDataSummary::Load(std::string_view text) {
     m_OverDriveLevel = ParseInt(fields[6]);
     if (fields.size() > 7) m_eOutFit = ParseEnum(fields[7], eCharOutFitIDs::None);
 }
-
-PlayerSummaryData::PlayerSummaryData(const CharacterDetails& robot)
-    : CharacterDataSummary(robot), m_health(robot.CurrentHealth()) {}
-
-std::string PlayerSummaryData::Pack() const { return TextRecord::JoinEnded("91;", Saved()); }
-
-void PlayerSummaryData::Load(std::string_view text) { TextRecord::LoadEnded(text, "91;", Saved()); }

@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "core/CharacterTypes.h"
-#include "core/Saved.h"
 #include "engine/base/Fields.h"
 #include "robots/OutfitIds.h"
 
@@ -30,17 +29,4 @@ public:
 
     virtual std::string Pack() const;  // each field with "91;" after it; older texts lack the outfit
     virtual void Load(std::string_view text);
-};
-
-// A robot in the squad of an alliance member, with its remaining health.
-class PlayerSummaryData : public CharacterDataSummary {
-public:
-    PlayerSummaryData() = default;
-    explicit PlayerSummaryData(const CharacterDetails& robot);
-    explicit PlayerSummaryData(std::string_view text) { Load(text); }
-    float m_health = 0;
-
-    SAVED(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health)
-    std::string Pack() const override;  // contains the health instead of the class bonus
-    void Load(std::string_view text) override;
 };

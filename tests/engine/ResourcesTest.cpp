@@ -31,7 +31,7 @@ TEST_F(ResourcesTest, RecordsAreSharedAndErrorsNameTheirFileAndLine) {
     EXPECT_EQ(crate->Label, "first");
     EXPECT_EQ(crate, Resources::Load<Crate>("crates/a"));
     ExpectError("crates/b.json: line 2");
-    EXPECT_EQ(Resources::LoadAll<Crate>("crates").size(), 1u);
+    EXPECT_FALSE(Resources::Load<Crate>("crates/b"));
     EXPECT_FALSE(Resources::Load<Crate>("crates/none"));
     EXPECT_FALSE(Resources::Has<Crate>("../content/crates/a"));
     Resources::Alias("Panels/", "ui/");

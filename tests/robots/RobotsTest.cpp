@@ -184,16 +184,6 @@ TEST(Robots, XpRaisesLevelsUpToTheLastOneOfTheRank) {
     EXPECT_FALSE(robot->IsMaxedOut());
 }
 
-TEST(Robots, TheSummaryForOtherPlayersKeepsItsFieldsAsText) {
-    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Hopsy, eRarity::STAR_3, true);
-    robot->InitCharacterDetailsForExactRankAndLevel(1, 4, 1, 2);
-    robot->SetCurrentHealth(199);
-    PlayerSummaryData sent(*robot), read(sent.Pack());
-    EXPECT_EQ(read.Pack(), sent.Pack());
-    EXPECT_EQ(std::tuple(read.m_eName, read.m_rank, read.m_level, read.m_OverDriveLevel, read.m_health),
-              std::tuple(eCharacterNames::Hopsy, 1, 4, 2, 199.0f));
-}
-
 TEST(Robots, RemainingHealthIsNotChangedByRounding) {
     CharacterDetails robot;
     for (float full : {526.0f, 5600.0f, 14100.0f, 250000.0f})

@@ -104,7 +104,8 @@ Odds::Odds() {
             result.seconds)
             rows_.push_back(result);
     }
-    if (rows_.size() != Rows) Log::Error("month", "{} has {} rows, not {}: measure them", File, rows_.size(), Rows);
+    areMeasured_ = rows_.size() == Rows;
+    if (!areMeasured_) Log::Error("month", "{} has {} rows, not {}: measure them", File, rows_.size(), Rows);
     rows_.resize(Rows);
 }
 

@@ -19,7 +19,8 @@ public:
         float seconds = 0;  // duration of the fight
     };
 
-    Odds();  // reads the table
+    Odds();                                            // reads the table
+    bool AreMeasured() const { return areMeasured_; }  // false: the table is missing or incomplete
     Result Of(const Fight& fight) const;
     Result Draw(const Fight& fight, engine::Random& chance) const;  // a single random fight, with `won` 0 or 1
 
@@ -27,4 +28,5 @@ public:
 
 private:
     std::vector<Result> rows_;
+    bool areMeasured_ = false;
 };

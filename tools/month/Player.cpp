@@ -274,6 +274,7 @@ void Player::Keep(int day) const {
 }
 
 bool Player::Live() {
+    if (!odds_.AreMeasured()) return false;
     for (int day = 1; day <= options_.days; ++day) {
         if (day >= habits_.awayFrom && day <= habits_.awayUntil) continue;
         if (habits_.weekends && day % 7 != 2 && day % 7 != 3) continue;

@@ -66,7 +66,6 @@ Result<std::string> Decrypt(std::string_view secret, std::string_view key, std::
 std::string Sha1(std::string_view bytes) { return Digest(EVP_sha1(), bytes); }
 std::string Sha256(std::string_view bytes) { return Digest(EVP_sha256(), bytes); }
 std::string Md5(std::string_view bytes) { return Digest(EVP_md5(), bytes); }
-std::string HmacSha1(std::string_view bytes, std::string_view key) { return Hmac(EVP_sha1(), bytes, key); }
 std::string HmacSha256(std::string_view bytes, std::string_view key) { return Hmac(EVP_sha256(), bytes, key); }
 
 std::string Hex(std::string_view bytes) {

@@ -20,7 +20,6 @@ Result<std::string> Decrypt(std::string_view secret, std::string_view key, std::
 std::string Sha1(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
 std::string Md5(std::string_view bytes);
-std::string HmacSha1(std::string_view bytes, std::string_view key);
 std::string HmacSha256(std::string_view bytes, std::string_view key);
 
 std::string Hex(std::string_view bytes);  // lower case

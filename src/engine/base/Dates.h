@@ -72,7 +72,6 @@ public:
     // characters unchanged.
     std::string Text(std::string_view format = "yyyy-MM-dd HH:mm:ss") const;
 
-    DateTime AddDays(double count) const { return *this + TimeSpan::FromDays(count); }
     DateTime AddHours(double count) const { return *this + TimeSpan::FromHours(count); }
     constexpr DateTime operator+(TimeSpan span) const { return DateTime(count_ + span.TotalMilliseconds(), 0); }
     constexpr DateTime operator-(TimeSpan span) const { return DateTime(count_ - span.TotalMilliseconds(), 0); }

@@ -1,7 +1,6 @@
 #include "engine/base/MainThread.h"
 
 #include <mutex>
-#include <thread>
 #include <vector>
 
 #include "engine/base/Log.h"
@@ -12,14 +11,11 @@ namespace {
 struct Queue {
     std::mutex mutex;
     std::vector<std::function<void()>> actions;
-    std::thread::id main = std::this_thread::get_id();
 };
 Queue& TheQueue() {
     static Queue* queue = new Queue;
     return *queue;
 }
-// Makes the queue at the program's start, which always happens on the main thread.
-[[maybe_unused]] const bool madeAtStart = (TheQueue(), true);
 
 }  // namespace
 
@@ -42,7 +38,5 @@ void Drain() {
         }
     }
 }
-
-bool IsCurrent() { return std::this_thread::get_id() == TheQueue().main; }
 
 }  // namespace engine::MainThread

@@ -7,7 +7,6 @@ namespace engine::MainThread {
 void Post(std::function<void()> action);  // callable on any thread; runs at the start of a later frame
 // Runs everything posted so far. If one action throws, the others still run.
 void Drain();
-bool IsCurrent();
 
 }  // namespace engine::MainThread
 

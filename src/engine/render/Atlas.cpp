@@ -63,9 +63,4 @@ const Sprite& Atlas::Add(std::string name, const Picture& picture, float unitsPe
     return sprites_.insert_or_assign(std::move(name), sprite).first->second;
 }
 
-const Sprite* Atlas::Find(std::string_view name) const {
-    auto found = sprites_.find(name);
-    return found == sprites_.end() ? nullptr : &found->second;
-}
-
 }  // namespace engine

@@ -31,7 +31,6 @@ class Atlas {
 public:
     // A picture painted at twice its size, to stay sharp, has `unitsPerPixel` 0.5.
     const Sprite& Add(std::string name, const Picture& picture, float unitsPerPixel = 1);
-    const Sprite* Find(std::string_view name) const;  // stays valid as long as the atlas
     std::size_t PageCount() const { return pages_.size(); }
 
 private:

@@ -165,7 +165,6 @@ void Canvas::Begin(int pixelWidth, int pixelHeight) {
     d.letters.BeginPicture();
 }
 
-glm::vec2 Canvas::Size() const { return {1080.0f * data_->width / data_->height, 1080}; }
 float Canvas::PixelsPerUnit() const { return data_->Scale(); }
 void Canvas::SetTransform(const glm::mat3x2& transform) {
     data_->transform = transform;

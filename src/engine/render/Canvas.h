@@ -61,7 +61,6 @@ public:
     enum class Layers { All, UnderCover, FromCover };
     // Draws everything into the current target; without a window, only counts it.
     void End(Layers layers = Layers::All);
-    glm::vec2 Size() const;
     float PixelsPerUnit() const;
 
     // Moves, rotates and scales what is drawn next: a point becomes transform * (x, y, 1). Clip rectangles aren't

@@ -124,7 +124,6 @@ Font::Font(const std::string& file) : data_(std::make_unique<Data>()) {
     if (auto own = FaceOf(file); own->IsGood()) {
         data_->faces.push_back(own);
         FT_Face face = own->outlines;
-        data_->ascent = face->ascender / own->unitsPerEm, data_->descent = -face->descender / own->unitsPerEm;
         if (!FT_Load_Char(face, 'H', FT_LOAD_NO_SCALE))
             data_->capHeight = face->glyph->metrics.horiBearingY / own->unitsPerEm;
     } else {
@@ -201,8 +200,6 @@ float TextRun::WidthTo(std::size_t byte) const {
 }
 
 float Font::Width(std::string_view text, float size) const { return Set(text).width * size; }
-float Font::Ascent(float size) const { return data_->ascent * size; }
-float Font::Descent(float size) const { return data_->descent * size; }
 float Font::CapHeight(float size) const { return data_->capHeight * size; }
 
 Stamp PaintGlyph(const StampKey& key) {

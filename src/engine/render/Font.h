@@ -42,9 +42,6 @@ public:
 
     TextRun Set(std::string_view utf8) const;  // lays out one line; line breaks count as spaces
     float Width(std::string_view utf8, float size) const;
-    float Ascent(float size) const;   // above the baseline
-    float Descent(float size) const;  // returned as a positive number
-    float LineHeight(float size) const { return Ascent(size) + Descent(size); }
     float CapHeight(float size) const;  // height of an H, for centring a line on a button
 
     // Paints white letters on a transparent background, without empty margins. For sprites made from icons.

@@ -24,7 +24,7 @@ struct Face {
 
 struct Font::Data {
     std::vector<std::shared_ptr<Face>> faces;  // the font itself, then its fallbacks
-    float ascent = 0.8f, descent = 0.2f, capHeight = 0.7f;
+    float capHeight = 0.7f;
 };
 
 // A glyph painted at one size, as the opacity of each pixel.

@@ -83,13 +83,6 @@ Result<Ptr<Texture>> Texture::Decode(std::string_view bytes) {
     return Make<Texture>(std::move(picture));
 }
 
-void Texture::Replace(Picture picture) {
-    width_ = picture.Width(), height_ = picture.Height();
-    data_->picture = std::move(picture);
-    data_->changed = true, data_->drawn = false;
-    data_->isOpaque.reset();
-}
-
 Ptr<Texture> Texture::Page(int side) {
     side = (side + PieceStep - 1) / PieceStep * PieceStep;
     auto page = Make<Texture>(Picture(side, side));

@@ -23,7 +23,6 @@ public:
 
     int Width() const { return width_; }
     int Height() const { return height_; }
-    void Replace(Picture picture);  // takes effect when it is next drawn
 
     // Creates an empty square that is filled piece by piece. Only new pieces are uploaded.
     static Ptr<Texture> Page(int side);

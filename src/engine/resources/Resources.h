@@ -40,13 +40,6 @@ template <class T>
 std::vector<std::string> List(std::string_view folder) {
     return ListAny(typeid(T), folder);
 }
-template <class T>
-std::vector<Ptr<const T>> LoadAll(std::string_view folder) {
-    std::vector<Ptr<const T>> all;
-    for (const std::string& path : List<T>(folder))
-        if (auto asset = Load<T>(path)) all.push_back(asset);
-    return all;
-}
 
 // The contents of a ".txt", ".json" or ".csv" file. Empty if there is none.
 struct TextAsset {

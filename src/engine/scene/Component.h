@@ -44,7 +44,6 @@ public:
     RoutineId StartRoutine(Routine routine) { return StartRoutine({}, std::move(routine)); }
     RoutineId RestartRoutine(std::string_view name, Routine routine);  // stops routines of this name first
     void StopRoutine(std::string_view name);
-    void StopRoutine(RoutineId routine);
     void StopAllRoutines();
     bool IsRoutineRunning(std::string_view name) const;
 

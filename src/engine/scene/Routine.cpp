@@ -225,7 +225,6 @@ void Component::StopRoutine(std::string_view name) {
         if (auto task = The().tasks.find(id); task != The().tasks.end() && task->second->name == name) Stop(id);
 }
 
-void Component::StopRoutine(RoutineId routine) { Stop(routine.number); }
 void Component::StopAllRoutines() { scheduler::StopAll(this); }
 
 bool Component::IsRoutineRunning(std::string_view name) const {

@@ -40,7 +40,6 @@ struct Loader : Component {
 Event<const std::string&, LoadMode> Scenes::OnLoaded;
 
 void Scenes::Register(std::string name, Builder build) { Builders()[name] = std::move(build); }
-bool Scenes::Has(std::string_view name) { return Builders().contains(name); }
 
 bool Scenes::Load(std::string_view name, LoadMode mode) {
     const Builder* build = Builders().Find(name);
@@ -89,11 +88,5 @@ bool Scenes::Unload(std::string_view name) {
 }
 
 std::string_view Scenes::Active() { return TheWorld().active; }
-
-bool Scenes::IsLoaded(std::string_view name) {
-    for (auto& scene : TheWorld().scenes)
-        if (scene->name == name) return true;
-    return false;
-}
 
 }  // namespace engine

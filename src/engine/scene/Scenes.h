@@ -22,7 +22,6 @@ public:
     using Builder = std::function<void()>;  // creates objects, which then belong to the new scene
 
     static void Register(std::string name, Builder build);
-    static bool Has(std::string_view name);
 
     // `LoadMode::Single` destroys every object except those kept by `KeepAcrossScenes`. An unknown name is logged and
     // returns false.
@@ -30,7 +29,6 @@ public:
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);
     static std::string_view Active();  // the latest scene loaded with `LoadMode::Single`
-    static bool IsLoaded(std::string_view name);
 
     // Raised after the Created() callbacks of the new scene.
     static Event<const std::string&, LoadMode> OnLoaded;

@@ -22,10 +22,4 @@ void UIPanel::SetClipOffset(glm::vec2 offset) {
     OnClipMove(this);
 }
 
-UIPanel* UIPanel::Above(const SceneObject& object) {
-    for (const SceneObject* at = &object; at; at = at->Parent())
-        if (auto* panel = dynamic_cast<UIPanel*>(WidgetOn(*at))) return panel;
-    return nullptr;
-}
-
 }  // namespace engine

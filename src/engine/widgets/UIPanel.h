@@ -24,7 +24,6 @@ public:
     Event<UIPanel*> OnClipMove;
 
     bool IsPanel() const override { return true; }
-    static UIPanel* Above(const SceneObject& object);  // the nearest panel around the object, or the object's own
 
 private:
     std::optional<int> depth_;

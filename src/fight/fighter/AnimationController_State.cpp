@@ -78,9 +78,19 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (!States::IsTagging(value)) myMoveSet->SetRootMotion(true);
     if (!IsChangeAllowed(value)) return false;
 
-    blows.EnterState(value);
+    blows.endsCombo = blows.MayFlowInto(value) && !blows.MayFlowOn();
     footing.EnterState(value);
+    if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
+
+    blows.wasVulnerable = blows.IsVulnerable() || blows.HasGuardUp();
+    // A robot that has begun an attack isn't behind its guard any more.
+    if (States::IsOffensive(value)) blows.guardsTill = 0;
+    else if (IsInBlock() || IsInBlockReaction()) blows.guardsTill = Time::Now() + Blows::GuardSinks;
     CharacterState old = std::exchange(state, value);
+    bool wasOpen = blows.isOpen || old == CharacterState::Stun;
+    if (wasOpen && (IsInReaction() || IsTagging())) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
+    blows.hasLanded = blows.isOpen = blows.isHeldBack = blows.isBraced = false;
+    blows.charge = 0;
     bIsReadyToAct = false;  // before handlers of the event react to the new state
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
@@ -93,8 +103,8 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
 
     EnterClip(fadeLength);
     if (States::IsVictory(state)) EnterVictory();
+    if (States::IsStaged(state) && Info(state)->bCapsuleReduction) footing.ReduceCapsuleRadius();
     if (States::IsStaged(state)) {
-        if (Info(state)->bCapsuleReduction) footing.ReduceCapsuleRadius();
         DisableRootMotionComputer();
         footing.DisableRobotColliders();
         if (state == CharacterState::SpecialMove3)

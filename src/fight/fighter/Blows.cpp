@@ -106,19 +106,6 @@ bool Blows::IsPausing() {
     return false;
 }
 
-void Blows::EnterState(CharacterState next) {
-    endsCombo = MayFlowInto(next) && !MayFlowOn();
-    if (me.IsInOffense() && States::IsReaction(next)) BeCountered(next);
-    wasVulnerable = IsVulnerable() || HasGuardUp();
-    // A robot that has begun an attack isn't behind its guard any more.
-    if (States::IsOffensive(next)) guardsTill = 0;
-    else if (me.IsInBlock() || me.IsInBlockReaction()) guardsTill = Time::Now() + GuardSinks;
-    bool wasOpen = isOpen || me.state == CharacterState::Stun;
-    if (wasOpen && (States::IsReaction(next) || States::IsTagging(next))) Notice::OnWordOverEvent(me.playerNum);
-    hasLanded = isOpen = isHeldBack = isBraced = false;
-    charge = 0;
-}
-
 void Blows::ResetForRound() {
     comboCounter = 0;
     NoOfSucessfullHit = 0;

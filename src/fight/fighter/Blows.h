@@ -16,11 +16,10 @@ public:
     void StrikeIfDue();  // the same for one robot, while its opponent doesn't step
     // The attack that is hitting now; its robot may be hit at the same time, and then has another state.
     CharacterState BlowState() const;
-    void EnterState(CharacterState next);  // called before the robot's state changes
-    void AnnounceGuardBreaker() const;     // called when a guard breaker begins
-    void HoldBack();                       // delays a guard breaker: the robot crouches
-    void LetGo(float charged);             // ends the delay: the robot jumps, and does `charged` times the damage
-    void StopInBlow(float seconds);        // for both robots
+    void AnnounceGuardBreaker() const;  // called when a guard breaker begins
+    void HoldBack();                    // delays a guard breaker: the robot crouches
+    void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
+    void StopInBlow(float seconds);     // for both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // it can't act yet, because its attack was guarded or a heavy one has missed
     float GuardSeen() const { return guardSeen; }  // seconds for which its guard has been visible, without a break

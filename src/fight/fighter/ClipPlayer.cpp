@@ -66,10 +66,6 @@ bool ClipPlayer::Play(const std::string& name, float fadeSeconds, float start, b
     return true;
 }
 
-void ClipPlayer::SetPosition(float normalizedTime) {
-    if (current_) current_->secondsPlayed = normalizedTime * current_->length;
-}
-
 ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     seconds *= speed_;
     if (!playing_ || !current_ || seconds <= 0) return {};

@@ -71,7 +71,6 @@ public:
     ClipRecord* Current() const { return current_; }
     bool IsPlaying() const { return playing_; }
     bool IsPlaying(std::string_view name) const { return playing_ && current_ && current_->clipName == name; }
-    void SetPosition(float normalizedTime);
 
     float Speed() const { return speed_; }  // of all clips; 0 freezes
     void SetSpeed(float speed) { speed_ = speed; }

@@ -15,7 +15,6 @@
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
-#include "fight/match/FightRules.h"
 #include "fight/match/FightScenes.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -136,8 +135,7 @@ void HeadlessFight::Steer() {
     stick_->Press(controls);
     if (controls.tap) QTEventManager::DoAsAsked();
     int next = teams.GetNextPlayerIndex();
-    bool wantsTag = controls.tag && GameStateMachine::State == ZELTGameState::Fight_With_AI;
-    if (wantsTag && !Fight::Current().rules.SwapPlayer(next) && teams.CanTagNow(eRobotType::USER_ROBOT, next))
+    if (controls.tag && teams.CanTagNow(eRobotType::USER_ROBOT, next))
         teams.SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
 }
 

@@ -33,7 +33,6 @@ public:
 
     void GoToRoundEnd();
     void RestartRound(bool force);  // `force`: the time of the round-end screen has run out
-    GameCamera* GameCam() const { return m_objGameCamera.Get(); }
 
     // Places of the robots in the intros and at the start of a round, and of the camera before the fade-in.
     Ref<SceneObject> m_transPlayerIntroSpawnObject, m_transOpponentIntroSpawnObject;

@@ -49,7 +49,6 @@ public:
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
     Ptr<QV_ChatChannel> GetChannel(const std::string& name) const;
     Ptr<QV_ChatChannel> GetChannel(QV_ChatChannel::ChannelType type) const;
-    bool IsChannelConnected(const std::string& name) const { return IsConnected() && GetChannel(name); }
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
     bool IsUserConnected(const std::string& userName) const;  // in any room, or when AskWhetherHere last asked

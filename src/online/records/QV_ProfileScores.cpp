@@ -32,13 +32,4 @@ std::optional<double> QV_ProfileScores::Find(std::string_view name) const {
     return found;
 }
 
-void QV_ProfileScores::Clear() {
-    engine::ForEachField(*this, [](std::string_view, auto& member) {
-        using Member = std::remove_cvref_t<decltype(member)>;
-        if constexpr (std::is_same_v<Member, double> || std::is_same_v<Member, int>) member = 0;
-    });
-}
-
-bool QV_ProfileScores::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
-
 std::string QV_ProfileScores::ToJson() const { return PrintJson(*this); }

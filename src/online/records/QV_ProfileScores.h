@@ -29,7 +29,5 @@ struct QV_ProfileScores {
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with the user's names, and all scores 0
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty text
     std::optional<double> Find(std::string_view name) const;       // by the name of the field
-    void Clear();                                                  // sets the scores to 0 and keeps the texts
-    bool IsMatched(const std::string& userName) const;
     std::string ToJson() const;
 };

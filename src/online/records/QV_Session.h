@@ -41,7 +41,6 @@ public:
     const QV_SessionUserInfo& OppnInfo() const { return from.userName == userName ? to : from; }
     const std::string& OppnName() const { return OppnInfo().userName; }
     QV_Result_Type UserResult() const { return ResultOf(UserInfo()); }
-    QV_Result_Type OppnResult() const { return ResultOf(OppnInfo()); }
     QV_Session_State state() const { return from.userName == userName ? from.state : to.state; }
     bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
     bool IsRevengeTaken() const;

@@ -126,7 +126,3 @@ eAllianceBoostType AllianceBoostCollection::GetBoostTypeByKey(eAllianceBoostID i
     auto boost = GetBoostByKey(id);
     return boost ? boost->m_eAllianceBoostType : eAllianceBoostType::NONE;
 }
-eCharacterColors AllianceBoostCollection::GetBoostClass(eAllianceBoostID id) {
-    auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostByKey(id);
-    return boost ? boost->m_eEffectiveCharColor : eCharacterColors::TRANSPERENT;
-}

@@ -124,6 +124,5 @@ public:
     void Initialize();
     Ptr<AllianceBoostBase> GetBoostByKey(eAllianceBoostID id) const;
     eAllianceBoostType GetBoostTypeByKey(eAllianceBoostID id) const;
-    static eCharacterColors GetBoostClass(eAllianceBoostID id);
     static eBoostID OwnAlike(eAllianceBoostID id) { return eBoostID(id); }  // the player's boost with the same effect
 };

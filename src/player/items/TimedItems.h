@@ -114,7 +114,6 @@ public:
 
     void InitItem() override;
     bool GetValid(std::int64_t now) const { return m_StartTime < now && now < m_EndTime; }
-    std::int64_t GetTimeLeft(std::int64_t now) const { return m_EndTime - now; }
 };
 
 class SeasonPassCollection {

@@ -52,7 +52,3 @@ float VsCharWeightMatrix::GetTargetVersusTeamWeight(const EventData& tagEvent, i
                      own && !own->VsRatingThresholds_L.empty() ? own->VsRatingThresholds_L
                                                                : ConfigOf(tagEvent).VsRatingThresholds_L);
 }
-
-bool VsCharWeightMatrix::ShouldDeathSquadTrigger(const EventData& tagEvent, int winStreak, const Squad& team) const {
-    return ShouldDeathSquadTrigger(GetTargetVersusTeamWeight(tagEvent, winStreak), GetMyVSTeamWeight(team));
-}

@@ -20,8 +20,6 @@ public:
     // The winning streaks at which opponents change.
     static const std::vector<int>& StreakSteps(const EventData& tagEvent);
     static float GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak);
-    bool ShouldDeathSquadTrigger(const EventData& tagEvent, int winStreak, const Squad& team) const;
-    static bool ShouldDeathSquadTrigger(float a_target, float a_current) { return a_current < a_target; }
 
     // The rating for the highest threshold that the streak reaches; 0 if it reaches none.
     static float TargetFor(int winStreak, const std::vector<int>& thresholds, const std::vector<float>& ratings);
