@@ -72,7 +72,7 @@ private:
     // --- the winner and the beaten robot
     std::unique_ptr<BodiesSeen> frame_;  // of the robots in framed_
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
-    float framedFor_ = 0;
+    float framedFor_ = 0, framedFrom_ = 0;  // seconds; the camera's height, as a share of its distance
 
     // --- a scene, such as a special move
     const SpecialCamera* filming_ = nullptr;
