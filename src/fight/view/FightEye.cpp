@@ -66,6 +66,8 @@ void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_vi
     beaten_ = &beaten.Object(), blowTill_ = Time::Unscaled() + seconds;
 }
 
+bool FightEye::ShowsLastBlow() const { return Time::Unscaled() < blowTill_; }
+
 // Follows the victim and comes slowly closer. Then the camera returns to the fight.
 void FightEye::LookAtBlow() {
     constexpr float leaves = 0.5f;

@@ -26,6 +26,7 @@ public:
     void Punch(float degrees);   // zooms in for a moment
     // Shows the hit that decides the fight from the best position, for some seconds of real time.
     void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
+    bool ShowsLastBlow() const;
     // A place where text of this size hides no robot, in units of the screen, and the factor on its size there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);  // splits the colours of the picture for a moment
