@@ -194,6 +194,16 @@ void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float
 
 }  // namespace
 
+void FistAim::StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other) {
+    constexpr float most = 0.8f, begins = 0.15f, returns = 1.7f, returned = 2.4f;  // metres, seconds
+    const RobotSkeleton& build = own.Look().skeleton;
+    const float apart = own.transform().ToLocal(other.transform().Position()).z;
+    const float wanted = build.armLength + 1.6f * (own.Look().Depth(S::Spine2) + other.Look().Depth(S::Spine2));
+    const float back = glm::clamp(wanted - apart, 0.0f, most);
+    Move(pose, {0, 0, -back * glm::smoothstep(0.0f, begins, time) * (1 - glm::smoothstep(returns, returned, time))},
+         build);
+}
+
 void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other, const PoseTrack::Grip& grip) {
     std::array joints{S::Find(grip.joints[0]), S::Find(grip.joints[1])};
     if (share <= 0) return;

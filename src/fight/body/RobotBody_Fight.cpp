@@ -54,6 +54,7 @@ void Tremble(Pose& pose) {
 static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
                           const RobotBody& other) {
     float share = 0;
+    if (own.Get<AnimationController>()->IsInRipOffAction()) FistAim::StandBack(pose, time, own, other);
     if (const PoseTrack::Grip* grip = track.GripAt(time, share))
         FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, *grip);
     if (track.heldTill <= 0) return;
@@ -153,6 +154,17 @@ void RobotBody::KeepFistOnOpponent() {
     if (!isStill_ || clips.Starts() != starts_) return;
     Strike(completePose_ = poseBeforeAiming_, fighter, *clips.Current());
     SetPose(completePose_);
+}
+
+void RobotBody::ShowAhead(float seconds) {
+    if (seconds <= 0) return SetPose(completePose_);
+    auto& fighter = *Get<AnimationController>();
+    const ClipRecord& clip = *fighter.myMoveSet->clips.Current();
+    const float then = std::min(clip.secondsPlayed + seconds, clip.length);
+    Pose pose = PoseAt(NameOf(clip), then, clip.length);
+    if (auto* other = fighter.Opponent() ? fighter.Opponent()->Get<RobotBody>() : nullptr)
+        HoldEachOther(pose, *PoseBook::Get().Find(NameOf(clip), look_->kind), then, then, *this, *other);
+    SetPose(pose);
 }
 
 // Adapts the pose to the opponent's body: distance, holds, and the place of the fist.
