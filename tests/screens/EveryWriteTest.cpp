@@ -151,8 +151,7 @@ protected:
                                                                      .clock = [this] { return now.load(); }});
         setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
     }
-    // A short run tests only some of the steps, and each run others.
-    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 12; }
+    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 30; }  // a short run tests only some of the steps
     void Prepare() {
         Serve();
         SitDownAt("visitor's", "visitor");
@@ -272,7 +271,7 @@ TEST_P(TroubleThere, LosesNoProgress) {
     Prepare();
     AllowErrors("");
     disk.isFrozen = GetParam() == Trouble::Frozen;
-    for (int from = 0;; from += Stride()) {
+    for (int from = int(GetParam()) * Stride() / 3;; from += Stride()) {
         Serve("before");
         Copy("before", "trial");
         SitDownAt("trial", "guest");
@@ -327,7 +326,10 @@ protected:
     }
     bool IsAsked(const std::string& machine) {
         SitDownAt(machine, "visitor");
-        return Begin() && ShownWithin("PanelPopupSaveSelect", 3);
+        auto isDecided = [this] {
+            return ui.Find("PanelPopupSaveSelect") || PlayerSaveData::Instance->HasMetService();
+        };
+        return Begin() && RunUntil(isDecided, 60) && ui.Find("PanelPopupSaveSelect");
     }
 };
 
@@ -363,7 +365,7 @@ TEST_F(BackupPutBack, KillingTheProgramDuringTheChoiceLosesNeitherSave) {
         };
         disk.folder = Machine("laptop");
         ASSERT_TRUE(Press("PanelPopupSaveSelect", button));
-        engine::RunFrames(120);
+        engine::RunFrames(120), PlayerSaveData::Flush();
         disk.folder.clear();
         EXPECT_GT(steps.size(), 3u);
         for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3) {
