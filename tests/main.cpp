@@ -1,4 +1,5 @@
-// Runs all test suites, or those named, several at once and each in its own process. Ends with "N passed, N failed".
+// Runs all test suites, or those named, several at once and each in its own process. Ends with the failed tests and
+// "N passed, N failed".
 // With options of the test library, such as --gtest_filter, runs tests of one suite in this process.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -122,6 +123,19 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// What the failed tests of a suite have printed. A test that never ended has crashed or was stopped.
+std::string FailuresIn(const std::string& output) {
+    std::string failures, test;
+    std::istringstream lines(output);
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with("[ RUN ")) test = line + '\n';
+        else if (!test.empty()) test += line + '\n';
+        if (line.starts_with("[  FAILED  ]")) failures += test;
+        if (line.starts_with("[  FAILED  ]") || line.starts_with("[       OK ]")) test.clear();
+    }
+    return failures + test;
+}
+
 // Starts the suites that took longest in the last run first, so that they don't run alone at the end.
 void OrderByLastTime(const std::string& file, std::vector<SuiteRun>& runs) {
     std::map<std::string, double> last;
@@ -167,6 +181,8 @@ int RunSuites(const std::string& program, const std::vector<std::string>& names)
     if (names.empty()) KeepTimes(program + ".times", runs);
     int passed = 0, failed = 0;
     for (SuiteRun& run : runs) passed += run.tests - run.failed, failed += run.failed;
+    for (const SuiteRun& run : runs)
+        if (run.failed) std::cout << "\nFAILED " << run.name << '\n' << FailuresIn(run.output);
     std::cout << passed << " passed, " << failed << " failed" << std::endl;
     return failed ? 1 : 0;
 }

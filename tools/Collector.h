@@ -52,10 +52,10 @@ struct Collector {
     static bool Suits(const LevelUpMaterial& material, const CharacterDetails& robot) {
         return material.m_color == robot.m_characterColors || material.m_color == eCharacterColors::TRANSPERENT;
     }
-    // True if only some money for the robot's next rank is missing.
+    // True if only money for the next rank is missing.
     bool SavesForRankOf(const CharacterDetails& robot) {
         int cost = robot.CurrentRank()->m_rankUpCost;
-        return SquadUpgrade::HasParts(robot) && Purse().Cash() < cost && Purse().Cash() > cost / 4;
+        return SquadUpgrade::HasParts(robot) && Purse().Cash() < cost;
     }
     bool Saves() {
         return std::ranges::any_of(Favourites(), [this](const auto& robot) { return SavesForRankOf(*robot); });

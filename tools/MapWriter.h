@@ -127,8 +127,9 @@ inline std::string Fight(const OpponentData& opponent, bool isTitle, const std::
     return Text({.fight = isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", .opponents = {opponent}, .special = special});
 }
 inline std::string Box(int tier) {
-    return fmt::format(R"({{"m_nodeType": "REWARD_BOX", "m_nodeFightList": [], "m_nodeReward": {}}})",
-                       Rewards({Item("REWARD_BOX", tier, -1, 1)}));
+    return fmt::format(
+        R"({{"m_nodeType": "REWARD_BOX", "m_overridenTraversalCost": 0, "m_nodeFightList": [], "m_nodeReward": {}}})",
+        Rewards({Item("REWARD_BOX", tier, -1, 1)}));
 }
 
 struct Difficulty {

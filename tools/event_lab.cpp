@@ -2,6 +2,7 @@
 // often the player wins at each difficulty: event_lab MAP RATING [fights] [jobs]
 // RATING is the rating of the player's robots. The opponents grow with it; 0 or a lower rating leaves them as they are.
 // A giant's damage remains, so the player has three robots against it, one after the other.
+// Where a place offers advantages, the player takes each of them in turn.
 // In half of the fights the robot's class beats the opponent's, and in the other half it loses against it.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -60,16 +61,21 @@ float LeftAfter(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& 
     return fight.Run(600) && fight.PlayerWon() ? 0 : left;
 }
 
-Report Play(const OpponentData& opponent, float blows, int step, float rating, int from, int fights, int jobs) {
+Report Play(const OpponentData& opponent, const EpisodeNode& place, int step, float rating, int from, int fights,
+            int jobs) {
     Report report;
     for (int i = from; i < fights; i += jobs) {
         engine::Random draw(unsigned(i + 1));
         Random::Game.Seed(unsigned(i + 1));
         FightSetup setup;
         setup.aiDifficulty = opponent.m_aiDifficulty, setup.aiSeed = unsigned(i) * 2;
+        const auto& choices = place.m_EnhancementChoices;
+        if (place.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(place.GetEnhancement());
+        else if (!choices.empty()) setup.enhancement = Make<EnhancementData>(choices[std::size_t(i) % choices.size()]);
         Ptr<CharacterDetails> theirs = opponent.m_characterDetails->Copy();
         theirs->SetCurrentHealth(theirs->m_Health);
-        theirs->m_Damage *= blows;
+        for (const auto& ability : place.m_dynamicAbility.m_abilityGroupList)
+            if (ability->m_isForOpponent) theirs->AddDynamicAbility(ability, true);
         bool isGiant = opponent.m_overridenHealth > 1.9f * opponent.MakeDetails()->m_Health;
         ++report.fights;
         for (int robots = isGiant ? 3 : 1; robots > 0; --robots) {
@@ -85,13 +91,14 @@ Report Play(const OpponentData& opponent, float blows, int step, float rating, i
     return report;
 }
 
-Report PlayInJobs(const OpponentData& opponent, float blows, int step, float rating, int fights, int jobs) {
+Report PlayInJobs(const OpponentData& opponent, const EpisodeNode& place, int step, float rating, int fights,
+                  int jobs) {
     std::vector<int> pipes;
     for (int job = 0; job < jobs; ++job) {
         int ends[2];
         if (pipe(ends)) std::abort();
         if (fork() == 0) {
-            Report report = Play(opponent, blows, step, rating, job, fights, jobs);
+            Report report = Play(opponent, place, step, rating, job, fights, jobs);
             _exit(write(ends[1], &report, sizeof report) == sizeof report ? 0 : 1);
         }
         close(ends[1]);
@@ -126,11 +133,8 @@ int main(int count, char** arguments) {
             opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * growth;
             opponent->InitDetails();
             strongest = std::max(strongest, opponent->m_characterDetails->m_CharRating);
-            const EnhancementData& more = node->GetEnhancement();
-            bool weighs = more.enhancementType == eEnhancementType::ENHANCE_DAMAGE_ALL &&
-                          more.playerType == eEnhancementPlayer::AI;
             for (int step : {-1, 1}) {
-                Report report = PlayInJobs(*opponent, weighs ? more.value : 1, step, rating, fights, jobs);
+                Report report = PlayInJobs(*opponent, *node, step, rating, fights, jobs);
                 all.won += report.won, all.fights += report.fights;
             }
         }

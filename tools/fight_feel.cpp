@@ -155,9 +155,9 @@ private:
 };
 
 // Watches both robots after a hit, until they can act again.
-class Blow {
+class WatchedBlow {
 public:
-    Blow(AnimationController& attacker, CharacterState move, Findings& found)
+    WatchedBlow(AnimationController& attacker, CharacterState move, Findings& found)
         : attacker_(&attacker),
           victim_(attacker.Opponent().Get()),
           move_(move),
@@ -278,7 +278,7 @@ public:
             watchers_.try_emplace(fighter, *fighter, found_).first->second.Look();
         for (auto& [attacker, move] : landed_) blows_.emplace_back(*attacker, move, found_);
         landed_.clear();
-        std::erase_if(blows_, [](Blow& blow) { return !blow.GoOn(); });
+        std::erase_if(blows_, [](WatchedBlow& blow) { return !blow.GoOn(); });
         WatchSizes(*player);
         WatchOpponent(*opponent);
         WatchFall(*player);
@@ -325,7 +325,7 @@ private:
     Findings& found_;
     std::map<AnimationController*, Watcher> watchers_;
     std::vector<std::pair<AnimationController*, CharacterState>> landed_;
-    std::list<Blow> blows_;
+    std::list<WatchedBlow> blows_;
     double attackedAt_ = 0;
     int startFrames_ = 0, fall_ = 0;
     bool isBeaten_ = false;

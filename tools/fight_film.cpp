@@ -7,6 +7,7 @@
 // "title" does the same for a title fight.
 // "fist" starts when the opponent holds a blow back, while the player only waits.
 // "feint" starts when a blow is only a feint, while the player always strikes first.
+// "hits" shows each hit that isn't guarded, EVERY seconds after it has landed.
 #include <cstdio>
 #include <map>
 
@@ -109,6 +110,24 @@ private:
     std::map<std::pair<bool, std::size_t>, bool> seen_;
 };
 
+// Finds the moment at which an attack landed some seconds ago.
+class HitsSeen {
+public:
+    explicit HitsSeen(float seconds) : frames_(int(seconds * 60)) {}
+
+    bool Begins() {
+        const AnimationController* player = Fight::Current().teams.GetCurrentPlayer();
+        const bool isHit =
+            player && player->blows.IsStoppedByBlow() &&
+            (player->IsInAttackReaction() || (player->Opponent() && player->Opponent()->IsInAttackReaction()));
+        since_ = isHit ? since_ + 1 : -1;
+        return since_ == frames_;
+    }
+
+private:
+    int frames_, since_ = -1;
+};
+
 bool IsFistHeldBack() {
     const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
     return opponent && opponent->blows.isHeldBack;
@@ -138,8 +157,11 @@ int main(int count, char** arguments) {
     Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
     if (next < 0) next += float(film.Play([](int) { return true; })) / 60;
     MomentsSeen moments;
+    const bool isOfHits = std::string_view(arguments[5]) == "hits";
+    HitsSeen hits(every);
     film.Play([&](int frame) {
-        if (film.isOfMoments ? !moments.Begins(frame) : float(frame) / 60 < next) return true;
+        if (isOfHits ? !hits.Begins() : film.isOfMoments ? !moments.Begins(frame) : float(frame) / 60 < next)
+            return true;
         if (film.isOfFist && taken == 0) {
             if (!IsFistHeldBack()) return true;
             next = float(frame) / 60;

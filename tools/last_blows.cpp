@@ -37,7 +37,7 @@ struct Pair {
     unsigned seed = 1;
 };
 
-struct Blow {
+struct LastBlow {
     Pair pair;
     std::string blow;
     float fist = 0, struck = 0, faces[2] = {}, whole = 0, apart = 0, shared = 0;
@@ -51,7 +51,7 @@ struct Watcher : engine::Tracked {
     }
 };
 
-Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten, const BodiesSeen::Lens& lens) {
+LastBlow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten, const BodiesSeen::Lens& lens) {
     BodiesSeen bodies(winner, &beaten, 0.04f);
     BodiesSeen::Shares seen = bodies.From(lens);
     float left = bodies.Apart(BodiesSeen::LeftHand, BodiesSeen::Head),
@@ -66,8 +66,8 @@ Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten,
 }
 
 // Places each robot in front of each other one, as at the end of a fight.
-std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
-    std::vector<Blow> blows;
+std::vector<LastBlow> MeetAll(const std::vector<std::string>& names) {
+    std::vector<LastBlow> blows;
     double looked = 0;
     std::vector<RobotBody*> bodies[2];
     for (const std::string& name : names)
@@ -91,7 +91,7 @@ std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
 }
 
 // False if nobody has won in time.
-bool Play(const Pair& pair, Blow& result, const std::string& file) {
+bool Play(const Pair& pair, LastBlow& result, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
     FightSetup setup;
@@ -121,7 +121,7 @@ bool Play(const Pair& pair, Blow& result, const std::string& file) {
 }
 
 // Plays twenty seconds of a fight. The pictures show the worst moments.
-void PlayHits(const Pair& pair, std::vector<Blow>& hits, const std::string& file) {
+void PlayHits(const Pair& pair, std::vector<LastBlow>& hits, const std::string& file) {
     Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
     GameStateMachine::Reset();
     FightSetup setup;
@@ -190,7 +190,7 @@ int main(int count, char** arguments) {
     Renderer::SetQuality(Renderer::Quality(count > 4 ? ParseInt(arguments[4], 0) : 0));
     auto seed = unsigned(count > 2 ? ParseInt(arguments[2], 1) : 1);
     std::vector<Pair> pairs;
-    std::vector<Blow> results;
+    std::vector<LastBlow> results;
     if (std::string_view(arguments[1]) == "all") results = MeetAll(AllRobots());
     else if (std::string_view(arguments[1]).starts_with("hits:")) {
         std::string folder = count > 3 ? arguments[3] : "";
@@ -206,7 +206,7 @@ int main(int count, char** arguments) {
         }
     for (std::size_t i = 0; i < pairs.size(); ++i) {
         if (count > 5) pairs[i].arena = ParseEnum(arguments[5], eArenaType::STADIUM);
-        Blow result;
+        LastBlow result;
         const Pair& pair = pairs[i];
         std::string file = count > 3 && *arguments[3]
                                ? fmt::format("{}/{:02}_{}_{}.png", arguments[3], i, pair.winner, pair.beaten)
@@ -214,11 +214,11 @@ int main(int count, char** arguments) {
         if (Play(pair, result, file)) results.push_back(result);
         else fmt::print("{} did not beat {}\n", pair.winner, pair.beaten);
     }
-    std::ranges::sort(results, {}, &Blow::Worst);
+    std::ranges::sort(results, {}, &LastBlow::Worst);
     fmt::print("worst fist struck faces     whole apart\n");
-    Blow mean;
+    LastBlow mean;
     int bad = 0;
-    for (const Blow& r : results) {
+    for (const LastBlow& r : results) {
         fmt::print("{:4.0f}% {:4.0f} {:5.0f}  {:4.0f} {:4.0f} {:5.0f} {:3.0f} cm {:3.0f} l  {} beats {} with {}{}\n",
                    r.Worst() * 100, r.fist * 100, r.struck * 100, r.faces[0] * 100, r.faces[1] * 100, r.whole * 100,
                    r.apart * 100, r.shared, r.pair.winner, r.pair.beaten, r.blow,

@@ -343,14 +343,13 @@ void WriteTower() {
     Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
 }
 
-// The player fights with a lent robot, against opponents of similar strength.
-Bout Lent(Robot robot, int difficulty, std::size_t place, OpponentData opponent) {
+// The player fights with a lent robot. The first opponent has this share of its rating, later ones have more.
+Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent, float share = 0.7f) {
     NodeFight fight;
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
     fight.m_surpriseID = robot.id;
-    fight.m_surpriseRarity =
-        std::max(eRarity(difficulty + 1), CharMasterCollection::Instance().GetLowestRarityForID(robot.id));
-    opponent.MatchRating(fight.MakeLentRobot()->m_CharRating * (0.7f + 0.05f * float(place)));
+    fight.m_surpriseRarity = std::max(rarity, CharMasterCollection::Instance().GetLowestRarityForID(robot.id));
+    opponent.MatchRating(fight.MakeLentRobot()->m_CharRating * (share + 0.05f * float(place)));
     return {.fight = "FIGHT_SURPRISE",
             .opponents = {opponent},
             .more = fmt::format(R"(, "m_surpriseID": "{}", "m_surpriseRarity": "{}")", NameOf(robot.id),
@@ -374,7 +373,7 @@ void WriteWeekends() {
     const std::vector<Robot> lost{"Karvanth", "Hopsy", "Ace55", "Orbita2", "Gravecaller", "Kolos90"};
     WriteWeekend(
         {"Event_Weekend_LostProperty", "HANGAR", any, {"Rebeldor", "Falkonet", "K41", "Zada", "Dioscur", "Marshal"}},
-        [&](int i, std::size_t n, const OpponentData& opponent) { return Lent(lost[n], i, n, opponent); });
+        [&](int i, std::size_t n, const OpponentData& opponent) { return Lent(lost[n], eRarity(i + 1), n, opponent); });
     WriteWeekend(
         {"Event_Weekend_HomeGame", "SHIPYARD", any, {"Solmadd", "Falkonet", "Hopsy", "Krillo", "Marshal", "Proclaim"}},
         [](int, std::size_t n, const OpponentData& opponent) -> Bout {
@@ -444,7 +443,7 @@ void WriteRuns() {
     const std::vector<Robot> lent{"Cudgel", "Falkonet", "Marshal", "Tavro", "Dazuvaz", "Lanfeng", "Karvanth"};
     WriteRun("Event_Run_Borrowed", "HANGAR",
              {"Orbita2", "Proclaim", "The_Crow", "Zada", "Rustfiend", "Convulsor", "Kolos90"},
-             [&](std::size_t i, const OpponentData& robot) { return Lent(lent[i], 1, i, robot); });
+             [&](std::size_t i, const OpponentData& robot) { return Lent(lent[i], eRarity::STAR_3, i, robot); });
     const char* rules[]{"MELEE", "STANDARD", "SUBMISSION", "NoDQ", "ELIMINATION", "RoundBaseFights", "LADDER"};
     WriteRun(
         "Event_Run_Carousel", "STADIUM", {"Krillo", "Rebeldor", "Cudgel", "Ace55", "Solmadd", "Ruzude", "Gourd_Helm"},
@@ -558,9 +557,9 @@ void WriteTogether(const Together& plan) {
 
 // ---- for advanced players ----
 //
-// These events open at level 40, when the player knows all others. Their maps have features that no other map has.
+// These events open at level 35, when the player knows all others. Their maps have features that no other map has.
 
-constexpr int LateGold[]{8, 16, 25, 40};
+constexpr int LateGold[]{12, 20, 32, 50};
 
 void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
                const std::string& rules = "") {
@@ -618,8 +617,8 @@ void WriteTollRoad(const TollRoad& road) {
             fights.push_back(Fight(Opponent(road.map.robots[n], ClassDay[i], float(n) / 4),
                                    n + 1 == road.map.robots.size(), n == 2 ? Choices : ""));
         const char* rules[]{road.first, road.second};
-        ways.push_back({{fights[0], gate(rules[i % 2]), fights[1], Box(2 + i / 2), fights[2], gate(rules[1 - i % 2]),
-                         fights[3], Box(3 + i / 3), fights[4]},
+        ways.push_back({{fights[0], gate(rules[i % 2]), fights[1], Box(3 + i / 2), fights[2], gate(rules[1 - i % 2]),
+                         fights[3], Box(4 + i / 2), fights[4]},
                         "",
                         ""});
     }
@@ -724,23 +723,142 @@ void WriteRingNight(const RingNight& night) {
     WriteLate(night.map, ways, "", fmt::format("  \"m_showType\": \"{}\",\n", night.show));
 }
 
-// Each side has a male and a female robot.
-void WriteMixedDoubles() {
-    const Map map{"Event_Late_MixedDoubles",
-                  "CITY",
+// The path forks twice: above waits an easy opponent before a small box, below a hard one before a better box.
+void WriteSecondThoughts() {
+    const Map map{"Event_Late_SecondThoughts",
+                  "CITY_STREET_DAY",
                   Class::TRANSPERENT,
-                  {"Zada", "Cudgel", "Selenko", "Kolos90", "Hopsy", "Marshal"}};
+                  {"Rebeldor", "Krillo", "Bulwark", "Selenko", "The_Crow", "Synthar_VV", "Kolos90"}};
+    std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6, 7}, {8}, {9}, {10}, {10}, {}},
+                              {{0, 0},
+                               {170, -90},
+                               {170, 90},
+                               {340, -90},
+                               {340, 90},
+                               {510, 0},
+                               {680, -90},
+                               {680, 90},
+                               {850, -90},
+                               {850, 90},
+                               {1020, 0}},
+                              4);
+    std::vector<Difficulty> ways;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        auto fight = [&](std::size_t robot, float step, const std::string& special = "") {
+            return Fight(Opponent(map.robots[robot], ClassDay[i], step), robot + 1 == map.robots.size(), special);
+        };
+        const std::string hard = Weighs(1.3f);
+        ways.push_back({{fight(0, 0.3f), fight(1, 0), fight(2, 0.8f, hard), Box(3), Box(4 + i / 2), fight(3, 0.5f),
+                         fight(4, 0.2f), fight(5, 1, hard), Box(3), Box(5 + i / 2), fight(6, 1)},
+                        "",
+                        ""});
+    }
+    WriteLate(map, ways, links);
+}
+
+// `bout` makes the fight of a node: bout(difficulty, node, opponent).
+template <class F>
+void WriteLateNight(const Map& map, F bout) {
     std::vector<Difficulty> ways;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", map.name, i);
         Difficulty& way = ways.emplace_back();
-        for (std::size_t n = 0; n + 1 < map.robots.size(); ++n)
-            way.nodes.push_back(Text({.fight = "FIGHT_2v2_MIX_TAG",
-                                      .opponents = {Opponent(map.robots[n], ClassDay[i], float(n) / 4),
-                                                    Opponent(map.robots[n + 1], ClassDay[i], float(n) / 4)},
-                                      .special = n == 2 ? Choices : ""}));
+        for (std::size_t n = 0; n < map.robots.size(); ++n)
+            way.nodes.push_back(
+                Text(bout(i, n, Opponent(map.robots[n], ClassDay[i], float(n) / float(map.robots.size() - 1)))));
     }
     WriteLate(map, ways);
+}
+
+// Most of these open at level 55.
+void WriteLateNights() {
+    constexpr Class any = Class::TRANSPERENT;
+    const std::vector<Robot> shown{"Krillo", "Cudgel", "Nokturn", "Selenko", "Tavro", "Proclaim"};
+    WriteLateNight({"Event_Late_TestDrive", "HANGAR", any, {"Ace55", "Falkonet", "Hopsy", "K41", "Zada", "Orbita2"}},
+                   [&](int i, std::size_t n, OpponentData opponent) {
+                       opponent.m_eRarityType = eRarity::STAR_5;
+                       return Lent(shown[n], eRarity::STAR_5, n, opponent, 0.55f + 0.12f * float(i));
+                   });
+    WriteLateNight({"Event_Late_GlassJaws",
+                    "CITY_STREET",
+                    any,
+                    {"Dioscur", "Rebeldor", "Lanfeng", "Marshal", "Ruzude", "Solmadd"}},
+                   [](int, std::size_t, const OpponentData& robot) -> Bout {
+                       return {.opponents = {robot}, .special = Weighs(2, "BOTH")};
+                   });
+    const char* rings[]{"MELEE", "SUBMISSION", "ELIMINATION"};
+    WriteLateNight(
+        {"Event_Late_Learners",
+         "STADIUM",
+         any,
+         {"The_Crow", "Convulsor", "Gourd_Helm", "Kolos90", "Karvanth", "Bulwark"}},
+        [&](int, std::size_t n, const OpponentData& robot) -> Bout {
+            return {.match = rings[n % 3], .opponents = {robot}, .more = R"(, "m_aiDifficultyArc": "BecomePerfect")"};
+        });
+    auto wish = [](const char* what, float times) {
+        return fmt::format(R"({{"enhancementType": "ENHANCE_{}", "value": {:.4g}, "playerType": "PLAYER"}})", what,
+                           times);
+    };
+    const std::string wishes[]{wish("DAMAGE_ALL", 1.5f),  wish("ENERGY_GAIN", 2), wish("HEALTH", 1.6f),
+                               wish("CRITICAL_RATE", 3),  wish("BLOCK", 1.5f),    wish("DAMAGE_SPECIAL", 1.8f),
+                               wish("CRITICAL_DAMAGE", 2)};
+    WriteLateNight(
+        {"Event_Late_Wishes", "ROOFTOP", any, {"UNIT_K7R", "Hopsy", "Rustfiend", "Dazuvaz", "Wyrmcrest", "Nokturn"}},
+        [&](int, std::size_t n, const OpponentData& robot) -> Bout {
+            auto one = [&](std::size_t k) { return wishes[(2 * n + k) % std::size(wishes)]; };
+            return {.opponents = {robot},
+                    .special = fmt::format(R"(, "m_EnhancementChoices": [{}, {}, {}])", one(0), one(1), one(2)) +
+                               (n + 1 == 6 ? GetsAngry : "")};
+        });
+    WriteLateNight(
+        {"Event_Late_UnpaidBill", "INDUSTRIAL", any, {"Orbita2", "Krillo", "Synthar_VV", "Cudgel", "Tavro", "Dazuvaz"}},
+        [](int, std::size_t, const OpponentData& robot) -> Bout {
+            return {.opponents = {robot},
+                    .special = R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 0.4, )"
+                               R"("playerType": "BOTH"})"};
+        });
+    WriteLateNight(
+        {"Event_Late_BigAndLittle", "SHIPYARD", any, {"Bulwark", "Selenko", "Kolos90", "Falkonet", "Cudgel", "Hopsy"}},
+        [](int, std::size_t n, OpponentData robot) -> Bout {
+            const bool isBig = n % 2 == 0;
+            if (isBig) MakeGiant(robot, 1.8f);
+            else robot.MatchRating(0.8f * robot.m_characterDetails->m_CharRating);
+            return {.opponents = {robot}, .special = Weighs(isBig ? 0.65f : 1.35f)};
+        });
+    const Map relay{
+        "Event_Late_FreshLegs", "STADIUM_NEW", any, {"Zada", "K41", "Ruzude", "Proclaim", "Lanfeng", "Solmadd"}};
+    WriteLateNight(relay, [&](int i, std::size_t n, const OpponentData& first) -> Bout {
+        Bout bout{.fight = n + 1 == 6 ? "FIGHT_3v3_TAG" : "FIGHT_TAG",
+                  .opponents = {first},
+                  .special = Teaches("HOT_TAG", "TAG_SUCCESS")};
+        for (std::size_t k = 1; k < (n + 1 == 6 ? 3u : 2u); ++k)
+            bout.opponents.push_back(Opponent(relay.robots[(n + k) % 6], ClassDay[i], float(n) / 5));
+        return bout;
+    });
+    WriteLateNight({"Event_Late_MechanicsBall",
+                    "THE_PIT",
+                    any,
+                    {"UNIT_K7R", "Convulsor", "Tavro", "Marshal", "Rustfiend", "Gravecaller"}},
+                   [](int, std::size_t, const OpponentData& robot) -> Bout {
+                       return {.opponents = {robot}, .special = Teaches("HEALTH_REGEN", "PASSIVE")};
+                   });
+    const std::string subjects[]{Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS"),  Teaches("ENERGY_STEAL", "HIT_SUCCESS"),
+                                 Teaches("CRITICAL_ALL", "START_MATCH"),     Teaches("HEALTH_REGEN", "LOW_HEALTH"),
+                                 Teaches("HEALTH_BLEED", "SPECIAL_SUCCESS"), Teaches("RANDOM_BUFF", "TIME_INTERVAL")};
+    WriteLateNight(
+        {"Event_Late_Faculty", "CITY", any, {"Proclaim", "Ace55", "Zada", "Gourd_Helm", "Karvanth", "Dioscur"}},
+        [&](int, std::size_t n, const OpponentData& robot) -> Bout {
+            return {.opponents = {robot}, .special = subjects[n]};
+        });
+    // Each side has a male and a female robot.
+    const Map doubles{"Event_Late_MixedDoubles", "CITY", any, {"Zada", "Cudgel", "Selenko", "Kolos90", "Hopsy"}};
+    const Robot partners[]{"Cudgel", "Selenko", "Kolos90", "Hopsy", "Marshal"};
+    WriteLateNight(doubles, [&](int i, std::size_t n, const OpponentData& first) -> Bout {
+        return {.fight = "FIGHT_2v2_MIX_TAG",
+                .opponents = {first, Opponent(partners[n], ClassDay[i], float(n) / 4)},
+                .special = n == 2 ? Choices : ""};
+    });
 }
 
 // ---- alliances ----
@@ -836,7 +954,7 @@ const Titan Titans[]{{"AllianceEvent_Titan",
                       Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")}};
 
 void WriteTitan(const Titan& plan) {
-    const std::string prizes[]{Prize(640, 60), Prize(1200, 110), Prize(2600, 190), Prize(5800, 320)};
+    const std::string prizes[]{Prize(640, 60), Prize(1200, 110), Prize(2000, 190), Prize(3400, 320)};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("{} {}\n", plan.name, i);
@@ -899,7 +1017,8 @@ int main(int count, char** arguments) {
     for (const TollRoad& road : TollRoads) WriteTollRoad(road);
     for (const Map& map : Outnumbered) WriteOutnumbered(map);
     for (const RingNight& night : RingNights) WriteRingNight(night);
-    WriteMixedDoubles();
+    WriteSecondThoughts();
+    WriteLateNights();
     WriteSiege();
     for (const Titan& titan : Titans) WriteTitan(titan);
     WriteWar();

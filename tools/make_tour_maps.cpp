@@ -116,6 +116,21 @@ Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
 
 constexpr std::size_t Places = 7, Reward = 3;
 
+// Before the last place of every third map of the later tours the player's side is outnumbered. The share: how strong
+// each opponent is, so that the fight is as hard as others.
+struct Outnumbered {
+    const char* fight;
+    std::size_t opponents;
+    float share;
+};
+const Outnumbered* OutnumberedAt(const Tour& tour, const Rule& rule, std::size_t season, std::size_t episode,
+                                 std::size_t place) {
+    static constexpr Outnumbered OneToTwo{"FIGHT_HANDICAP", 2, 0.68f}, OneToThree{"FIGHT_1v3_HANDICAP", 3, 0.55f},
+        TwoToThree{"FIGHT_2v3_HANDICAP", 3, 0.78f};
+    if (tour.number < 2 || episode % 3 != 1 || place + 2 != Places || rule.fight == Three) return nullptr;
+    return rule.fight == Pair ? &TwoToThree : season % 2 ? &OneToThree : &OneToTwo;
+}
+
 std::string Said(const std::string& who, const std::string& message) {
     return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
 }
@@ -152,11 +167,15 @@ std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int
                      : rule.fight == Pair ? "FIGHT_TAG_TITLE"
                                           : "FIGHT_3v3_TAG_TITLE";
     std::size_t count = rule.fight == Single ? 1 : rule.fight == Pair ? 2 : 3;
+    if (const Outnumbered* many = OutnumberedAt(tour, rule, season, episode, place)) {
+        bout.fight = many->fight, bout.match = Plain, count = many->opponents;  // in the ring it is one to one
+        ladder.rating *= many->share, ladder.lastRating *= many->share;
+    }
     for (std::size_t i = 0; i < count; ++i)
         bout.opponents.push_back(
             Opponent(i ? rule.others[(place + i + 2 * episode) % rule.others.size()] : Waiting(rule, episode, place),
                      ladder, float(place) / float(Places - 1)));
-    if (rule.healthFactor > 1 && !isLast) {
+    if (rule.healthFactor > 1 && !isLast && count == 1) {
         OpponentData& giant = bout.opponents[0];
         giant.m_overrideType = eOpponentOverride::HEALTH;
         giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * rule.healthFactor);

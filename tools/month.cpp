@@ -5,6 +5,8 @@
 //         [--idle]: the players never upgrade robots
 //         [--wasteful]: they spend everything on random things
 //         [--films]: they watch every sponsor's film
+//         [--keep FOLDER 30,120]: keeps the player's data after these days, so that other tools can go on from there:
+//         XDG_DATA_HOME=FOLDER/casual030 build/walk ...
 //         [--curious 500]: they press this many random buttons after each session
 //   month beginners [20]: lets this many new players start the game and play until they have had enough. Then
 //         prints the fights of the first season that they lost most often.
@@ -16,7 +18,9 @@
 // known before; `same`: also their combination. Per day: new robots, ranks, cash gained and spent, gold gained, and
 // things that the player wanted but the store didn't sell. `empty`: days without anything new; `wait`: the longest wait
 // for something new, in minutes of play; `row`: most defeats in a row in one mode; `stuck`: minutes per day left when
-// there was no fight to play.
+// there was no fight to play; `quiet`: most days in a row without a new robot, event, episode, map, arena, outfit or
+// badge.
+// It fails when a player could not play, or found no fight of some mode in three days or more.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -80,6 +84,10 @@ int main(int count, char** arguments) {
         if (name == "--films") options.films = true;
         if (name == "--wasteful") options.wasteful = true;
         if (name == "--news") options.tells = true;
+        if (name == "--keep") {
+            options.keep = std::filesystem::absolute(value()).string();
+            for (const std::string& day : Split(value(), ',')) options.keptDays.push_back(ParseInt(day));
+        }
         if (name == "--file") folder = std::filesystem::absolute(value()).string();
         if (name == "beginners") beginners = ParseInt(value(), 20);
         if (name == "--fights") fights = ParseInt(value());

@@ -112,6 +112,7 @@ private:
 
     AllianceData data_;
     std::string loss_;
+    bool joinedBeforeEvents_ = false;  // the alliance has let the player in while the game was closed
     std::unique_ptr<AllianceNews> news_;
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // in Time::Unscaled()

@@ -29,10 +29,12 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/InboxMessage.h"
 #include "progression/PlayerProfileData.h"
+#include "progression/events/EventManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
@@ -42,11 +44,13 @@ static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::
     PanelNotificationEvents::AddMessage(tag, text, seconds, 0, std::move(isNews));
 }
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
+static bool HasEvents() { return EventManager::Instance && EventManager::Instance->Count() > 0; }
 
 // ---- Joining and leaving an alliance ----
 
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
+        joinedBeforeEvents_ = !HasEvents();
         AllianceSeason::BeginAnew();
         // The player may have left the last alliance while away.
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
@@ -56,6 +60,9 @@ void AllianceManager::ListenToMembership() {
         // removes this notice.
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
+    });
+    QV_AsyncLeagues::OnRefreshedEvent.Add(this, [this] {
+        if (HasEvents() && std::exchange(joinedBeforeEvents_, false)) AllianceSeason::BeginAnew();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
         // Also saves the profile, which no longer names an alliance.

@@ -1,21 +1,27 @@
 #pragma once
+#include <cstdint>
+#include <string>
 #include <vector>
 
-#include "alliance/AllianceCharData.h"
-#include "alliance/MemberContribution.h"
-#include "core/ProgressionTypes.h"
+#include "core/CharacterTypes.h"
 
-// One slot of an alliance's squad: who chose its robot, and what the members made of it.
+// One robot of an alliance's squad.
+struct AllianceCharData {
+    eCharacterNames CharId = eCharacterNames::None;
+    int UpgradeLevel = 0, CombatRating = 0;
+};
+
+// Which member put a robot into a slot of the alliance's squad, and when.
+struct MemberContribution {
+    eCharacterNames CharId = eCharacterNames::None;
+    std::string Name;
+    std::int64_t TimeStamp = 0;
+};
+
+// One slot of an alliance's squad: who chose its robot, and what the members made of it. Free if nobody owns it.
 struct SlotData {
     std::string ownedby;
-    eStatus status = eStatus::MAX;  // MAX: free
     AllianceCharData baseCharacter, resultantCharacter;
     std::vector<MemberContribution> memberList;
     int basefactor = 1;
-    FIELDS(ownedby, status, baseCharacter, resultantCharacter, memberList, basefactor)
-
-    std::string Pack() const;
-    void Load(std::string_view text);  // fields that the text lacks keep their value
-    void Clear() { *this = {}; }
-    void Reset() { *this = {}; }
 };

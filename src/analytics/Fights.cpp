@@ -207,7 +207,8 @@ std::string OpponentsSkills() {
     return OfOpponents([](const OpponentData& opponent) { return Value(opponent.m_aiDifficulty); });
 }
 std::string BeltsHeld() {
-    return Bars(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList.size(), BoolEvaluator(before.hasBelt));
+    const auto& belts = PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList;
+    return Bars(std::ranges::count_if(belts, &BeltBonus::IsActive), BoolEvaluator(before.hasBelt));
 }
 Rewards FightRewards() {
     Rewards all = before.certain;

@@ -20,7 +20,7 @@ namespace QVA {
 namespace {
 
 bool IsInEvent() { return MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent; }
-bool IsTimed() { return Fight::Current().rounds.m_eMatchType == eMatchType::RoundBaseFights; }
+bool IsTimed() { return Fight::Current().rounds.info.m_eMatchType == eMatchType::RoundBaseFights; }
 const char* SmallYesNo(bool value) { return value ? "yes" : "no"; }
 
 Currency PaidInBreak() {
@@ -62,7 +62,7 @@ Places Duel() {
 }  // namespace
 
 void TellRoundStart(bool isLate) {
-    if (Fight::Current().rounds.IsBestOfNRoundMatch()) {
+    if (Fight::Current().rounds.info.IsBestOfNRoundMatch()) {
         const NewAIController* mind = Fight::Current().teams.GetCurrentOpponent()->AIHandler();
         Places places = Duel().Set(6, GetXPStatus());
         if (mind) places.Set(4, Value(mind->m_eRobotBehavior)).Set(5, mind->CurrentDifficulty);
@@ -77,7 +77,7 @@ void TellRoundStart(bool isLate) {
 }
 
 void TellRoundEnd(eRobotType winner) {
-    const FightInfo& rounds = Fight::Current().rounds;
+    const FightRounds& rounds = Fight::Current().rounds;
     double seconds = InitBaseGame::Instance()->m_roundFightTime;
     if (!IsTimed())
         return Send("PvP1_Round_End", Duel()

@@ -387,7 +387,8 @@ void TellVersusFightEnd(const FightResult& result) {
         if (auto list = GetParamList_RewardLvlUp(rewards); !list.empty())
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         const auto& rounds = Fight::Current().rounds;
-        const bool hasRounds = rounds.IsBestOfNRoundMatch();  // then this is the last round, which has its own place
+        const bool hasRounds =
+            rounds.info.IsBestOfNRoundMatch();  // then this is the last round, which has its own place
         Places places({{0, "1v1"},
                        {1, SingleRobot(At(mine, 0))},
                        {2, SingleRobot(At(Opponents(), 0))},

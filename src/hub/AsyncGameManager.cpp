@@ -22,6 +22,7 @@
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/frontend/SocialBridge.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -218,7 +219,17 @@ Routine AsyncGameManager::SendWhatIsDone() {
 // can't be written, everything stays as before.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
-    const std::string folder = PlayerSaveData::FolderOf(userName);
+    const std::vector<PlayerSaveData::PlayerHere> players = PlayerSaveData::PlayersHere();
+    std::string folder;
+    for (auto& player : players)
+        if (folder.empty() && S::IsMatched(player.userName, userName)) folder = player.folder;
+    // The player may have changed his name on another machine. The service knows his old name, too.
+    for (std::size_t i = 0; folder.empty() && i < players.size(); ++i) {
+        Asking known(GetProfile::Of(players[i].userName));
+        co_await known;
+        if (*known && (**known)->IsMatched(userName)) folder = players[i].folder;
+    }
+    if (folder.empty()) folder = PlayerSaveData::NewFolder(userName);
     if (folder == Seats::Folder()) {
         Relaunch(userName);
         co_return;
@@ -226,33 +237,34 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     PlayerInventory::ForgetLuck();
     Result<void> sits = Settings::LayFor(folder, AsyncSocialLogin::SettingsOf(userName));
     if (sits) sits = Seats::SitDown(folder);
-    if (!sits) AskService(SocialBridge::Leaving(true));
-    SocialBridge::Logout();
     if (sits) {
+        SocialBridge::Logout();
         ComeBackHere(), GameManager::Instance->RelaunchGame();
         co_return;
     }
+    SocialBridge::Leave();
     UIManagerEvents::OnShowLoadingEvent(false);
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_NO_ROOM", sits.Error()));
 }
 
-// Signs a visitor out, and gives the machine back to its owner. Without an answer of the service the visitor stays,
-// because this machine could still use his account. If the program ends before he has left his folder, the service
-// refuses him at the next start, and he leaves it then.
+// Signs a visitor out, and gives the machine back to its owner. If the service doesn't answer, the visitor is told that
+// this machine signs him out there later (see AsyncSocialLogin::SignOthersOut).
 Routine AsyncGameManager::SignOut() {
     co_await SendWhatIsDone();
-    LeaveSocial leaving = SocialBridge::Leaving(true);
-    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // the visitor's token may have expired or be lost
-    const bool isIn = !leaving.user.id.empty();
-    Asking left(leaving);
-    if (isIn) co_await left;
-    if (isIn && left->IsLost()) {
-        UIManagerEvents::OnShowLoadingEvent(false);
-        PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_FAILED"));
+    SocialAccount account = SocialBridge::Account();
+    if (S::Player()) account.id = S::Player()->FB_ID;  // the stored account may have expired or be lost
+    Asking left(SocialBridge::Leaving(account));
+    co_await left;
+    auto getUp = [] { Seats::GetUp(), GameManager::Instance->RelaunchGame(); };
+    if (!left->IsLost()) {
+        SocialBridge::Logout(), getUp();
         co_return;
     }
-    SocialBridge::Logout(), Seats::GetUp();
-    GameManager::Instance->RelaunchGame();
+    UIManagerEvents::OnShowLoadingEvent(false);
+    PopupManager::Ask(
+        "PanelPopupOk", "SignedOut",
+        {.title = Localize("k_SOCIAL_TITLE"), .body = Localize("k_SOCIAL_LEAVES_LATER"), .blockBackKey = true},
+        PopupCallback(this, [getUp](const std::string&, PopupButtonClick, PopUpBase*) { getUp(); }));
 }
 
 void AsyncGameManager::Relaunch(const std::string& userName) {

@@ -48,17 +48,11 @@ void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
     offered_ = profile;
     RestartRoutine("offer", OfferProfile());
 }
-// The service has already allowed this machine to use the account, so this must be undone.
-static void LeaveSocialAccount() {
-    AskService(SocialBridge::Leaving(true));
-    SocialBridge::Logout();
-}
-
 void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
     if (!loginsettings.IsSyncSocialProfile) {
         ShowMessage(Localize("k_SOCIAL_TITLE"),
                     Localize("k_SOCIAL_USED", UILabel::Plain(SocialBridge::Account().name)));
-        return LeaveSocialAccount();
+        return SocialBridge::Leave();
     }
     offered_ = profile;
     PopupManager::Ask("PanelPopupProfileSelect", OtherProfile,
@@ -121,9 +115,12 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::Instance->InitializationComplete();
     } else if (goesBack) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) {
-        AllianceManager::GoOnHereAfterStart();
-        RestartGame(offered_->userName);
-    } else if (tag == OtherProfile) LeaveSocialAccount();
+        SocialBridge::Use({this, [this](bool isUsed) {
+                               if (!isUsed) return ShowMessage(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_FAILED"));
+                               AllianceManager::GoOnHereAfterStart();
+                               RestartGame(offered_->userName);
+                           }});
+    } else if (tag == OtherProfile) SocialBridge::Leave();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
         loginHandler_->ShowLoginPopUp(IsNoTGuest());
 }

@@ -86,6 +86,7 @@ void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
 void AsyncLoginHandler::StartOnLocalProfile() {
     GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete();
+    AsyncSocialLogin::SignOthersOut();
 }
 
 bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {

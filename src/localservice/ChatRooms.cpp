@@ -27,7 +27,7 @@ std::string ChatName(const State& state, const std::string& number) {
     const PlayerRecord record = state.Record(number);
     IrcUser who = IrcUser::Of(record.UserName());
     // Bots have user names like "Bot_07", which nobody should read, so their nick ends with their display name.
-    if (record.is_bot) who.Nick += engine::Replace(record.FirstName(), " ", "\u00a0");
+    if (record.is_bot) who.Nick += engine::Replace(record.ShownName(), " ", "\u00a0");
     who.Hostname = "here";
     return who.Hostmask();
 }

@@ -21,9 +21,16 @@
 namespace localservice {
 namespace {
 
-constexpr std::size_t LongestChatLine = 1024, MostGuests = 32;
+constexpr std::size_t LongestChatLine = 1024;
+constexpr int MostGuests = 32;
 constexpr double Patience = 5;    // seconds for logging in; after that the connection is closed to make room for others
 constexpr int LinesASecond = 60;  // more than any player sends
+
+// The account for which a game chats, and the hash of that game's key.
+struct ChatRight {
+    std::string number, mark;
+    bool operator==(const ChatRight&) const = default;
+};
 
 struct Guest {
     explicit Guest(TcpConnection opened) : connection(std::move(opened)) {}
@@ -33,8 +40,9 @@ struct Guest {
     TcpConnection connection;
     std::thread thread;
     std::atomic<bool> gone = false;
-    std::string password, number;  // of the account
-    IrcUser wanted, who;           // the name in the guest's login, and the one that the server gives him
+    std::string password;
+    ChatRight right;
+    IrcUser wanted, who;  // the name in the guest's login, and the one that the server gives him
     std::set<std::string> rooms;
     const double came = engine::Time::Wall();
     double heard = came, asked = 0;  // when the guest's last line came, and when the last ping was sent
@@ -52,7 +60,8 @@ struct ChatServer::Server {
     void Serve(Guest& guest);
     void Handle(Guest& guest, const IrcMessage& message);
     void Introduce(Guest& guest, const IrcMessage& message);
-    void AllowCaller(Guest& guest);
+    void LetIn(Guest& guest);
+    bool MayStay(const Guest& guest) const;  // false once the player has signed out on that machine
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
@@ -78,7 +87,7 @@ struct ChatServer::Server {
     std::mutex& mutex;
     TcpListener listener;
     std::list<Guest> guests;
-    std::map<std::string, std::string> passwords;  // account numbers by the password that each account has got
+    std::map<std::string, ChatRight> passwords;
     struct Answer {
         ChatLine line;
         std::string to;  // a room or a nick
@@ -115,8 +124,9 @@ ChatServer::~ChatServer() {
 
 // The password is valid for this run only and isn't saved.
 Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& ids) {
-    std::string password = NewGuid();
-    server_->passwords[password] = number;
+    const ChatRight right{number, server_->state.Mark()};
+    auto known = std::ranges::find(server_->passwords, right, [](auto& given) { return given.second; });
+    if (known == server_->passwords.end()) known = server_->passwords.emplace(NewGuid(), right).first;
     IrcUser who = IrcUser::Parse(ChatName(server_->state, number));
     std::vector<std::string> own = OwnRooms(server_->state, number);
     for (const std::string& id : ids)
@@ -124,9 +134,10 @@ Json ChatServer::Invite(const std::string& number, const std::vector<std::string
             own.push_back(room);
     Json channels = Json::List();
     for (const std::string& room : own) channels.Add(room);
-    return Json::Object({{"server", "127.0.0.1:" + std::to_string(server_->listener.Port())},
-                         {"auth", Json::Object({{"username", who.User}, {"password", password}, {"nick", who.Nick}})},
-                         {"channels", channels}});
+    return Json::Object(
+        {{"server", "127.0.0.1:" + std::to_string(server_->listener.Port())},
+         {"auth", Json::Object({{"username", who.User}, {"password", known->first}, {"nick", who.Nick}})},
+         {"channels", channels}});
 }
 
 // ---- connections: each has a thread, but only one line is processed at a time ----
@@ -137,7 +148,12 @@ void ChatServer::Server::Accept() {
         for (Guest& guest : guests)
             if (guest.gone) guest.thread.join();
         std::erase_if(guests, [](const Guest& guest) { return guest.gone.load(); });
-        if (ends || guests.size() >= MostGuests) continue;
+        auto count = [this](bool areIn) {
+            return std::ranges::count_if(guests, [=](auto& guest) { return guest.IsIn() == areIn; });
+        };
+        if (ends || count(true) >= MostGuests) continue;
+        // Programs that don't log in can't block the chat.
+        if (count(false) >= MostGuests) std::ranges::find(guests, false, &Guest::IsIn)->connection.Close();
         Guest& guest = guests.emplace_back(std::move(*opened));
         try {
             guest.thread = std::thread([this, &guest] { Serve(guest); });
@@ -152,7 +168,7 @@ void ChatServer::Server::Serve(Guest& guest) {
         std::lock_guard lock(mutex);
         std::int64_t now = DateTime::Now().UnixSeconds();
         guest.linesInSecond = now == guest.second ? guest.linesInSecond + 1 : 0, guest.second = now;
-        if (ends || guest.linesInSecond > LinesASecond) break;
+        if (ends || guest.linesInSecond > LinesASecond || !MayStay(guest)) break;
         guest.heard = engine::Time::Wall();
         Guard([&] {
             Moment then(state, state.now());
@@ -213,23 +229,34 @@ void ChatServer::Server::Introduce(Guest& guest, const IrcMessage& message) {
     if (message.Command == "NICK") guest.wanted.Nick = message.At(0);
     if (message.Command == "USER") guest.wanted.User = message.At(0);
     if (guest.wanted.Nick.empty() || guest.wanted.User.empty()) return;
-    AllowCaller(guest);
+    LetIn(guest);
 }
 
-// A player's nick is his name, with a number on another device. Names with "-" are refused, because the nick would look
-// like another player's.
-void ChatServer::Server::AllowCaller(Guest& guest) {
+bool ChatServer::Server::MayStay(const Guest& guest) const {
+    return !guest.IsIn() || state.MayAct(guest.right.mark, guest.right.number);
+}
+
+// A player's nick is his name, with a number on another device. Any other nick could look like another player's.
+static bool IsOwnNick(const IrcUser& user, const std::string& nick) {
+    bool isOwn = nick == IrcUser::Of(user.UserName()).Nick;
+    for (int device = 0; device < IrcUser::MostDevices && !isOwn; ++device) isOwn = nick == user.AliasNick(device);
+    return isOwn;
+}
+
+// Names with "-" are refused, because the nick would look like another player's.
+void ChatServer::Server::LetIn(Guest& guest) {
     auto given = passwords.find(guest.password);
-    IrcUser known = given == passwords.end() ? IrcUser() : IrcUser::Parse(ChatName(state, given->second));
+    const ChatRight right = given == passwords.end() ? ChatRight() : given->second;
+    IrcUser known;
+    if (state.MayAct(right.mark, right.number)) known = IrcUser::Parse(ChatName(state, right.number));
     const bool isWhole = known.User == IrcUser::Of(known.UserName()).User;
-    if (known.User.empty() || !isWhole || guest.wanted.User != known.User ||
-        guest.wanted.UserName() != known.UserName()) {
+    if (known.User.empty() || !isWhole || guest.wanted.User != known.User || !IsOwnNick(known, guest.wanted.Nick)) {
         guest.Say("ERROR :Closing Link: wrong name or password");
         return guest.connection.Close();
     }
     if (WithNick(guest.wanted.Nick))
         return guest.Say(":chat 433 * " + guest.wanted.Nick + " :Nickname is already in use");
-    guest.number = given->second;
+    guest.right = right;
     if (!seenAt) seenAt = state.now();
     guest.who = {guest.wanted.Nick, known.User, known.Hostname};
     guest.Say(fmt::format(":chat 001 {} :Welcome", guest.who.Nick));
@@ -239,8 +266,7 @@ void ChatServer::Server::AllowCaller(Guest& guest) {
 
 void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
     IrcUser renamed{nick, guest.who.User, guest.who.Hostname};
-    if (renamed.UserName() != guest.who.UserName())
-        return guest.Say(fmt::format(":chat 432 {} {} :Not yours", guest.who.Nick, nick));
+    if (!IsOwnNick(guest.who, nick)) return guest.Say(fmt::format(":chat 432 {} {} :Not yours", guest.who.Nick, nick));
     if (WithNick(nick))
         return guest.Say(fmt::format(":chat 433 {} {} :Nickname is already in use", guest.who.Nick, nick));
     std::string line = fmt::format(":{} NICK :{}", guest.who.Hostmask(), nick);
@@ -250,7 +276,7 @@ void ChatServer::Server::Rename(Guest& guest, const std::string& nick) {
 }
 
 void ChatServer::Server::Join(Guest& guest, const std::string& room) {
-    if (!MayEnter(state, guest.number, room))
+    if (!MayEnter(state, guest.right.number, room))
         return guest.Say(fmt::format(":chat 473 {} {} :Members only", guest.who.Nick, room));
     TellNewTalk(room);  // the player gets earlier messages with the room's history
     if (!guest.rooms.insert(room).second) return;
@@ -271,7 +297,7 @@ void ChatServer::Server::Leave(Guest& guest, const std::string& room) {
 // Players who have left an alliance leave its rooms.
 void ChatServer::Server::LeaveForeignRooms(Guest& guest) {
     for (const std::string& room : std::set(guest.rooms))
-        if (!MayEnter(state, guest.number, room)) Leave(guest, room);
+        if (!MayEnter(state, guest.right.number, room)) Leave(guest, room);
 }
 
 void ChatServer::Server::Speak(Guest& guest, const std::string& to, const std::string& text) {
@@ -282,7 +308,7 @@ void ChatServer::Server::Speak(Guest& guest, const std::string& to, const std::s
             return guest.Say(fmt::format(":chat 404 {} {} :You aren't there", guest.who.Nick, to));
         Tell(to, line, &guest);
         if (text.starts_with(ChatMarks::Silent)) return;
-        KeepLine(state, to, {guest.number, state.now(), text});
+        KeepLine(state, to, {guest.right.number, state.now(), text});
     } else if (Guest* other = Reach(to)) {
         return other->Say(line);
     } else if ((bot = BotWithNick(to)).empty()) {
@@ -369,7 +395,8 @@ void ChatServer::Server::WakeAfterLeap() {
 // gets the notice.
 void ChatServer::Server::RingWhoHasMail() {
     for (Guest& guest : guests)
-        if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest && HasMail(state, guest.number))
+        if (guest.IsIn() && Reach(IrcUser::Of(guest.who.UserName()).Nick) == &guest &&
+            HasMail(state, guest.right.number))
             Ring(guest);
 }
 
@@ -383,6 +410,8 @@ void ChatServer::Server::Deliver() {
     Moment now(state, state.now());
     WakeAfterLeap();
     AskWhoIsSilent();
+    for (Guest& guest : guests)
+        if (!MayStay(guest)) guest.connection.Close();
     if (std::abs(state.now() - talkedAt) >= 5 && !guests.empty()) {
         talkedAt = state.now();
         for (Guest& guest : guests) LeaveForeignRooms(guest);

@@ -154,8 +154,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     bool isPlayer = !state.IsBot(occasion.creator);
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.IsBot(speaker) || !(isPlayer || chance.Chance(AmongThemselves))) return;
-    const std::string shown = ShownFirstName(state.Record(occasion.creator));
-    std::vector<std::string> words{shown.empty() ? DisplayNameOf(state, occasion.creator) : shown};
+    std::vector<std::string> words{DisplayNameOf(state, occasion.creator)};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
@@ -223,7 +222,7 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty()) {
         std::vector<std::string> there = BotsThere(state, to);
         for (const std::string& number : there)
-            if (ToLower(text).find(ToLower(state.Record(number).FirstName())) != text.npos) bot = number;
+            if (ToLower(text).find(ToLower(state.Record(number).ShownName())) != text.npos) bot = number;
         if (bot.empty() && lines == &Talk()["answers"][0]["lines"] && !there.empty()) bot = chance.Pick(there);
     }
     if (bot.empty() || answersBefore > Most) return {};

@@ -62,7 +62,7 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Whether a record belongs to another member. Only he and the leaders may delete it. After the event, everybody may.
+// Whether a record belongs to another member. Only he and the leaders may change it. After the event, everybody may.
 bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
     for (std::string_view sign : BeforeName)
         if (std::size_t at = key.rfind(sign); at != key.npos) {
@@ -81,7 +81,7 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     auto states = EntriesOf(call.data);
     for (auto& entry : states)
         if ((IsLeadersKey(entry.key) ||
-             (entry.key.starts_with('-') && IsAnothersKey(state, clan, member, entry.key.substr(1)))) &&
+             IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-')))) &&
             !clan.May(member, "initiate_event"))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();

@@ -31,7 +31,9 @@ constexpr std::int64_t Minute = 60;
 
 // The event's map with the places where alliances fight.
 std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
-    if (name.find(';') != name.npos) return {};  // the plan itself contains the map, and only the games can read it
+    // The plan itself contains the map. Reading that needs the catalogue of robots, which belongs to the game's thread.
+    // The plans of this service only name files.
+    if (name.find(';') != name.npos) return {};
     const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
     static_cast<BattleGroupRules&>(episode) = engine::FromJson<BattleGroupRules>(file.Print()).Or({});

@@ -186,7 +186,7 @@ std::string PickNewMember(const State& state, const Clan& clan, Random& chance, 
     const NameCores names = CoresIn(state, clan);
     for (const KnownPlayer& player : state.Players())
         if (player.is_bot && player.UserName().starts_with(AllianceBot) && AllianceOf(state, player.number).empty() &&
-            state.LevelOf(player.number) >= AlliancesOpen && !names.contains(CoreOf(player.FirstName())) &&
+            state.LevelOf(player.number) >= AlliancesOpen && !names.contains(CoreOf(player.ShownName())) &&
             !WaitsForAnswer(state, player.number))
             free.push_back(player.number);
     if (free.empty()) return "";

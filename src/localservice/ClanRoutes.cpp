@@ -41,7 +41,7 @@ bool IsTaken(State& state, const std::string& id, const std::string& field, cons
     for (const std::string& other : Clan::All(state)) {
         const Json& record = *state.store.Find("clan/" + other);
         const Json& known = field == "tag" ? record["attributes"]["tag"] : record[field];
-        if (other != id && !value.empty() && AsSeen(known.Text()) == AsSeen(value)) return true;
+        if (other != id && !value.empty() && SeenName(known.Text()).LooksLike(SeenName(value))) return true;
     }
     return false;
 }
@@ -270,11 +270,24 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
 
 // ---- Leaving, and roles ----
 
+Json NoticeOfLeaving(const State& state, const char* kind, const Clan& clan, const std::string& by) {
+    return Json::Object(
+        {{"msg", kind},
+         {"custom", Json::Object({{"timestamp", state.now()},
+                                  {"clan_id", clan.id},
+                                  {"clan_name", clan.record["name"]},
+                                  {"initiator", Json::Object({{"id", state.Record(by).UserName()}})}})}});
+}
+
 Done QuitClan(State& state, const LeaveClan& call) {
     std::string user = state.Account(call.user);
     Clan clan = Clan::Find(state, call.clanId);
     RemoveDefendersOf(state, clan, user);
+    std::vector<std::string> told{user};  // for the player's other devices
+    for (auto& [member, details] : clan.Members().Members())
+        if (member != user && !state.IsBot(member)) told.push_back(member);
     clan.Part(user, user, "left");
+    for (const std::string& one : told) state.Notify(one, NoticeOfLeaving(state, "clan_member_left", clan, user));
     return {};
 }
 Done ExpelMember(State& state, const RemoveClanMember& call) {
@@ -284,12 +297,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string member = Subordinate(state, clan, call);
     RemoveDefendersOf(state, clan, member);
     clan.Part(member, leader, "removed");
-    Json initiator = Json::Object({{"id", state.Record(leader).UserName()}});
-    state.Notify(member, Json::Object({{"msg", "clan_member_removed"},
-                                       {"custom", Json::Object({{"timestamp", state.now()},
-                                                                {"clan_id", clan.id},
-                                                                {"clan_name", clan.record["name"]},
-                                                                {"initiator", initiator}})}}));
+    state.Notify(member, NoticeOfLeaving(state, "clan_member_removed", clan, leader));
     return {};
 }
 Done ChangeRole(State& state, const ClanMemberCall& call, const std::string& role) {

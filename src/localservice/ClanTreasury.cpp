@@ -135,7 +135,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
         if (isBoost && !PayBoost(state, clan, boost, items, time)) continue;
         AllianceBoostItem item{.m_ID = fmt::format("{} {}", clan.id, turn),
                                .m_UserName = state.Record(owner).UserName(),
-                               .m_DisplayName = state.Record(owner).FirstName(),
+                               .m_DisplayName = state.Record(owner).ShownName(),
                                .m_EndTimeStamp = time + (isBoost ? boost["seconds"].Long() : 4 * 3600)};
         if (isBoost) item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         items.push_back(item);

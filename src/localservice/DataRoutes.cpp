@@ -6,6 +6,7 @@
 #include "localservice/PlayerLife.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
+#include "online/chat/QV_ChatChannel.h"
 #include "online/records/SavedDataKeys.h"
 
 namespace localservice {
@@ -73,13 +74,23 @@ ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
     return {call.version, keys};
 }
 
-// Whether the entries are only new messages of another player, and not too many.
-bool IsLeftByOther(const State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
+// Writes the calling player's present names into a message that he leaves. Returns false if it isn't his.
+bool SignMessage(const State& state, std::string& packed) {
+    const Ptr<QV_ChatMessage> message = QV_ChatMessage::Unpack(packed);
+    const std::string sender = message ? state.FindAccount("username", message->fromName) : "";
+    if (sender.empty() || !state.IsCaller(sender)) return false;
+    message->fromName = state.Record(sender).UserName(), message->displayName = DisplayNameOf(state, sender);
+    packed = message->Pack();
+    return true;
+}
+
+// Whether the entries are only new messages of another player, and not too many. Signs them.
+bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
     return !entries.empty() && known + entries.size() <= Most && std::ranges::all_of(entries, [&](auto& entry) {
         return entry.key.starts_with(LeftByOthers) && !entry.value.empty() && entry.value.size() <= Longest &&
-               !state.store.Find(folder + entry.key);
+               !state.store.Find(folder + entry.key) && SignMessage(state, entry.value);
     });
 }
 

@@ -33,6 +33,7 @@ Json KeepScore(State& state, const Call& call) {
     const std::string number = state.FindAccount("username", id);
     if (state.isShared && (number.empty() || !state.IsCaller(number)))
         throw Refusal{-110009, "E_NOT_YOURS", "this score is another player's"};
+    if (!number.empty()) id = state.Record(number).UserName();  // written as in the account
     Json known = state.store.Get("fame/" + id), kept = sent;
     std::int64_t points = ParseLong(sent["point"].Text());
     for (int span = 0; span < Spans - 1; ++span) {
@@ -98,14 +99,19 @@ std::vector<Json> FameBoard(const State& state, int span, const std::vector<std:
     std::vector<Json> rows;
     for (const std::string& number : bots) {
         const PlayerRecord bot = state.Record(number);
-        rows.push_back(FameRow(bot.UserName(), bot.FirstName(), bot.attribs["country"].Text(),
+        rows.push_back(FameRow(bot.UserName(), bot.ShownName(), bot.attribs["country"].Text(),
                                WonByBot(state, number, span), true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
+        const std::string id = key.substr(5), number = state.FindAccount("username", id);
+        const PlayerRecord player = state.Record(number);
+        // Older versions let a player be there several times.
+        if (!number.empty() && player.UserName() != id) continue;
         const Json& own = (*kept)[SpanNames[span]];
         bool isSame = own[0].Long(-1) == SpanBegin(span, state.now());
         std::int64_t points = (*kept)["point"].Long();
-        rows.push_back(FameRow(key.substr(5), (*kept)["userDetail"]["name"].Text(), (*kept)["countryCode"].Text(),
+        rows.push_back(FameRow(id, number.empty() ? (*kept)["userDetail"]["name"].Text() : player.ShownName(),
+                               (*kept)["countryCode"].Text(),
                                span == 2 ? points
                                : isSame  ? points - own[1].Long()
                                          : 0,
@@ -164,7 +170,6 @@ Json TellBoards(State& state, const Call& call) {
 void RenameInFame(State& state, const std::string& from, const std::string& to) {
     Json kept = state.store.Get("fame/" + from);
     if (!kept) return;
-    kept.Set("userDetail", Json::Object({{"name", to}, {"countryCode", kept["countryCode"]}}));
     state.store.Put("fame/" + to, std::move(kept));
     state.store.Remove("fame/" + from);
 }

@@ -124,10 +124,7 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
     return shown;
 }
 
-std::string DisplayNameOf(const State& state, const std::string& number) {
-    const PlayerRecord record = state.Record(number);  // for a player, this is his present name
-    return record.is_bot ? record.FirstName() : record.UserName();
-}
+std::string DisplayNameOf(const State& state, const std::string& number) { return state.Record(number).ShownName(); }
 
 std::vector<std::string> FriendsOf(const State& state, const std::string& number) {
     std::vector<std::string> friends;

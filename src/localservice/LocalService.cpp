@@ -1,9 +1,6 @@
 #include "localservice/LocalService.h"
 
-#include <httplib.h>
-
 #include <deque>
-#include <future>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
@@ -19,6 +16,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/ClockAhead.h"
+#include "localservice/HttpDoor.h"
 #include "localservice/ServiceRoutes.h"
 #include "localservice/Whereabouts.h"
 #include "online/backend/OBException.h"
@@ -30,23 +28,7 @@ using localservice::Route;
 
 namespace {
 
-constexpr std::size_t LargestBody = 64u << 20, KnownRequests = 2000, MostConnections = 400;
-
-// Gives each connection its own thread, so that idle connections of other programs block nobody.
-struct Connections : httplib::TaskQueue {
-    void enqueue(std::function<void()> serve) override {
-        auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
-        while (std::erase_if(open, hasEnded), open.size() >= MostConnections)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        try {
-            open.push_back(std::async(std::launch::async, serve));
-        } catch (const std::system_error&) {
-            serve();  // the machine has no more threads
-        }
-    }
-    void shutdown() override { open.clear(); }  // waits for all
-    std::vector<std::future<void>> open;
-};
+constexpr std::size_t LargestBody = 8u << 20, MostFields = 5000, KnownRequests = 2000;
 
 // The parts of the path that match a "*" in the pattern. Null if the path doesn't match.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
@@ -123,18 +105,15 @@ struct LocalService::Server {
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};
-    httplib::Server http;
+    HttpDoor http;
     std::thread thread;
 };
 
 void LocalService::Server::Listen() {
-    http.new_task_queue = [] { return new Connections; };
     http.set_tcp_nodelay(true);
-    http.set_keep_alive_max_count(1u << 30);
     http.set_payload_max_length(LargestBody);
-    http.set_read_timeout(2);  // closes connections that only send half a request
-    http.set_keep_alive_timeout(2);
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
+        if (IsOurs(request)) http.LetIn();
         if (IsOurs(request) || IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
         reply.status = 403;  // the body isn't read
         return httplib::Server::HandlerResponse::Handled;
@@ -151,7 +130,7 @@ void LocalService::Server::Listen() {
         throw std::runtime_error("the local service can't listen on port " + std::to_string(port));
     host = "127.0.0.1:" + std::to_string(port);
     address = "http://" + host + key;
-    thread = std::thread([this] { http.listen_after_bind(); });
+    thread = std::thread([this] { http.Serve(); });
     while (!http.is_running()) std::this_thread::yield();
 }
 
@@ -243,6 +222,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
         path.erase(path.begin(), path.begin() + 3);
         std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
     }
+    if (call.fields.size() > MostFields) return Failed({-40, "E_BAD_FIELD", "too many fields"}).Print();
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     state.key = request.get_header_value("X-Player-Key");
     ForgetTimeAhead(state);

@@ -3,10 +3,12 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/frontend/RegexCheck.h"
+#include "online/records/ProfileText.h"
 
 namespace localservice {
 
@@ -44,22 +46,73 @@ bool CanBeUserName(std::string_view name) {
     return rule.IsValidUserName(name) && rule.loginsetting.PatternValidate(name) == name;
 }
 
-// Replaces every kind of blank by one normal blank, and removes invisible characters.
-std::string AsSeen(std::string_view name) {
-    constexpr std::u32string_view Empty = U"\u034f\u115f\u1160\u2800\u3164\uffa0";  // characters without a picture
+namespace {
+
+// Each letter looks like the Latin letter at the same place.
+constexpr std::u32string_view Twins = U"АВЕЅІЈКМНОРСТУХҮӀЬаԁеһіјӏорԛѕԝхсуүѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυχωłøđħıŁØĐ",
+                              Latin = U"ABESIJKMHOPCTYXYlbadehijlopqswxcyyvABEZHIKMNOPTYXayikvopuxwlodhiLOD";
+static_assert(Twins.size() == Latin.size());
+
+char32_t AsLatin(char32_t letter) {
+    const std::size_t place = Twins.find(letter);
+    return place == Twins.npos ? letter : Latin[place];
+}
+
+// Without accents, which are easily overlooked.
+char32_t BareLetter(char32_t sign) {
+    hb_codepoint_t letter = sign, base, mark;
+    while (hb_unicode_decompose(hb_unicode_funcs_get_default(), letter, &base, &mark)) letter = base;
+    return letter;
+}
+
+// Wide, bold, phonetic and other forms of the Latin letters.
+bool IsOddForm(char32_t letter, hb_script_t alphabet) {
+    return alphabet == HB_SCRIPT_LATIN ? letter > 0x17f : alphabet == HB_SCRIPT_COMMON && letter > 0xff;
+}
+
+std::u32string ReadableLetters(std::string_view name) {
+    constexpr std::u32string_view Empty = U"\u115f\u1160\u2800\u3164\uffa0";  // characters without a picture
+    hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
     std::u32string seen;
+    std::set<hb_script_t> alphabets;
     for (char32_t sign : Utf8::Decode(name)) {
-        const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
+        const auto kind = hb_unicode_general_category(unicode, sign);
         const bool isBlank = kind == HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR,
+                   isAccent = sign >= 0x300 && sign < 0x370,
                    isHidden = kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL ||
                               kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
                               kind == HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR ||
                               kind == HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR ||
                               (sign >= 0xfe00 && sign <= 0xfe0f) || Empty.find(sign) != Empty.npos;
-        if (isHidden || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
-        seen += isBlank ? U' ' : sign;
+        if (isHidden || isAccent || (isBlank && (seen.empty() || seen.back() == U' '))) continue;
+        seen += isBlank ? U' ' : BareLetter(sign);
+        const hb_script_t alphabet = hb_unicode_script(unicode, seen.back());
+        const bool isLetter = kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER ||
+                              kind == HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
+        if (isLetter && IsOddForm(seen.back(), alphabet)) return {};
+        if (alphabet == HB_SCRIPT_LATIN || alphabet == HB_SCRIPT_GREEK || alphabet == HB_SCRIPT_CYRILLIC)
+            alphabets.insert(alphabet);
     }
-    return ToLower(Trim(Utf8::Encode(seen)));
+    return alphabets.size() > 1 ? std::u32string() : seen;
+}
+
+}  // namespace
+
+std::string ShownName(const Json& attribs, bool isBot) {
+    if (isBot) return attribs["first_name"].Text();
+    return profile::ShownName([&](std::string_view name) { return attribs[name].Text(); });
+}
+
+SeenName::SeenName(std::string_view name) {
+    std::u32string seen = ReadableLetters(name);
+    std::ranges::transform(seen, seen.begin(), AsLatin);
+    letters_ = drawn_ = Trim(Utf8::Encode(seen));
+    letters_ = ToLower(letters_);
+    // In the game's fonts, a large i looks like a small L.
+    for (char& letter : drawn_) letter = letter == 'I' || letter == '|' ? 'l' : letter == '0' ? 'O' : letter;
+}
+bool SeenName::LooksLike(const SeenName& other) const {
+    return IsReadable() && (letters_ == other.letters_ || drawn_ == other.drawn_);
 }
 
 }  // namespace localservice

@@ -13,6 +13,17 @@ std::string CoreOf(std::string name);
 // Whether the game lets players type this name, or creates it itself for guests. The chat would cut other names, or
 // take them for another player's second device.
 bool CanBeUserName(std::string_view name);
-std::string AsSeen(std::string_view name);  // equal for two names that look the same
+
+// A name as other players see it. It may look like another one although it has other letters.
+class SeenName {
+public:
+    explicit SeenName(std::string_view name);
+    // False if nothing can be seen of the name, or if it mixes alphabets, as only disguises do.
+    bool IsReadable() const { return !letters_.empty(); }
+    bool LooksLike(const SeenName& other) const;
+
+private:
+    std::string letters_, drawn_;  // without upper case; and with it, but with one letter for all that look the same
+};
 
 }  // namespace localservice

@@ -17,6 +17,9 @@ struct Merits {
     bool operator==(const Merits&) const = default;
 };
 
+// The name under which others see a player with these attributes.
+std::string ShownName(const Json& attribs, bool isBot);
+
 // What the service knows about a player: the document "account/NUMBER".
 struct PlayerRecord {
     std::int64_t joined = 0;
@@ -34,7 +37,7 @@ struct PlayerRecord {
     bool operator==(const PlayerRecord&) const = default;
 
     std::string UserName() const { return attribs["username"].Text(); }
-    std::string FirstName() const { return attribs["first_name"].Text(); }
+    std::string ShownName() const { return localservice::ShownName(attribs, is_bot); }
     int Level() const { return profile_scores["level"].Int(1); }
 };
 
@@ -44,7 +47,7 @@ struct KnownPlayer {
     bool is_bot;
     const Json& attribs;
     std::string UserName() const { return attribs["username"].Text(); }
-    std::string FirstName() const { return attribs["first_name"].Text(); }
+    std::string ShownName() const { return localservice::ShownName(attribs, is_bot); }
 };
 
 }  // namespace localservice

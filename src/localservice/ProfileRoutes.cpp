@@ -99,18 +99,14 @@ Json Search(State& state, const SearchProfiles& call) {
 
 }  // namespace
 
-template <class Player>
-static std::string ShownFirstNameOf(const Player& player) {
-    bool isShown = player.is_bot || player.attribs["display_name"].Text() == "FirstName";
-    return isShown ? player.FirstName() : "";
-}
-std::string ShownFirstName(const PlayerRecord& record) { return ShownFirstNameOf(record); }
-
 std::string HolderOf(const State& state, const std::string& name) {
-    const std::string seen = AsSeen(name), number = state.FindOther({"username", seen});
-    if (!number.empty() || seen.empty()) return number;
+    if (const std::string number = state.FindOther({"username", name}); !number.empty()) return number;
+    const SeenName seen(name);
     for (const KnownPlayer& player : state.Players())
-        if (AsSeen(ShownFirstNameOf(player)) == seen) return player.number;
+        if (seen.LooksLike(SeenName(player.UserName())) || seen.LooksLike(SeenName(player.ShownName())))
+            return player.number;
+    for (auto& [key, number] : state.store.Below(std::string(FormerNames)))
+        if (seen.LooksLike(SeenName(key.substr(FormerNames.size())))) return number->Text();
     return "";
 }
 
@@ -119,7 +115,8 @@ namespace {
 // `number` is the account that wants the name; empty for a new player.
 void MustBeFree(const State& state, const std::string& name, const std::string& number = "") {
     std::string holder = HolderOf(state, name);
-    if (AsSeen(name).empty() || name.size() > 200 || (!holder.empty() && holder != number) || !MayBeCalled(state, name))
+    if (!SeenName(name).IsReadable() || name.size() > 200 || (!holder.empty() && holder != number) ||
+        !MayBeCalled(state, name))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
 }
 
@@ -129,6 +126,13 @@ void MustBeTyped(const std::string& name) {
 
 void MustBeLinkable(const State& state, const std::string& account) {
     if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
+}
+
+// Other games load the whole profile.
+void MustFit(const PlayerRecord& record) {
+    constexpr std::size_t Largest = 1u << 20;
+    if (record.attribs.Print().size() + record.profile_scores.Print().size() > Largest)
+        throw Refusal{-110004, "E_PROFILE_SIZE", "too much data for a profile"};
 }
 
 Done Create(State& state, const CreateProfile& call) {
@@ -141,6 +145,9 @@ Done Create(State& state, const CreateProfile& call) {
     attributes.Set("username", name);
     if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
         MustBeLinkable(state, linked);
+    const PlayerRecord made{.attribs = attributes};
+    MustFit(made);
+    if (made.ShownName() != name) MustBeFree(state, made.ShownName());
     std::string number = state.NewAccount(name, attributes, false);
     if (!state.key.empty()) state.AllowCaller(number);
     return {};
@@ -174,7 +181,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     MustBeTyped(to);
     RenameTogether(state, from, to), RenameInFame(state, from, to);
     state.store.Remove("name/" + ToLower(from));
-    state.store.Put("formername/" + ToLower(from), number);
+    state.store.Put(std::string(FormerNames) + ToLower(from), number);
     state.store.Put("name/" + ToLower(to), number);
     FollowNewName(state, number, from, to);
 }
@@ -182,7 +189,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
 Done ChangeProfile(State& state, const UpdateProfile& call) {
     std::string number = state.Account(call.user), before;
     PlayerRecord record = state.Record(number);
-    const std::string shown = ShownFirstName(record);
+    const std::string shown = record.ShownName();
     for (auto& [name, value] : call.attributes) {
         if (name == "fbid" && !value.empty()) MustBeLinkable(state, value);
         const std::string old = record.UserName();
@@ -193,7 +200,9 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
         }
         record.attribs.Set(name, value);
     }
-    if (const std::string now = ShownFirstName(record); !now.empty() && now != shown) MustBeFree(state, now, number);
+    if (const std::string now = record.ShownName(); now != shown && now != record.UserName())
+        MustBeFree(state, now, number);
+    MustFit(record);
     state.Keep(number, record);
     if (!before.empty()) TellOfNewName(state, number, before);
     return {};
@@ -213,6 +222,7 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
         inLeague.Set(name, now);
         won.Set(name, now - before);
     }
+    MustFit(record);
     state.Keep(number, record);
     if (call.scores.Find("hp")) UpdateAllianceStrength(state, number);
     if (league.empty()) return Json::Object({{"profile_scores", scores}});

@@ -43,6 +43,9 @@ struct Refusal {
 // The attributes of a profile that only its owner may read or search for.
 constexpr std::string_view OwnersAttributes = "device_id qv_device_id email latitude longitude";
 
+// Below this key stand the names that players have given up, with their numbers. Nobody else can take them.
+constexpr std::string_view FormerNames = "formername/";
+
 struct Page {  // a page for one player's browser; `player` identifies him by the hash of his game's key
     std::string name, player;
 };
@@ -66,6 +69,7 @@ struct State {
     std::string Mark() const;  // the key's hash, which is stored in place of the key
     void RequireCaller(const UserId& user);
     bool IsCaller(const std::string& number) const;
+    bool MayAct(const std::string& mark, const std::string& number) const;  // whether that game may act for the account
     void AllowCaller(const std::string& number);   // lets the calling game act for this account from now on
     void ForbidCaller(const std::string& number);  // takes that right away again
     Json WithoutKey(Json keys) const;
@@ -136,10 +140,8 @@ const std::vector<Route>& FactionRoutes();
 bool MayLink(const State& state, const std::string& id);
 // The name of a social account is reserved for players who have signed in to it.
 bool MayBeCalled(const State& state, const std::string& name);
-std::string ShownFirstName(
-    const PlayerRecord& account);  // The first name, if others see it in place of the user name. Otherwise empty.
-// The number of the player who has this name, as his user name, a former one or his display name. Empty if it is free.
-// Bots have display names that differ from their user names.
+// The number of the player who has this name or one that looks like it, as his user name, a former one or his display
+// name. Empty if it is free. Bots have display names that differ from their user names.
 std::string HolderOf(const State& state, const std::string& name);
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();

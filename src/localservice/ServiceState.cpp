@@ -92,7 +92,7 @@ std::string State::Account(const UserId& user) const { return MustBeKnown(FindAc
 std::string State::FindOther(const UserId& user) const {
     std::string number = FindAccount(user.mode, user.id);
     bool isFormer = number.empty() && user.mode == "username";
-    return isFormer ? store.Get("formername/" + ToLower(user.id)).Text() : number;
+    return isFormer ? store.Get(std::string(FormerNames) + ToLower(user.id)).Text() : number;
 }
 std::string State::Other(const UserId& user) const { return MustBeKnown(FindOther(user)); }
 
@@ -114,10 +114,10 @@ void State::ForbidCaller(const std::string& number) {
     std::erase(*record.keys, Mark());
     Keep(number, record);
 }
-bool State::IsCaller(const std::string& number) const {
-    if (!isShared) return true;
-    const PlayerRecord record = Record(number);
-    return record.keys && std::ranges::count(*record.keys, Mark());
+bool State::IsCaller(const std::string& number) const { return MayAct(Mark(), number); }
+bool State::MayAct(const std::string& mark, const std::string& number) const {
+    return !isShared || std::ranges::any_of(Document(number)["keys"].Items(),
+                                            [&](const Json& known) { return known.Text() == mark; });
 }
 void State::RequireCaller(const UserId& user) {
     std::string number = FindAccount(user.mode, user.id);

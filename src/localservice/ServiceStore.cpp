@@ -59,7 +59,9 @@ void ServiceStore::Commit() {
         }
     }
     before_.clear();
-    if (fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_) Rewrite();
+    const bool isLarge = fileSize_ > (64u << 20) && fileSize_ > 4 * rewrittenSize_;
+    // A new file holds a whole world in one line. If that was cut, nobody would notice.
+    if (isLarge || std::exchange(isNew_, false)) Rewrite();
 }
 
 bool ServiceStore::Append(std::string_view line) {
@@ -85,6 +87,7 @@ void ServiceStore::Load() {
         Log::Error("LocalService", "{} is damaged; kept as {}", path_, damaged_);
     }
     Rewrite();
+    isNew_ = isNew;
 }
 
 constexpr const char* Lines = "#lines";  // the first line of a complete file says how many lines follow

@@ -37,6 +37,7 @@ private:
 
     std::string path_, damaged_;
     int file_ = -1;
+    bool isNew_ = false;  // nothing was written yet
     std::size_t fileSize_ = 0, rewrittenSize_ = 0;
     std::map<std::string, Json> documents_;
     std::vector<std::pair<std::string, Json>> before_;  // the old values of changed documents, in order

@@ -53,7 +53,7 @@ std::vector<Json> OwnLuck(const State& state) {
         std::erase_if(robots, [](auto& robot) { return robot.Rarity < eRarity::STAR_3; });
         if (robots.empty()) continue;
         const SquadInfo found = chance.Pick(robots);
-        news.push_back(Announcement(turn * Pause, Json::Object({{"PlayerName", player.FirstName()},
+        news.push_back(Announcement(turn * Pause, Json::Object({{"PlayerName", player.ShownName()},
                                                                 {"GachaType", "PREMIUM"},
                                                                 {"eCharacterNames", std::string(NameOf(found.ID))},
                                                                 {"eRarity", std::string(NameOf(found.Rarity))},

@@ -13,7 +13,8 @@ constexpr std::int64_t TokensLast = 60 * 86400;
 constexpr int HashRounds = 20000;
 
 std::string SocialKey(const std::string& id) { return "network/" + id; }
-std::string SocialName(const std::string& name) { return "networkname/" + ToLower(Trim(name)); }
+const std::string SocialNames = "networkname/";
+std::string SocialName(const std::string& name) { return SocialNames + ToLower(Trim(name)); }
 
 std::string PasswordHash(const std::string& password, const std::string& salt) {
     std::string hash = password;
@@ -29,18 +30,17 @@ Json KeptTokens(const State& state, const Json& account) {
     return kept;
 }
 
-SocialAccount LetIntoAccount(State& state, const std::string& id) {
-    Json account = state.store.Get(SocialKey(id));
+std::string TokenHash(const std::string& token) { return Crypto::Hex(Crypto::Sha256(token)); }
+
+// The password alone doesn't let the machine in, because the player still has to choose between two profiles.
+// `UseToken` does. The token only works for the game that has got it.
+SocialAccount NewToken(State& state, const std::string& id) {
+    Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
     told.expires = state.now() + TokensLast;
-    Json keys = state.WithoutKey(account["keys"]);
-    keys.Add(state.Mark());
-    account.Set("keys", keys);
-    Json tokens = KeptTokens(state, account);
-    tokens.Set(Crypto::Hex(Crypto::Sha256(told.token)), told.expires);
+    tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
-    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.AllowCaller(number);
     return told;
 }
 
@@ -49,11 +49,17 @@ bool IsAnothersName(const State& state, const std::string& name) {
     return !holder.empty() && (state.IsBot(holder) || !state.IsCaller(holder));
 }
 
+bool IsAccountsName(const State& state, const std::string& name) {
+    const SeenName seen(name);
+    return std::ranges::any_of(state.store.Below(SocialNames), [&](auto& known) {
+        return seen.LooksLike(SeenName(known.first.substr(SocialNames.size())));
+    });
+}
+
 SocialAccount NewSocial(State& state, const CreateSocial& call) {
     if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
         throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
-    if (AsSeen(call.name).empty() || state.store.Find(SocialName(call.name)) ||
-        state.store.Find(SocialName(AsSeen(call.name))) || IsAnothersName(state, Trim(call.name)))
+    if (!SeenName(call.name).IsReadable() || IsAccountsName(state, call.name) || IsAnothersName(state, Trim(call.name)))
         throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
     std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
                 salt = Crypto::Hex(Crypto::RandomBytes(16));
@@ -63,44 +69,71 @@ SocialAccount NewSocial(State& state, const CreateSocial& call) {
                                                  {"salt", salt},
                                                  {"password", PasswordHash(call.password, salt)},
                                                  {"keys", Json::List()}}));
-    return LetIntoAccount(state, id);
+    return NewToken(state, id);
 }
 
-// After several wrong passwords, the account is locked for some minutes.
+// Counts wrong passwords. Each game has its own number of tries, so that nobody can lock the account's owner out. Games
+// that the account doesn't know also share a larger number, because a cheat can ask under many keys.
+class PasswordTries {
+public:
+    PasswordTries(State& state, const std::string& id) : state_(state), own_(TriesOf(id) + state.Mark()) {
+        if (!MayLink(state, id)) strangers_ = TriesOf(id) + "strangers";
+    }
+    bool MayTry() const { return Count(own_) < 10 && (strangers_.empty() || Count(strangers_) < 50); }
+    void Fail() {
+        for (const std::string& key : {own_, strangers_})
+            if (!key.empty()) state_.store.Put(key, Json::Object({{"count", Count(key) + 1}, {"time", state_.now()}}));
+    }
+    void Succeed() { state_.store.Remove(own_); }
+
+private:
+    static std::string TriesOf(const std::string& id) { return "networktried/" + id + "/"; }
+    int Count(const std::string& key) const {
+        constexpr std::int64_t Pause = 600;
+        const Json tries = state_.store.Get(key);
+        return tries["time"].Long() + Pause <= state_.now() ? 0 : tries["count"].Int();
+    }
+    State& state_;
+    std::string own_, strangers_;
+};
+
 SocialAccount EnterSocial(State& state, const SignInSocial& call) {
-    constexpr int MostTries = 10;
-    constexpr std::int64_t Pause = 600;
-    const Refusal no{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
-    std::string id = state.store.Get(SocialName(call.name)).Text(), tried = "networktried/" + id;
-    if (id.empty()) throw no;
-    Json account = state.store.Get(SocialKey(id)), tries = state.store.Get(tried);
-    bool isFresh = tries["time"].Long() + Pause <= state.now();
-    int count = isFresh ? 0 : tries["count"].Int();
-    if (count >= MostTries) throw no;
-    bool fits = PasswordHash(call.password, account["salt"].Text()) == account["password"].Text();
-    state.store.Put(tried, fits ? Json() : Json::Object({{"count", count + 1}, {"time", state.now()}}));
-    if (!fits) state.store.Commit();  // saves the count now, because a refusal undoes all unsaved changes
-    if (!fits) throw no;
-    return LetIntoAccount(state, id);
+    const std::string id = state.store.Get(SocialName(call.name)).Text();
+    const Json account = state.store.Get(SocialKey(id));
+    PasswordTries tries(state, id);
+    if (!id.empty() && !tries.MayTry()) throw Refusal{call.Locked, "E_TOO_MANY_TRIES", "try again in ten minutes"};
+    if (!id.empty() && PasswordHash(call.password, account["salt"].Text()) == account["password"].Text())
+        return tries.Succeed(), NewToken(state, id);
+    if (!id.empty()) tries.Fail(), state.store.Commit();  // now, because a refusal undoes all unsaved changes
+    throw Refusal{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
 }
 
-UpdateToken::Reply RenewToken(State& state, const UpdateToken& call) {
-    Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
-    const std::string hash = Crypto::Hex(Crypto::Sha256(call.token));
-    if (!tokens.Has(hash)) throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
-    tokens.Set(hash, state.now() + TokensLast);
-    account.Set("tokens", tokens);
-    state.store.Put(SocialKey(call.user.id), account);
+UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
+    const std::string &id = call.user.id, number = state.FindAccount(call.user.mode, id);
+    Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
+    const std::string old = TokenHash(call.token);  // of an older version, which let the machine in at once
+    if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
+    else if (!tokens.Has(TokenHash(call.token + state.Mark())))
+        throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
+    tokens.Set(TokenHash(call.token + state.Mark()), state.now() + TokensLast);
+    Json keys = state.WithoutKey(account["keys"]);
+    keys.Add(state.Mark());
+    account.Set("tokens", tokens), account.Set("keys", keys);
+    state.store.Put(SocialKey(id), account);
+    if (!number.empty()) state.AllowCaller(number);
     return {state.now() + TokensLast};
 }
 
+// Also for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
+    const std::string number = state.FindAccount(call.user.mode, call.user.id);
+    if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};
     Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
-    tokens.Remove(Crypto::Hex(Crypto::Sha256(call.token)));
+    for (const std::string& token : {call.token, call.token + state.Mark()}) tokens.Remove(TokenHash(token));
     account.Set("tokens", tokens);
     account.Set("keys", state.WithoutKey(account["keys"]));
     state.store.Put(SocialKey(call.user.id), account);
-    if (call.alsoProfile) state.ForbidCaller(state.Account(call.user));
+    if (call.alsoProfile && !number.empty()) state.ForbidCaller(number);
     return {};
 }
 
@@ -117,7 +150,7 @@ bool MayBeCalled(const State& state, const std::string& name) {
 }
 
 const std::vector<Route>& SocialRoutes() {
-    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<RenewToken>(), On<Leave>()};
+    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<UseToken>(), On<Leave>()};
     return routes;
 }
 

@@ -79,7 +79,8 @@ void TellQuestsOfWin(const Fight& fight) {
 // --- Damage outlasts a fight
 
 bool LeavesDamage(const Fight& fight) {
-    return fight.setup.fightType != eFightType::FIGHT_SURPRISE && !IsGuided() && !fight.rounds.IsBestOfNRoundMatch();
+    return fight.setup.fightType != eFightType::FIGHT_SURPRISE && !IsGuided() &&
+           !fight.rounds.info.IsBestOfNRoundMatch();
 }
 
 void SavePlayerHealth(const Fight& fight) {

@@ -47,9 +47,13 @@ public:
     void SyncToServer();
     bool HasMetService() const;  // it is decided whether the local save or the service's copy counts
     bool IsSending() const;
-    void Close();                                              // this run writes nothing any more
-    void BecomeAccount();                                      // a guest has got an account
-    static std::string FolderOf(const std::string& userName);  // the player's folder on this machine
+    void Close();          // this run writes nothing any more
+    void BecomeAccount();  // a guest has got an account
+    struct PlayerHere {
+        std::string userName, folder;
+    };
+    static std::vector<PlayerHere> PlayersHere();  // players with an account whose saves are on this machine
+    static std::string NewFolder(const std::string& userName);  // for a player who is new on this machine
     // Older versions let a visitor play in the folder of the machine's owner. Moves such a visitor into a folder of
     // their own. True if the save must be read again.
     static bool GiveBackPlace();

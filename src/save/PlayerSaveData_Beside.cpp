@@ -37,12 +37,17 @@ static std::string OldPlaceOf(const std::string& userName) {
     return Files::DataFolder() + "/player.save.of-" + Http::EscapePart(engine::ToLower(userName));
 }
 
-// Finds the folder by the name in its save. A player who is new on this machine gets a new folder.
-std::string PlayerSaveData::FolderOf(const std::string& userName) {
+std::vector<PlayerSaveData::PlayerHere> PlayerSaveData::PlayersHere() {
     Flush();
+    std::vector<PlayerHere> players;
     for (const std::string& folder : Seats::Folders())
         for (const char* file : {"/player.save", "/player.save.previous"})
-            if (SyncInfo(ReadAt(folder + file)["syncInfo"].Text()).IsMatched("", userName, "")) return folder;
+            if (const std::string name = SyncInfo(ReadAt(folder + file)["syncInfo"].Text()).userName; !name.empty())
+                players.push_back({name, folder});
+    return players;
+}
+
+std::string PlayerSaveData::NewFolder(const std::string& userName) {
     const std::string folder = Seats::NewFolder();
     if (Result<std::string> old = Files::Read(OldPlaceOf(userName)))
         if (!Files::WriteWhole(folder + "/player.save", *old)) Log::Warn("Save", "{} stays", OldPlaceOf(userName));

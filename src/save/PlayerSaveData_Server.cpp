@@ -70,7 +70,8 @@ std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
 // happens if the player has only opened the game on the other machine.
 bool HoldTheSame(const Json& a, const Json& b) {
     auto progress = [](const Json& save) { return SyncInfo(save["syncInfo"].Text()).progression; };
-    return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && progress(a) == progress(b);
+    return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && a["MyCharacters"] == b["MyCharacters"] &&
+           progress(a) == progress(b);
 }
 
 // The save in the service's answer, if it belongs to the signed-in player.

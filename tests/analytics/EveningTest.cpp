@@ -541,7 +541,7 @@ TEST_F(Evening, ReportsTimedRoundsOfTheFirstStoryLikeThoseOfATour) {
     ASSERT_TRUE(Start());
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
     auto begin = [] {
-        Fight::Current().rounds.m_eMatchType = eMatchType::RoundBaseFights;
+        Fight::Current().rounds.info.m_eMatchType = eMatchType::RoundBaseFights;
         InitBaseGame::OnRoundStarts(false);
         return true;
     };

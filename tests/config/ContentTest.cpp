@@ -14,6 +14,7 @@
 #include "core/ItemTypes.h"
 #include "core/ProgressionTypes.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "fight/fighter/AbilityTexts.h"
 #include "fight/match/FightNames.h"
 #include "platform/util/CSVFileReader.h"
@@ -146,6 +147,22 @@ TEST(ContentTest, EveryTextThatNamesAKeyHasAVariantForGamepads) {
                   return std::regex_search(text, keys) && !Localization::Has(key + "_PAD");
               }),
               "");
+}
+
+TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
+    std::set<std::string> dear;
+    for (const std::string& name : Files::List(Files::ContentFolder(), true)) {
+        if (name.find("12_ProgressionData/") == name.npos || !name.ends_with(".json")) continue;
+        const Json map = *Json::Parse(*Files::Read(Files::ContentFolder() + "/" + name));
+        for (const char* ways : {"m_difficulty", "m_episodeDifficulty"})  // of a template, of a map
+            for (const Json& way : map[ways].Items())
+                for (const Json& place : way["Nodes"].Items()) {
+                    const std::string type = place["m_nodeType"].Text();
+                    bool hasNoFight = type == "REWARD_ONLY" || type == "REWARD_BOX" || type == "GATE_NODE";
+                    if (hasNoFight && place["m_overridenTraversalCost"].Int(-1) != 0) dear.insert(name + ": " + type);
+                }
+    }
+    EXPECT_TRUE(dear.empty()) << Joined(dear);
 }
 
 TEST(ContentTest, TheSmallFilesExistAndAreComplete) {

@@ -1,5 +1,6 @@
 // Tests the small web services: inbox, news, tickers, gift codes, updates and the connection check.
 #include "Test.h"
+#include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "config/TestService.h"
 #include "config/VariableNewsFeed.h"
@@ -237,6 +238,10 @@ TEST_F(ServicesTest, AChangedPictureReplacesTheCachedOne) {
     EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 64);
     Finish();
     EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 128);
+    answer("48");
+    engine::RunFrames(301 * 60);
+    engine::Theme::FindSprite(address), Finish();
+    EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 48) << "changed while the game runs";
 }
 
 TEST_F(ServicesTest, ADownloadInterruptedByARestartIsRepeated) {
@@ -259,6 +264,10 @@ TEST_F(ServicesTest, TheTextsAboutAnUpdateMayHaveAnyLineBreaks) {
         Finish();
         EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", ""), "Go");
     }
+    ASSERT_TRUE(Localization::Merge("Key,French\nk_BUTTON_UPDATE,Installer\n") && Localization::SetLanguage("French"));
+    EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", Localize("k_BUTTON_UPDATE")), "Installer")
+        << "the downloaded table has no French";
+    Localization::SetLanguage("English"), Localization::Reload();
 }
 
 // Some of the encrypted texts begin with a brace by chance.

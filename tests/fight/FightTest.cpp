@@ -106,7 +106,7 @@ TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     FightSetup setup;
     setup.matchType = eMatchType::BestOf3Rounds;
     HeadlessFight fight(Robots(1, 100000), Robots(1, 100000), setup, FightHands::Nothing());
-    Fight::Current().rounds.m_RoundTime = 5;
+    Fight::Current().rounds.info.m_RoundTime = 5;
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
     Contender& robot = *Fight::Current().teams.GetCurrentPlayer()->ContenderRef();
     auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);

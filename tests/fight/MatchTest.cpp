@@ -12,6 +12,7 @@
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/AutoFight.h"
@@ -363,6 +364,8 @@ struct StillOpponent : FightRules {
     void Begin(AnimationController&, AnimationController& opponent) override {
         opponent.m_objAIComponent->SetEnabled(false);
     }
+    // One hit wins.
+    void Change(Blow& blow) const override { blow.damage = blow.victim.m_HealthManager->FullHealth(); }
 };
 
 TEST(Match, AKindOfMatchCanHaveItsOwnRules) {
@@ -373,8 +376,9 @@ TEST(Match, AKindOfMatchCanHaveItsOwnRules) {
         HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Human(1, 1));
         ASSERT_TRUE(fight.Run(180));
         EXPECT_TRUE(fight.PlayerWon());
-        ZELTHealthManager& unhurt = *Fight::Current().teams.GetCurrentPlayer()->m_HealthManager;
-        EXPECT_EQ(unhurt.m_CurrentHealth, unhurt.m_FullHealth);
+        const AnimationController& winner = *Fight::Current().teams.GetCurrentPlayer();
+        EXPECT_EQ(winner.m_HealthManager->m_CurrentHealth, winner.m_HealthManager->m_FullHealth);
+        EXPECT_EQ(winner.blows.NoOfSucessfullHit, 1);
     }
     EXPECT_EQ(StillOpponent::alive, 1);
     Fight::Prepare({}, TeamOf(1), TeamOf(1));

@@ -12,6 +12,7 @@
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -70,8 +71,10 @@ struct Promises : testing::Test {
                     Random::Game.Seed(chance);
                     attacker.state = blow;
                     victim.m_HealthManager->m_CurrentHealth = victim.m_HealthManager->FullHealth();
-                    if (float damage = 0.1f; isBlocked) victim.m_HealthManager->DamageMe(damage, true, true, false);
-                    else victim.specials.UpdateHealthOnSPDamageEvent(damage);
+                    Blow guarded(attacker, 0.1f);
+                    guarded.isGuarded = true;
+                    if (isBlocked) victim.m_HealthManager->DamageMe(guarded);
+                    else victim.specials.UpdateHealthOnSPDamageEvent(0.1f);
                     effects.push_back(victim.m_HealthManager->FullHealth() - victim.m_HealthManager->m_CurrentHealth);
                 }
         attacker.state = Stance;

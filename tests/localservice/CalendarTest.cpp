@@ -65,9 +65,9 @@ TEST_F(EventCalendar, EachDayHasEventsAndEachTurnHasItsOwnId) {
     }
     EXPECT_EQ(
         ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3);  // seasons and their goals change once in this time
+        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3 + 2);  // seasons and their goals change once in this time
     EXPECT_GE(pauses, 1);
-    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u);  // most events have a different map each time
+    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u + 2);  // most events have a different map each time
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));

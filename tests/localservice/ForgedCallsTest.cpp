@@ -1,12 +1,19 @@
 // Calls that the game itself never sends, to a service that several players share.
 #include "alliance/events/EventSetData.h"
+#include "engine/base/Text.h"
+#include "engine/net/Tcp.h"
 #include "online/BackendFixture.h"
+#include "online/backend/ChatConnectionInfo.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/ProfileText.h"
+#include "online/records/SavedDataCalls.h"
+#include "online/records/ScoreCalls.h"
+#include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
 
 class ForgedCalls : public BackendFixture {
@@ -28,7 +35,33 @@ protected:
     static std::string Word(const Call& call) {
         return Asked(call).Error().err_str;
     }
+    // The answer to a score for the leaderboard of the most wins.
+    std::string TellWins(const std::string& body) {
+        HttpRequest score = HttpRequest::PostJson(service->Address() + "/leaderboard/submitScoreQV", body);
+        PlayerKey::AddTo(score, {service->Address()});
+        return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text();
+    }
     UserId ana, eve;
+};
+
+// A connection to the chat that sends any line.
+class ChatLines {
+public:
+    explicit ChatLines(const ChatConnectionInfo& info)
+        : line_(*TcpConnection::Open("127.0.0.1", ParseInt(info.server.substr(info.server.find(':') + 1)), 5)) {}
+    ChatLines(const ChatConnectionInfo& info, const std::string& nick) : ChatLines(info) {
+        Say("PASS " + info.auth.password), Say("NICK " + nick), Say("USER " + info.auth.username + " here there :me");
+    }
+    void Say(const std::string& line) { (void)line_.Write(line + "\r\n"); }
+    // Reads up to a line with this text. Returns false if the connection ends before.
+    bool Hears(const std::string& part) {
+        while (Result<std::string> line = line_.ReadLine())
+            if (line->find(part) != line->npos) return true;
+        return false;
+    }
+
+private:
+    TcpConnection line_;
 };
 
 TEST_F(ForgedCalls, InvalidNamesAreRefused) {
@@ -63,14 +96,7 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_TRUE(Asked(GetClanWallet{id}));
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, ""}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 
-    auto tells = [&](const char* name) {
-        HttpRequest score = HttpRequest::PostJson(service->Address() + "/leaderboard/submitScoreQV",
-                                                  Json::Object({{"id", name}, {"point", "5"}}).Print());
-        PlayerKey::AddTo(score, {service->Address()});
-        return Json::Parse(Http::SendAndWait(score).Text()).Or({})["status"].Text() == "ok";
-    };
-    EXPECT_FALSE(tells("ana"));
-    EXPECT_TRUE(tells("eve"));
+    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 }
 
 TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
@@ -86,4 +112,121 @@ TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
         for (auto& message : mail) ++(message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION ? eves : others);
     EXPECT_GT(others, 0);
     EXPECT_LE(eves, 30);
+}
+
+// Names that players can't tell apart belong to one player, wherever the game shows them.
+TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
+    At("AnaVolt"), At("Coco"), PlayerKey::SetForTests("eve");
+    const TextMap disguises[] = {
+        {{"first_name", "AnaVolt"}},
+        {{"first_name", "AnaVolt"}, {"display_name", "whatever"}},
+        {{"first_name", "AnaVolt"}, {"display_name", "FirstName_LastName"}},
+        {{"fname", "AnaVolt"}},
+        {{"first_name", "\u0410naVolt"}},              // a Cyrillic letter
+        {{"first_name", "\u0421\u043e\u0441\u043e"}},  // only Cyrillic letters
+        {{"first_name", "AnaVoIt"}},                   // a capital i
+        {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
+        {{"first_name", "\uff21naVolt"}},              // another form of the same letter
+    };
+    for (const TextMap& disguise : disguises) {
+        SCOPED_TRACE(engine::PrintJson(disguise));
+        EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, disguise}}).IsRefused());
+        EXPECT_TRUE(Asked(CreateProfile{{"username", "Mallory"}, disguise}).IsRefused());
+    }
+    EXPECT_TRUE(Asked(CreateProfile{{"username", "AnaVoIt"}, {}}).IsRefused());
+    for (const char* name : {"Ana Volta", "\u0410\u043d\u043d\u0430", "J\u00fcrgen", "\u5c71\u7530\u30bf\u30ed\u30a6"})
+        EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"display_name", "FirstName"}, {"first_name", name}}}}))
+            << name;
+}
+
+TEST_F(ForgedCalls, AMessageForAnAbsentPlayerHasItsRealSender) {
+    const std::string key = "#OLH#|#Private|0|ben|1|1";
+    At("ben"), PlayerKey::SetForTests("eve");
+    for (const char* from : {"ben<ben", "eve<ben"}) {
+        const std::string text = fmt::format("0<{}<ana<ana<Give me your robots<{}<ben|1|1<", from, now);
+        if (!Asked(Elsewhere<UpdateSavedData>{{ana, TextMap{{key, text}}}})) continue;
+        PlayerKey::SetForTests("ana");
+        EXPECT_EQ(Asked(GetSavedData{ana})->Texts()[key].find("ben<"), std::string::npos);
+    }
+}
+
+TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
+    PlayerKey::SetForTests("eve");
+    EXPECT_NE(TellWins(R"({"id": "ana", "point": "5"})"), "ok");
+    for (const char* id : {"eve", "EVE", "eVe"})
+        EXPECT_EQ(TellWins(fmt::format(R"({{"id": "{}", "point": "7", "userDetail": {{"name": "ana"}}}})", id)), "ok");
+    const Json told = *Json::Parse(
+        Http::SendAndWait(HttpRequest::PostJson(service->Address() + "/leaderboard/getLeaderboard",
+                                                R"({"lbCategory": 1, "id": "eve", "friendList": "EVE,eVe,ana"})"))
+            .Text());
+    const Json& rows = told["friends"]["lifetime"];
+    ASSERT_EQ(rows.Size(), 1u) << told.Print();
+    EXPECT_EQ(rows[0]["userDetail"]["name"].Text(), "eve");
+}
+
+TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
+    PlayerKey::SetForTests("eve");
+    const ChatConnectionInfo info = *Asked(JoinChat{eve});
+    for (const char* nick : {"user-eve :user-eve-!username-ana@here PRIVMSG #Alias1 :hello", "user-eve-ana",
+                             "user-eve-ana-", "user-eve", "user-eve_alias_x-", "user-eve_alias_1-ana"})
+        EXPECT_FALSE(ChatLines(info, std::string(":") + nick).Hears(" 001 ")) << nick;
+    ChatLines second(info, "user-eve_alias_3-");
+    EXPECT_TRUE(second.Hears(" 001 "));
+    second.Say("NICK :user-eve-ana"), second.Say("NICK :user-eve :x"), second.Say("PING :done");
+    EXPECT_TRUE(second.Hears(" 432 ") && second.Hears(" 432 ") && second.Hears("PONG"));
+}
+
+// A player signs in and out on somebody else's machine.
+TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
+    auto isIn = [this] { return Word(GetSavedData{ana}) != "E_NOT_YOURS"; };
+    auto use = [](const SocialAccount& account) { return bool(Asked(UpdateToken{{"fb", account.id}, account.token})); };
+    PlayerKey::SetForTests("ana");
+    const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
+    ASSERT_TRUE(use(own) && Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", own.id}}}}));
+    PlayerKey::SetForTests("eve");
+    const SocialAccount there = *Asked(SignInSocial{"AnaVolt", "a long one"});
+    EXPECT_FALSE(isIn()) << "the player hasn't chosen the account's profile yet";
+    PlayerKey::SetForTests("mallory");
+    EXPECT_FALSE(use(there)) << "the token works only on the machine that has got it";
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(use(there) && isIn());
+    const ChatConnectionInfo info = *Asked(JoinChat{ana});
+    ChatLines chat(info, info.auth.nick);
+    ASSERT_TRUE(chat.Hears(" 001 "));
+    ASSERT_TRUE(Asked(LeaveSocial{{"fb", there.id}, there.token, true}));
+    EXPECT_FALSE(isIn() || use(there));
+    EXPECT_FALSE(chat.Hears("forever")) << "the connection stays open";
+    EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
+}
+
+// Cheats on other machines type wrong passwords.
+TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
+    PlayerKey::SetForTests("ana");
+    const SocialAccount own = *Asked(CreateSocial{"AnaVolt", "a long one"});
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", own.id}, own.token}));
+    auto guess = [] { return Asked(SignInSocial{"AnaVolt", "a wrong one"}).Error().err_code; };
+    std::string cheat = "eve";
+    for (int tries = 0; tries < 60; ++tries) {
+        PlayerKey::SetForTests(cheat);
+        if (guess() == SignInSocial::Locked) cheat += "!";
+    }
+    EXPECT_EQ(guess(), SignInSocial::Locked) << "even under new keys";
+    PlayerKey::SetForTests("ana");
+    EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
+    PlayerKey::SetForTests("a new machine");
+    now += 601;
+    EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
+}
+
+TEST_F(ForgedCalls, AProfileHasALimit) {
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"extras", std::string(2 << 20, 'x')}}}}).IsRefused());
+    TextMap many;
+    HttpFields fields{{"secret_key", "0123456789abcdef0123456789abcdef"}};
+    for (int i = 0; i < 100'000; ++i) fields.emplace_back(fmt::format("attrib:{}", i), "x");
+    HttpRequest request = HttpRequest::PostForm(service->BackendUrl() + "/10001/profile/username/eve", fields);
+    PlayerKey::AddTo(request, {service->Address()});
+    const double begin = engine::Time::Wall();
+    EXPECT_EQ(Json::Parse(Http::SendAndWait(request).Text()).Or({})["status"].Text(), "error");
+    EXPECT_LT(engine::Time::Wall() - begin, 2) << "seconds in which nobody else is answered";
 }

@@ -494,7 +494,8 @@ TEST_F(FriendCalls, NoGameCanActForAnotherPlayer) {
     EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots are readable, for a fight against them";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
-    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}}))
+    const std::string hello = fmt::format("0<ben<ben<ana<ana<hello<{}<ben|1|1<", now);
+    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", hello}}}}))
         << "others may leave her a message";
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}}))
         << "the message must stay until she reads it";
@@ -537,7 +538,7 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     PlayerKey::SetForTests("at home");
     auto ana = NewUser("ana");
     auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
-    ASSERT_TRUE(account);
+    ASSERT_TRUE(account && Asked(UpdateToken{{"fb", account->id}, account->token}));
     EXPECT_TRUE(Asked(CreateSocial{"ana volt", "another one"}).IsRefused()) << "the name is taken";
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", account->id}}}}));
 
@@ -549,6 +550,7 @@ TEST_F(FriendCalls, ASocialAccountOpensTheProfileOnAnotherMachine) {
     auto again = Asked(SignInSocial{"Ana Volt", "a long one"});
     ASSERT_TRUE(again);
     EXPECT_EQ(again->id, account->id);
+    ASSERT_TRUE(Asked(UpdateToken{{"fb", again->id}, again->token}));
     EXPECT_TRUE(Asked(LoginProfile{ana}));
 
     // Ana signs out, and this machine's key is removed.

@@ -1,6 +1,8 @@
 // Other users of this machine, and web pages in its browser, can reach the service's port as well.
 #include "Test.h"
+#include "engine/base/Text.h"
 #include "engine/net/Http.h"
+#include "engine/net/Tcp.h"
 #include "localservice/LocalService.h"
 
 TEST(ServiceDoor, OpensOnlyForTheProgramThatStartedTheService) {
@@ -25,4 +27,18 @@ TEST(ServiceDoor, OpensOnlyForTheProgramThatStartedTheService) {
             int wanted = path == "/news" && c.status == 200 ? 404 : c.status;  // there is no news
             EXPECT_EQ(Http::SendAndWait(request).status, wanted) << request.url << " " << c.headers.size();
         }
+}
+
+// Any program can connect, and send a byte now and then.
+TEST(ServiceDoor, UnfinishedRequestsBlockNobody) {
+    LocalService service({});
+    const std::string port = Split(service.Address(), "/").at(2).substr(std::string_view("127.0.0.1:").size());
+    std::vector<TcpConnection> strangers;
+    for (int i = 0; i < 420; ++i) {
+        strangers.push_back(*TcpConnection::Open("127.0.0.1", ParseInt(port), 5));
+        (void)strangers.back().Write("GET /a HTTP/1.1\r\nSlowly: ");
+    }
+    const double begin = engine::Time::Wall();
+    EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204")).status, 200);
+    EXPECT_LT(engine::Time::Wall() - begin, 1.5);
 }

@@ -51,11 +51,12 @@ TEST(ServiceStore, ADamagedFileIsKeptAndReportedOnce) {
         for (int i = 0; i < 100; ++i) store.Put("a/" + std::to_string(i), i);
         store.Commit();
     }
+    const std::string first = *Files::Read(file), halfOfFirst = first.substr(0, first.size() / 2);
     EXPECT_EQ(ServiceStore(file).Damaged(), "");
     const std::string whole = *Files::Read(file), half = whole.substr(0, whole.size() / 2);
     ExpectError("is damaged");
-    for (const std::string& left :
-         {half, half + std::string(half.size(), '\0'), std::string(whole.size(), '\0'), "rubbish\n" + whole}) {
+    for (const std::string& left : {halfOfFirst, half, half + std::string(half.size(), '\0'),
+                                    std::string(whole.size(), '\0'), "rubbish\n" + whole}) {
         ASSERT_TRUE(Files::WriteWhole(file, left));
         const std::string kept = ServiceStore(file).Damaged();
         EXPECT_EQ(Files::Read(kept).Or("nothing"), left);

@@ -371,7 +371,7 @@ TEST_F(Alliances, LeavingAnAllianceOnOneDeviceCountsOnAll) {
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     auto leaves = [] {
         ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{ClanCall::Own()}}));
-        ClanActivityManager::Instance->FetchNextActivities();
+        QV_AsyncNotices::Instance->StartPollingNotifications();
         EXPECT_TRUE(RunUntil([] { return !Own(); }, 5));
     };
     leaves();
@@ -563,12 +563,12 @@ TEST_F(Alliances, SharedDataIsChangedByOneMemberAtATime) {
     Settle();
     EXPECT_EQ(Own()->savedData["wins"], "11");
     EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "the lock is kept until it is released";
-    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 30)
-        << "the lock must end soon if this program dies";
+    const Ptr<QV_ClanLock> held = Own()->GetLock("tally");
+    EXPECT_LE(held->expiryTimeStamp, GameClock::Seconds() + 30) << "the lock must end soon if this program dies";
     for (int shorter : {20, 20}) {
         now += shorter;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
-        EXPECT_TRUE(RunUntil([] { return Own()->GetLock("tally")->expiryTimeStamp >= GameClock::Seconds() + 29; }, 15));
+        EXPECT_TRUE(RunUntil([&] { return held->expiryTimeStamp >= GameClock::Seconds() + 29; }, 15));
     }
 
     Arrive("ben");
@@ -641,7 +641,7 @@ TEST_F(Alliances, AnAlliancesRewardIsSharedUntilItExpires) {
     ASSERT_EQ(known().size(), 1u);
     EXPECT_EQ(known()[0]->customData, "x2");
     // Another member is writing at this moment, so the deletion must wait.
-    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::", 630}));
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::Expired::", 630}));
     auto later = [&](int seconds) {
         now += seconds;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));

@@ -297,7 +297,7 @@ TEST_F(Chat, MessagesHaveThePlayersNewName) {
     EXPECT_EQ(before->Partner(), "Bela");
 
     auto write = [](const char* name, const char* key) {
-        return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "text"}}}));
+        return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "0<Bela<Bela<Ana<Ana<Hello<1<id<"}}}));
     };
     EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who only knows the old name
     EXPECT_FALSE(write("Ana", "gameData"));
@@ -948,9 +948,10 @@ TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    auto age = [&] {  // in minutes; -1: the message hasn't arrived
+    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't arrived.
+    auto age = [&] {
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
-        return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 60;
+        return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 3600;
     };
     now += 3 * 3600;
     bela.client->SendMessage("<>>-7<:|:>Still up?-<<>", room->name);

@@ -5,6 +5,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanProfileScores.h"
+#include "online/records/FriendCalls.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_GameScore.h"
@@ -101,6 +102,22 @@ TEST(FriendRequests, StayOpenWithoutAnExpiryDate) {
             fmt::format(R"({{"id": "1", "sender": {{"mode": "username", "id": "x"}}, "expiry": {}}})", expiry));
         ASSERT_TRUE(request) << expiry;
         EXPECT_EQ((*request)->IsOpen(), isOpen) << expiry;
+    }
+}
+
+TEST(FriendRequests, KnowASenderWithoutANameByTheFirstOfHisIds) {
+    struct {
+        const char *attributes, *name, *mode, *id;
+    } cases[] = {{R"("googleid": "g1", "deviceid": "d1", "fbid": "")", "g1", "google", "g1"},
+                 {R"("deviceid": "d1", "username": "ana")", "ana", "guest", "d1"},
+                 {R"("username": "ana")", "ana", "username", "ana"}};
+    for (auto& [attributes, name, mode, id] : cases) {
+        auto request = engine::FromJson<Ptr<QV_FriendRequest>>(
+            fmt::format(R"({{"id": "1", "sender": {{"attribs": {{{}}}}}}})", attributes));
+        ASSERT_TRUE(request) << attributes;
+        EXPECT_EQ((*request)->userName, name);
+        const UserId& asked = ReplyFriendRequest::Own(**request, true).sender;
+        EXPECT_EQ(asked.mode + " " + asked.id, fmt::format("{} {}", mode, id));
     }
 }
 

@@ -8,7 +8,9 @@
 #include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/EnhancementData.h"
@@ -33,6 +35,7 @@
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
+#include "progression/quests/TaskDefinition.h"
 #include "robots/CharMasterCollection.h"
 
 namespace {
@@ -52,6 +55,8 @@ bool IsInCatalogue(const ItemInfo& item) {
             return item.Value > 0 && IsDefined(eCurrency(item.Subtype1));
         case eItemCategory::XP:
             return item.Value > 0;
+        case eItemCategory::GACHA_REROLL:
+            return true;  // there is only one kind
         case eItemCategory::GACHA:
         case eItemCategory::GACHA_SHARDS:
             return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
@@ -96,6 +101,33 @@ TEST(Items, AllRewardsExistAndTheirChancesAddUp) {
     }
     for (int tier = 1; tier <= 8; ++tier)
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
+}
+
+TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
+    const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
+    std::vector<Json> lists;
+    for (const Json& plan : calendar["events"].Items()) {
+        if (plan["name"].Text() != "Season Goals") continue;
+        lists.push_back(plan["config"][0]["config_data"][0]["missionData"]);
+        for (const Json& turn : plan["turns"].Items())
+            if (const Json& goals = turn["custom"]["missionData"]) lists.push_back(goals);
+    }
+    EXPECT_GE(lists.size(), 4u);
+    for (const Json& list : lists) {
+        int days = 0;
+        for (const Json& line : list.Items()) {
+            if (line.Text().find('|') == std::string::npos) continue;  // what the whole list is about
+            ++days;
+            const TaskDefinition goal(engine::Replace(line.Text(), "<T>", ""), eQuestType::SEASON_PASS_QUEST);
+            EXPECT_TRUE(goal.IsCounted() && goal.Target() > 0) << line.Text();
+            for (const Reward* reward : {&goal.m_BasicRwds, &goal.m_BonusRwds}) {
+                EXPECT_FALSE(reward->m_ItemList.empty()) << line.Text();
+                for (const RewardItem& item : reward->m_ItemList)
+                    EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << line.Text();
+            }
+        }
+        EXPECT_EQ(days, 28);
+    }
 }
 
 TEST(Items, FightsWithoutRewardsInTheFilesGiveRandomItems) {
@@ -382,9 +414,10 @@ TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
         GameClock::SetTest(time);
         items.UpdateTimers();
         belts.LastAtMost(Day);
-        const std::string saved = items.Pack();  // as after a restart
-        items.Clear();
-        items.LoadData(saved);
+        belts.JustEnded();
+        const std::string saved = items.Pack(), savedBelts = belts.Pack();  // as after a restart
+        items.Clear(), belts = {};
+        items.LoadData(saved), belts.Load(savedBelts);
         items.UpdateTimers();
         return std::vector<bool>{bool(items.GetActiveBoost(eBoostType::ATK_BOOST)), bool(items.GetActiveVersusBoost()),
                                  belts.HasValidBelt(eGameMode::STORY_MODE)};
@@ -402,6 +435,9 @@ TEST(Items, BoostsBeltsAndBadgesSurviveAClockThatWasAhead) {
     belts.Win(eGameMode::STORY_MODE, 2, 86400);
     EXPECT_EQ(look(Today), all);
     EXPECT_EQ(look(Today + Day + 60), none) << "no boost or belt lasts longer than a day";
+    belts.Win(eGameMode::STORY_MODE, 2, 86400);
+    EXPECT_FALSE(look(Today + 30 * Day)[2]);
+    EXPECT_TRUE(look(Today + Day + 120)[2]) << "the clock was ahead for one visit";
 
     // Badges, points of honour and multipliers come back when the clock is set back.
     using Honours = std::tuple<std::size_t, std::int64_t, int>;

@@ -93,14 +93,15 @@ TEST(Belts, OnlyRunningBeltsCount) {
     belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
     EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f)
         << "a second win must renew the belt, not add another one";
-    EXPECT_TRUE(belts.DropEnded().empty()) << "the player would be told that the belt has ended";
+    EXPECT_TRUE(belts.JustEnded().empty()) << "the player would be told that the belt has ended";
     EXPECT_EQ(belts.Pack(), "1|1.5|1003600|;");
     belts.Win(eGameMode::PVE_EVENT, 2, 3600);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
         EXPECT_FLOAT_EQ(belts.GetMultiplier(mode), 2) << "the event belt must count in all events";
     GameClock::SetTest(1003600);
     EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1);
-    EXPECT_EQ(belts.Pack(), "");
+    EXPECT_EQ(belts.JustEnded().size(), 2u);
+    EXPECT_TRUE(belts.JustEnded().empty()) << "the player is told once";
     GameClock::SetTest(0);
 }
 

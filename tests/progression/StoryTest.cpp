@@ -857,6 +857,37 @@ TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
     }
 }
 
+// A player who has done nothing but the story arrives there on a low level.
+TEST(StoryRewards, TheFirstSeasonWithoutEndPaysNoLessThanTheLastWrittenOne) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    auto cash = [](const Reward& reward) {
+        int sum = 0;
+        for (const RewardItem& item : reward.m_ItemList)
+            if (item.IsMoney(eCurrency::Cash)) sum += item.m_quantity;
+        return sum;
+    };
+    std::map<int, std::array<int, 4>> paid;  // by way: the least of a plain fight, of a find, with a belt, at the end
+    while (story.m_currentSeasonIndex < 5) {
+        const EpisodeData& episode = *story.GetCurrentEpisode();
+        for (int way = 0; way < 3 && episode.IsDifficultyValid(way); ++way) {
+            std::array now{9999, 9999, 9999, cash(episode.GetDifficulty(way).m_difficultyReward)};
+            for (const auto& node : episode.GetDifficulty(way).Nodes) {
+                if (node->m_nodeType == eNodeType::REWARD_ONLY) now[1] = std::min(now[1], cash(node->m_nodeReward));
+                for (const auto& fight : node->m_nodeFightList) {
+                    now[0] = std::min(now[0], cash(fight->m_reward));
+                    now[2] = std::min(now[2], cash(fight->m_beltBonusReward));
+                }
+            }
+            for (std::size_t i = 0; story.IsDynamicEpisodeGenerationStarted() && i < now.size(); ++i)
+                EXPECT_GE(now[i], paid[way][i]) << "on " << way << ", " << i << ", level " << XpLevels::OfPlayer();
+            if (!story.IsDynamicEpisodeGenerationStarted()) paid[way] = now;
+        }
+        while (story.HandleStoryModeProgression()) {
+        }
+    }
+}
+
 TEST(StoryRewards, AHarderDifficultyGivesAtLeastTheRewardsOfAnEasierOne) {
     PlayedSession game(true);
     auto story = StoryModeManager::Instance().GetStory(-1);

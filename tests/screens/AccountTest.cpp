@@ -329,7 +329,22 @@ TEST_F(WithAccount, AnAccountThatTheServiceNoLongerKnowsMustSignInAgain) {
     Settings::SetText("QV_FB_ID", engine::PrintJson(old));
     AsyncGameManager::Instance->SocialLogin().Begin();
     EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
-    EXPECT_FALSE(SocialBridge::IsSignedIn());
+    EXPECT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 5));
+}
+
+// The account's token has expired then.
+TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
+    MakeAccount();
+    ASSERT_TRUE(Send());
+    now += 100 * 86400;
+    for (int start = 0; start < 3; ++start) {
+        ASSERT_TRUE(StartAgain());
+        ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 10)) << start;
+        EXPECT_FALSE(AsyncSocialLogin::IsLinked());
+        AsyncGameManager::Instance->SocialLogin().Begin();  // and doesn't type the password
+        EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+        engine::RunFrames(60);
+    }
 }
 
 TEST_F(WithAccount, ANewAccountPictureAppearsInTheProfile) {

@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -27,7 +28,9 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_GlobalInventory.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
@@ -41,6 +44,9 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/Seasons.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -167,6 +173,7 @@ TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile")) << "the profile of the alliance's best member";
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Global"));
+    EXPECT_TRUE(ui.Find("PanelPopupAllianceLeaderboardObject")) << "the alliances have been asked for beforehand";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "the members of the best alliance";
@@ -377,6 +384,21 @@ TEST_F(AllianceScreen, PointsForAFormerAllianceAreNotCountedInTheNextOne) {
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
     EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance, 0);
     EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
+}
+
+TEST_F(AllianceScreen, APlayerWhoWasLetInWhileAwayIsOnTheSeasonsLeaderboard) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("open");
+    ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}) && StartAgain());
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance() && AllianceSeason::Active(); }, 60));
+    engine::RunFrames(300);
+    Ptr<EventData> season = AllianceSeason::Active();
+    ASSERT_TRUE(EventManager::Instance->GetLeaderboards(*season));
+    auto isListed = [&] {
+        auto scores = Seasons::OwnBoard(*season)->gameScores;
+        return scores && scores->you;
+    };
+    EXPECT_TRUE(RunUntil(isListed, 20));
 }
 
 TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {

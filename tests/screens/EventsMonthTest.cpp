@@ -119,7 +119,7 @@ struct EventsMonth : EventVisits, testing::WithParamInterface<int> {};  // days 
 }  // namespace
 
 TEST_P(EventsMonth, EveryEventCanBePlayedAndEveryPrizeComesOnce) {
-    ASSERT_TRUE(OpenEvents(40));
+    ASSERT_TRUE(OpenEvents(60));
     PlayAll();
     for (int day = 0; day < 28; day += GetParam()) {
         SCOPED_TRACE(day);

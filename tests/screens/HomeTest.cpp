@@ -432,8 +432,9 @@ TEST_F(Home, ThePortraitOpensThePlayersProfile) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 2));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), UIManager::GetUserName());
-    std::string own = std::to_string(PlayerData::Instance->GetOwnedCharacters().size()) + "/";
-    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with(own));
+    const std::size_t owned = PlayerData::Instance->GetOwnedCharacters().size();
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"),
+              fmt::format("{}/{}", owned, owned + PlayerData::Instance->GetUnownedCharacters().size()));
     auto portrait = [this] {
         return ui.Find("PanelMenuPlayer")->Object().FindChild("textureCharacter")->Get<UITexture>()->Picture();
     };

@@ -18,6 +18,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/MatchKinds.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -193,6 +196,7 @@ TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     const std::string name = opponent.m_MyContender->robot->GetNameDisplay();
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelHealthLeft"), "") << "two different numbers would seem to disagree";
 }
 
 // The text after a defeat is true, and the player can follow its advice.
@@ -388,6 +392,7 @@ TEST_F(Controls, BetweenRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     auto money = [&] { return wallet.Cash() + wallet.Gold(); };
     for (eCurrency currency : {eCurrency::Cash, eCurrency::Gold}) wallet.AttemptCredit(currency, 10'000);
+    PlayerData::Instance->m_PlayerInventory->Add(Thing{eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     MapPosition::Current().m_currentFight->m_matchType = eMatchType::RoundBaseFights;
     MapFight::SetFighters({PlayerData::Instance->GetTopCharacters(1)});
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
@@ -407,12 +412,20 @@ TEST_F(Controls, BetweenRoundsThePlayerBuysWhatHelpsInTheNextOne) {
         ASSERT_TRUE(ComesIn("PanelGameRoundEnd"));
         EXPECT_TRUE(ui.CanPress("PanelGameRoundEnd", "OnButton_Boost"));
         EXPECT_EQ(ui.CanPress("PanelGameRoundEnd", "OnButton_Health"), isHurt);
+        EXPECT_EQ(ui.CanPress("PanelGameRoundEnd", "OnButton_Kits"), isHurt);
         for (const char* offer : {"OnButton_Boost", "OnButton_Health"}) {
             if (round != 2) continue;
             const auto before = money();
             ASSERT_TRUE(Press("PanelGameRoundEnd", offer));
             EXPECT_LT(money(), before) << offer;
             EXPECT_FALSE(ui.CanPress("PanelGameRoundEnd", offer));
+        }
+        if (round == 4) {
+            ASSERT_TRUE(Press("PanelGameRoundEnd", "OnButton_Kits") && Press("PanelPopupRepair", "OnButton_Use"));
+            engine::RunFrames(900);
+            EXPECT_TRUE(ui.Find("PanelPopupRepair")) << "the next round waits for the player";
+            EXPECT_GT(health.FactorHealth(), 0.5f);
+            ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
         }
         ASSERT_TRUE(Press("PanelGameRoundEnd", "OnButton_Next"));
     }
@@ -522,6 +535,34 @@ TEST_F(Controls, TheBackKeyLeadsFromARobotsAbilitiesToItsCard) {
     Walkthrough::Hold(Key::Escape);
     EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 2));
     EXPECT_TRUE(ui.Find("PanelGamePauseNew"));
+}
+
+TEST_F(Controls, InARingTheListOfMovesShowsTheDamageOfTheRobotsCards) {
+    ASSERT_TRUE(Start());
+    StoryModeProgressionData::Current()->GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::ELIMINATION;
+    ASSERT_TRUE(EnterRing());
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelGamePauseNew", 2));
+    PanelGamePauseNew::OnTeamInfoEvent(true, 0);
+    ASSERT_TRUE(ComesIn("PanelPopupTeamInfo") && Press("PanelPopupTeamInfo", "OnButton_Right"));
+    ASSERT_TRUE(ComesIn("PanelPopupMoves"));
+    const std::string shown = ui.Text("PanelPopupMoves", "labelDamage");
+    Walkthrough::Hold(Key::Escape);
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Close") && Press("PanelGamePauseNew", "OnButton_Resume"));
+
+    ControlsScript &robot = RingMatch::Current()->Player(), &other = robot.Other();
+    const ZELTHealthManager& health = *other.Robot().m_HealthManager;
+    Destroy(other.Get<BrakkaRandomAI>());
+    robot.Energy().fillEnergy();
+    robot.Robot().ContenderRef()->critPercent = 0;
+    for (auto* side : {&robot, &other}) {  // their abilities work by chance
+        side->Robot().ContenderRef()->m_MyAbilities.clear();
+        side->Robot().ContenderRef()->m_MySigMoveAbilities.clear();
+    }
+    ASSERT_TRUE(RunUntil([&] { return robot.Press(eButton::MOVE_1), robot.Role() == eRingRole::Performing; }, 20));
+    const float before = health.CurrentHealth();
+    ASSERT_TRUE(RunUntil([&] { return robot.Role() != eRingRole::Performing; }, 20));
+    EXPECT_EQ(shown, std::to_string(int(before - health.CurrentHealth())));
 }
 
 using WithoutNetwork = OnService;

@@ -27,7 +27,8 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // for all 
 
 double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
 
-constexpr std::array LastDays{1, 3, 7, 14, 21, 30, 45, 60, 75, 90};  // last day of each row in the table
+constexpr std::array LastDays{1,  3,   7,   14,  21,  30,  45,  60,  75,
+                              90, 120, 150, 180, 210, 240, 270, 300, 330};  // last day of each row in the table
 
 int RowOf(int day) { return int(std::ranges::lower_bound(LastDays, day) - LastDays.begin()); }
 
@@ -37,7 +38,7 @@ void PrintCurves(const std::string& name, const Days& days) {
     auto aDay = [&](auto of) { return Sum(days, of) / double(days.size()); };
     fmt::print(
         "{:<16} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
-        "{:8} {:5.0f} {:5} {:6} {:3} {:5.0f}\n",
+        "{:8} {:5.0f} {:5} {:6} {:3} {:5.0f} {:5}\n",
         name, last.level, last.best, last.three, Percent(all.won, all.fights),
         Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights), Percent(all.known, all.fights),
         aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }),
@@ -45,7 +46,8 @@ void PrintCurves(const std::string& name, const Days& days) {
         std::ranges::max(days, {}, &Diary::Day::longestWait).longestWait, aDay([](auto& day) { return day.wishes; }),
         all.cash / double(days.size()), aDay([](auto& day) { return day.cashSpent; }), last.cash,
         all.gold / double(days.size()), last.gold, last.season,
-        std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost, aDay([](auto& day) { return day.stuck; }));
+        std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost, aDay([](auto& day) { return day.stuck; }),
+        std::ranges::max(days, {}, &Diary::Day::quiet).quiet);
 }
 
 void PrintModes(const Days& days) {
@@ -65,6 +67,11 @@ void Diary::Begin(int day) {
     today_ = {.number = day};
 }
 
+void Diary::End() {
+    today_.quiet = today_.number - lastSight_;
+    days_.push_back(today_);
+}
+
 void Diary::Spend(const std::string& mode, double minutes) {
     In(mode).minutes += minutes, today_.minutes += minutes, waited_ += minutes;
     today_.longestWait = std::max(today_.longestWait, waited_);
@@ -80,6 +87,7 @@ void Diary::Fought(const std::string& mode, bool won, const std::string& against
 
 void Diary::News(const std::string& kind, const std::string& what) {
     ++today_.news;
+    if (kind != "rank of" && kind != "match" && !kind.starts_with("won ")) lastSight_ = today_.number;
     if (isTold_)
         fmt::print("{}, day {}, after {:.0f} minutes: {} {}\n", who_, today_.number, waited_, kind, what),
             std::fflush(stdout);
@@ -97,7 +105,7 @@ void Diary::Print() {
 void Diary::PrintHead() {
     fmt::print(
         "{:<16} level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
-        "left season row stuck\nbelow: won, own strength to theirs, how many were the same, and cash a minute\n",
+        "left season row stuck quiet\nbelow: won, own strength to theirs, how many were the same, and cash a minute\n",
         "who, days");
     std::fflush(stdout);
 }

@@ -23,18 +23,20 @@ public:
         int metBefore = 0;                                   // fights without anything new
         int mostLost = 0;                                    // most defeats in a row in one mode
         double stuck = 0;                                    // minutes left when there was no fight to play
+        int quiet = 0;  // days in a row without a new robot, event, episode, map, arena, outfit or badge
         int robots = 0, ranks = 0, news = 0, wishes = 0;
         std::map<std::string, Mode> modes;
     };
 
     Diary(std::string who, bool isTold) : who_(std::move(who)), isTold_(isTold) {}
     void Begin(int day);
-    void End() { days_.push_back(today_); }
+    void End();
     Day& Today() { return today_; }
     Mode& In(const std::string& mode) { return today_.modes[mode]; }
 
     void Spend(const std::string& mode, double minutes);
     void Fought(const std::string& mode, bool won, const std::string& against);
+    bool Knows(const std::string& thing) const { return known_.contains(thing); }
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
     // Notes something that the player owns or reaches for the first time.
     void News(const std::string& kind, const std::string& what);
@@ -50,4 +52,5 @@ private:
     std::set<std::string> known_;
     std::map<std::string, int> lostInRow_;
     double waited_ = 0;
+    int lastSight_ = 0;  // last day with one of the things that `quiet` names
 };

@@ -1,10 +1,16 @@
 #include "month/Player.h"
 
+#include <algorithm>
+#include <filesystem>
+
 #include "GameScenes.h"
+#include "MovedClock.h"
 #include "alliance/AllianceManager.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -64,7 +70,9 @@ Player::Player(const Habits& habits, const Options& options)
     : habits_(habits),
       options_(options),
       now_(FirstDay + 7 * 3600),
-      service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
+      service_({.file = options.keep.empty() ? "" : Files::DataFolder() + "/service.jsonl",
+                .gameName = ProjectManager::GetInstance().gameName,
+                .clock = [this] { return now_.load(); }}),
       diary_(habits.name, options.tells),
       chance_(options.seed),
       curiosity_(options.seed) {
@@ -234,7 +242,10 @@ void Player::Sit(int minutes) {
     for (std::size_t turn = 0; left_ > 60 && idle < 12; ++turn) {
         if (Level() >= 3) SignUp();
         if (Level() >= 5 && options_.order.find('A') != std::string::npos) JoinAlliance();
-        idle = Play(options_.order[turn % options_.order.size()]) == Step::Nothing ? idle + 1 : 0;
+        const char kind = options_.order[turn % options_.order.size()];
+        const bool hasPlayed = Play(kind) != Step::Nothing;
+        if (hasPlayed && found_.find(kind) == std::string::npos) found_ += kind;
+        idle = hasPlayed ? 0 : idle + 1;
         if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
         hands_->wishes = 0;
         hands_->BuyForRobots(), hands_->BuyCases(), hands_->BuyOutfits();
@@ -247,6 +258,19 @@ void Player::Sit(int minutes) {
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     engine::Worker::Wait();
     RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
+}
+
+void Player::Keep(int day) const {
+    engine::Reset(), engine::FileWriter::Flush();  // so that nothing is written meanwhile
+    const std::filesystem::path folder = fmt::format("{}/{}{:03}", options_.keep, habits_.name, day);
+    std::error_code error;
+    std::filesystem::remove_all(folder, error);
+    std::filesystem::create_directories(folder, error);
+    std::filesystem::copy(Files::DataFolder(), folder / "robot-fighting", std::filesystem::copy_options::recursive,
+                          error);
+    if (error) Log::Error("month", "{}: {}", folder.string(), error.message());
+    MovedClock clock(folder / "robot-fighting/clock");
+    clock.Reach(now_), clock.Keep();
 }
 
 bool Player::Live() {
@@ -270,7 +294,11 @@ bool Player::Live() {
         today.cash = hands_->Purse().Cash(), today.gold = hands_->Purse().Gold();
         today.season = PlayerProgressionData::Instance->m_storyMode->m_currentSeasonIndex + 1;
         diary_.End();
+        if (std::ranges::count(options_.keptDays, day)) Keep(day);
     }
     diary_.Print();
+    for (char kind : options_.order)
+        if (options_.days >= 3 && found_.find(kind) == std::string::npos)
+            return Log::Error("month", "{} never found a fight of the kind {}", habits_.name, kind), false;
     return true;
 }

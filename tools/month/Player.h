@@ -42,6 +42,8 @@ public:
         bool upgrades = true, wasteful = false, tells = false, films = false;
         int presses = 0;                    // random button presses after each session
         std::function<void()> onSitting{};  // called after each session
+        std::string keep;                   // folder that gets the player's data as they are after these days
+        std::vector<int> keptDays;
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
@@ -60,6 +62,7 @@ private:
 
     // --- what the player does
     void Sit(int minutes);
+    void Keep(int day) const;
     void Collect();  // takes everything that waits
     void TakeGoals();
     void UseAll();  // uses what was won
@@ -107,6 +110,7 @@ private:
     std::map<std::string, int> lost_;  // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
     std::optional<Collector> hands_;             // for the current player
+    std::string found_;                          // the modes of the order in which there was a fight
     bool hasTriedToJoin_ = false;
     int victories_ = 0;
 };

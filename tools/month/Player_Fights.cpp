@@ -1,4 +1,5 @@
 // The fights of a simulated player: which ones are chosen, with which robots, and how they end.
+#include <algorithm>
 #include <cmath>
 
 #include "core/Arenas.h"
@@ -94,7 +95,7 @@ bool Player::Fight(const MapFight::Robots& team) {
     std::string against = fmt::format("{}, {} {}, {:.2f} as strong as {}",
                                       isVersus ? "" : PlayedMap::Progress()->Title(), NameOf(fight.setup.fightType),
                                       NameOf(fight.setup.matchType), strength, theirs[0]->GetNameDisplay());
-    if (!isVersus && !fight.rounds.IsBestOfNRoundMatch()) {
+    if (!isVersus && !fight.rounds.info.IsBestOfNRoundMatch()) {
         for (const auto& robot : team) robot->SetCurrentHealth(result.won ? robot->CurrentHealth() * result.left : 0);
         for (const auto& robot : theirs) robot->SetCurrentHealth(result.won ? 0 : robot->CurrentHealth() * result.left);
     }
@@ -275,7 +276,10 @@ bool Player::EnterMap(EventData& event) {
 Player::Step Player::PlayEvent(eGameMode mode) {
     mode_ = mode == eGameMode::PVE_EVENT ? "event" : "alliance";
     EventManager& events = *EventManager::Instance;
-    for (const auto& event : events.GetEvents(mode, QV_LeagueStatus::Started)) {
+    auto running = events.GetEvents(mode, QV_LeagueStatus::Started);
+    auto isKnown = [&](const Ptr<EventData>& event) { return diary_.Knows("event " + event->league->name); };
+    std::ranges::stable_sort(running, {}, isKnown);  // events that the player has never played come first
+    for (const auto& event : running) {
         int& lost = lost_[event->LeagueID()];
         if (event->IsAllianceEventSet() || !event->IsPlayerLevelEligible() || lost >= 4) continue;
         if (!events.SelectEvent(event) || !event->m_PvEMode || event->m_PvEMode->IsCompleted()) continue;

@@ -210,7 +210,8 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 static constexpr std::int64_t HandOverPause = 30;  // seconds, after a try that has failed
 
-// The player keeps the multiplier until it is known to have arrived. So it gets there, and only once.
+// The player keeps the multiplier until it is known to have arrived. So it gets there, and only once. The lock is that
+// of the active multipliers, so that no member starts this one while it is looked for among them.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
                            .m_UserName = QV_SignedIn::userName,

@@ -14,7 +14,8 @@ struct WalletDonation {
 };
 
 // What was put into an alliance's treasury this week, and what was spent. Weeks have a fixed length. The game's
-// variables say when the first one began.
+// variables say when the first one began. The treasury's bookings are added up for this, because only the service
+// writes them: no member can change another one's total, and nobody has to delete those of last week.
 struct MemberDonationStats {
     std::vector<WalletDonation> m_MemberDonationList;  // the most generous first; contains members who have left since
     Currencies given, spent;

@@ -10,7 +10,6 @@ void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username
     AllianceCharData& base = slot.baseCharacter;
     if (slot.ownedby.empty()) {
         slot.ownedby = username;
-        slot.status = eStatus::ACTIVE;
         base = {robot.m_eName, robot.m_level, int(robot.m_rating)};
         slot.basefactor = std::max(1, int(std::nearbyint(float(base.CombatRating * 20) * 0.01f)));
     }

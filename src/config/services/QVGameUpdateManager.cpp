@@ -73,8 +73,8 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     });
 }
 
-// Reads a text from the downloaded table. Its first column has the keys, and the row "Key" names the languages. Uses
-// the game's language, then English, then `fallback`.
+// Reads a text from the downloaded table. Its first column has the keys, and the row "Key" names the languages. A table
+// without the player's language gives way to `fallback`, the game's own text, which the player can read.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
     const std::string file = CSVFileReader::ReadCSVfile(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
     CSVFileReader::Row languages, texts;
@@ -82,14 +82,14 @@ std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key
         if (!row.empty() && row[0] == "Key") languages = row;
         if (!row.empty() && row[0] == key) texts = row;
     }
-    for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")}) {
+    auto in = [&](const std::string& language) {
         auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
-        if (column > 0 && column < std::min(languages.size(), texts.size()))
-            if (!texts[column].empty()) return texts[column];
-    }
-    if (!LocalizationFileUrl.empty())
+        return column > 0 && column < std::min(languages.size(), texts.size()) ? texts[column] : "";
+    };
+    const std::string text = in(Localization::CurrentLanguage());
+    if (text.empty() && !LocalizationFileUrl.empty())
         Log::Debug("Updates", "the makers' file has no {} in {}", key, Localization::CurrentLanguage());
-    return fallback;
+    return !text.empty() ? text : !fallback.empty() ? fallback : in("English");
 }
 
 GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {

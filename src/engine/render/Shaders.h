@@ -160,6 +160,7 @@ uniform mat4 toShadow; uniform int lightCount, shadowLight;
 uniform vec4 lightPlace[10];  // w is the lamp's range, or 0 for a sun
 uniform vec4 lightColor[10];  // w is the cosine of half the cone's angle
 uniform vec3 lightAim[10];
+uniform float exposure;
 
 float Lit() {
     vec4 at = toShadow * vec4(place + normalize(normal) * 0.03, 1);
@@ -250,6 +251,8 @@ void main() {
             vec3 seen = textureLod(reflection, gl_FragCoord.xy / screen + bump, rough * 6.0).rgb;
             light += seen * m[7].x * mix(0.25, 1.0, pow(1.0 - away, 2.0));
         }
+        // What is only lit doesn't become bright enough to glow.
+        light /= 1.0 + 0.35 * max(max(light.r, max(light.g, light.b)) * exposure - 0.8, 0.0);
     }
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * studio.rgb * (m[5].a * pow(1.0 - away, 4.0) * 2.0);
     if (!(dot(light, light) < 1e8)) light = vec3(0);  // the glow would spread one invalid pixel over the picture

@@ -48,6 +48,13 @@ void BindTexture(int slot, GLenum kind, unsigned handle) {
 
 glm::vec4 LinearWithAlpha(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
 
+// As in a film studio, white paint is really grey. Otherwise strong lamps would hide its shading, seams and letters.
+glm::vec4 PaintUnderLamps(const Color& color) {
+    glm::vec4 paint = LinearWithAlpha(color);
+    const float brightest = std::max({paint.r, paint.g, paint.b}), reflects = 1 / (1 + 0.8f * brightest * brightest);
+    return paint * glm::vec4(reflects, reflects, reflects, 1);
+}
+
 }  // namespace
 
 // Clears to the background colour, converted as the shader function `Shown` does.
@@ -254,8 +261,9 @@ void Solids::SetMaterial(const Material& material, int place) {
     glm::vec4 scroll = material.GetVector("_Scroll");
     auto picture = material.GetTexture("_MainTex");
     float kind = number("_Additive") > 0 ? 1.0f : number("_Blend") > 0 ? 2.0f : 0.0f;
+    const Color color = material.GetColor("_Color");
     glm::vec4 values[9] = {
-        LinearWithAlpha(material.GetColor("_Color")),
+        number("_Unlit") > 0 ? LinearWithAlpha(color) : PaintUnderLamps(color),
         LinearWithAlpha(material.GetColor("_SecondColor", Color::Black)),
         {glm::vec3(material.GetVector("_Emission")), number("_Unlit")},
         {number("_Metal"), number("_Rough", 0.6f), number("_Wear"), number("_Dirt")},
@@ -373,6 +381,7 @@ void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& l
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));
     glUniform2f(gl::Place(p, "screen"), float(view.size.x), float(view.size.y));
     glUniform1f(gl::Place(p, "floorCut"), view.floorCut);
+    glUniform1f(gl::Place(p, "exposure"), look.exposure);
     SetLamps(p, lamps);
 }
 

@@ -69,6 +69,9 @@ void Save() {
     if (!store || !std::exchange(store->changed, false)) return;
     FileWriter::Write(store->path, [values = store->values] { return PrintJson(values, JsonForm::Readable); });
 }
+Json Of(const std::string& folder) {
+    return Json::Parse(Files::Read(folder + "/settings.json").Or({})).Or(Json::Object());
+}
 Result<void> LayFor(const std::string& folder, const Json& own) {
     const std::string path = folder + "/settings.json";
     OrderedMap<std::string, Json> values;

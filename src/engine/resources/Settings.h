@@ -25,8 +25,9 @@ void SetBool(std::string_view key, bool value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
-void Save();    // gives changes to the file's writer now
-void Reload();  // reads the file again when a value is next needed
+void Save();                                 // gives changes to the file's writer now
+void Reload();                               // reads the file again when a value is next needed
+engine::Json Of(const std::string& folder);  // the settings of another player, whose files are in that folder
 // Prepares the settings of the next player, whose files are in `folder`. They start with the player's own settings, or
 // else with a copy of the current ones. Then the values in `own` are set.
 Result<void> LayFor(const std::string& folder, const Json& own);

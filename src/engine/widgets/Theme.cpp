@@ -12,6 +12,7 @@
 #include "engine/render/Atlas.h"
 #include "engine/render/Font.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/LineText.h"
 #include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/ShapePainter.h"
@@ -30,7 +31,8 @@ struct ThemeState {
     std::map<std::string, ThemeFont, std::less<>> fonts;
     std::map<std::string, ThemeEffect, std::less<>> effects;
     std::map<std::string, Recipe, std::less<>> recipes;
-    std::set<std::string, std::less<>> unknown;  // already reported, so that each is logged once
+    std::set<std::string, std::less<>> unknown;          // already reported, so that each is logged once
+    std::map<std::string, double, std::less<>> fetched;  // when each picture from the web was last requested
     std::vector<std::string> faults;
     Atlas atlas;
     std::map<std::string, Sprite, std::less<>> sprites;  // already painted
@@ -452,16 +454,19 @@ bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(n
 
 // After a `Reset`, downloads that were under way get no answer. So they must be started again.
 [[maybe_unused]] static const bool asksAgain = (OnReset([] {
-                                                    if (state) std::erase_if(state->unknown, RemotePictures::IsAddress);
+                                                    if (state) state->fetched.clear();
                                                 }),
                                                 true);
 
 // Downloads a picture. When it arrives, all sprites are looked up again. If it fails, the next widget that needs it
-// tries again.
+// tries again. Widgets that are made later ask again, because the picture may have changed on the server.
 static void Fetch(const std::string& address) {
-    if (!State().unknown.insert(address).second) return;
+    constexpr double AskAgainAfter = 300;  // seconds
+    auto [last, isFirst] = State().fetched.try_emplace(address, Time::Unscaled());
+    if (!isFirst && Time::Unscaled() < last->second + AskAgainAfter) return;
+    last->second = Time::Unscaled();
     RemotePictures::Fetch(address, [address](const Ptr<Texture>& picture) {
-        if (!picture) return void(State().unknown.erase(address));
+        if (!picture) return void(State().fetched.erase(address));
         State().sprites[address] = Sprite(picture);
         State().version = ++version;
     });
@@ -469,12 +474,10 @@ static void Fetch(const std::string& address) {
 
 const Sprite* Theme::FindSprite(std::string_view name) {
     ThemeState& theme = State();
+    const bool isFromWeb = RemotePictures::IsAddress(name);
+    if (isFromWeb) Fetch(std::string(name));  // it is there at once if it was cached on this machine
     if (auto painted = theme.sprites.find(name); painted != theme.sprites.end()) return &painted->second;
-    if (RemotePictures::IsAddress(name)) {
-        Fetch(std::string(name));
-        auto kept = theme.sprites.find(name);  // already there if it was cached on this machine
-        return kept == theme.sprites.end() ? nullptr : &kept->second;
-    }
+    if (isFromWeb) return nullptr;
     auto found = theme.recipes.find(name);
     if (found == theme.recipes.end()) {
         if (!name.empty() && theme.unknown.emplace(name).second) Log::Info("Theme", "no sprite {}", name);

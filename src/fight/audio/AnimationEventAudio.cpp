@@ -37,7 +37,7 @@ void AnimationEventAudio::PlayVO(int index) {
     if (entry->key == "Round") {
         // A fight with timed rounds has no last one: it goes on until a robot falls.
         int round = fight.rounds.m_currentRoundNumber;
-        bool isLast = fight.rounds.IsBestOfNRoundMatch() && round == fight.rounds.m_NoOfRound;
+        bool isLast = fight.rounds.info.IsBestOfNRoundMatch() && round == fight.rounds.info.m_NoOfRound;
         say(isLast ? "Last_Round" : "Round_" + std::to_string(round));
     }
     if (entry->key != "KO") say(entry->key);

@@ -20,7 +20,8 @@ constexpr float AttackReach = 1.5f, SpecialReach = 0.75f;
 constexpr float HipReach = 0.45f;      // metres of this that the hips alone can bridge
 constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
 constexpr float HipsHoldBack = 0.55f;  // metres for which the hips hold the robot back then
-constexpr float SinksIn = 0.05f;       // metres by which a fist sinks into the opponent
+// Metres by which a fist sinks into the opponent's trunk. It stops just before a head, so that the face stays visible.
+constexpr float SinksIn = 0.05f, SinksIntoHead = -0.05f;
 constexpr float BesideReach = 0.15f;
 
 // The joint at which an attack is aimed.
@@ -312,7 +313,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             float ahead = AheadOfHand(own, right ? S::RHand : S::LHand, way);
             move = -way * std::min(TooNear(hand, ahead, way, *other, opponent->IsInBlock()), AttackReach) * begun;
         } else if (right == isRight || isBoth) {
-            glm::vec3 goal = target - way * (fist - SinksIn);
+            glm::vec3 goal = target - way * (fist - (bone == S::Head && !isBoth ? SinksIntoHead : SinksIn));
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;

@@ -81,6 +81,7 @@ private:
     Pose PoseAt(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
+    void KeepFistOnOpponent();
     void Meet(const AnimationController& fighter);
     float LandsIn(const AnimationController& fighter, const ClipRecord& clip) const;
     void ShowLastBlow();

@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr double GivesWay = 0.03;  // seconds until a guard is shown that has to stop an attack now
+constexpr float GivesWay = 0.03f;  // seconds until a guard is shown that has to stop an attack now
+constexpr float BendsIn = 0.034f;  // seconds until a robot that is hit is bent round the fist
 constexpr float Rises = 0.15f;     // seconds until a guard is up, if there is time for it
 constexpr float MetArms = -0.04f;  // seconds after the hit; the hands have sunk into the guard a little
 constexpr float Goes = 0.5f;       // real seconds in which the pose of the last hit fades
@@ -118,12 +119,9 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     if (isAboutToHit_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that has just begun goes on afterwards
-        Strike(completePose_ = poseBeforeAiming_, *fighter, clip);
-        return SetPose(completePose_);
+        return KeepFistOnOpponent();
     }
-    // A robot that is hit begins to move back, and then hangs there with the fist on it, until both robots move again.
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
-    if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > 0.075) fadeStart_ += Time::Delta();
     const std::string& name = NameOf(clip);
     Pose shown = PoseAt(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
@@ -142,6 +140,19 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     else feet_.Apply(shown, transform(), look_->skeleton.legLength);
     if (isHeld) Tremble(shown);
     SetPose(completePose_ = shown);
+    auto* striker = isHeld && fighter->IsInAttackReaction() && fighter->Opponent()
+                        ? fighter->Opponent()->Get<RobotBody>()
+                        : nullptr;
+    if (striker) striker->KeepFistOnOpponent();
+}
+
+// While both robots stand still, the fist stays on the opponent, which is bent by it.
+void RobotBody::KeepFistOnOpponent() {
+    auto& fighter = *Get<AnimationController>();
+    const ClipPlayer& clips = fighter.myMoveSet->clips;
+    if (!isStill_ || clips.Starts() != starts_) return;
+    Strike(completePose_ = poseBeforeAiming_, fighter, *clips.Current());
+    SetPose(completePose_);
 }
 
 // Adapts the pose to the opponent's body: distance, holds, and the place of the fist.
@@ -164,7 +175,6 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
         shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
 }
 
-// Also called while both stand still, so that the fist stays on an opponent that moves back.
 void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip) {
     bool isBlow = fighter.IsInOffense() || fighter.IsInSpecialMoveFail();
     float hit = isBlow ? FistAim::LandsAt(fighter) : clip.secondsPlayed;
@@ -299,7 +309,8 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
     }
     auto since = float(Time::Now() - fadeStart_);
     float fade = clips.FadeSeconds();
-    if (isSudden_) fade = std::min(fade, isGuarding_ ? float(GivesWay) : Blows::GuardSinks);
+    if (isSudden_) fade = std::min(fade, isGuarding_ ? GivesWay : Blows::GuardSinks);
+    else if (fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInAttackReaction()) fade = BendsIn;
     else if (isRising_ && fighter->IsEnabled()) fade = Rises;
     if (since >= fade) return;
     float share = since / fade;  // the opponent's arms are hardly up before they can stop an attack

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/render/Font.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/Resources.h"
@@ -142,6 +143,7 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
             if (key == "taper" && read == 1) taper.y = taper.x;
         } else if (key == "paint") paint = value;
         else if (key == "text") text = value;
+        else if (key == "icon" && !Font::Icon(value).empty()) text = Font::Icon(value);
         else if (key == "n") count = ParseInt(value, 1);
         else if (key == "around") around = ParseInt(value, 1);
         else if (key == "outline") {

@@ -67,6 +67,9 @@ public:
     // without health falls, or is replaced by a team mate. Does nothing if the robot isn't on the floor, or if the same
     // looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
+    // The same without a word to the AI. Whoever calls it tells the AI afterwards.
+    bool SetStateDirectly(CharacterState value, float fadeLength);
+    void TellObserver();
     bool MayBegin() const;  // can begin a move now
     // Within this many seconds; the default is the time that it takes to read a message.
     bool MayBeginSoon(float within = 0.2f) const;
@@ -102,6 +105,7 @@ public:
     bool IsInHPAttack() const { return States::IsHeavyAttack(state); }
     bool IsInBlockReaction() const { return States::IsBlockReaction(state); }
     bool IsInAttackReaction() const { return States::IsAttackReaction(state); }
+    bool IsInReactionToBlow() const { return IsInBlockReaction() || IsInAttackReaction(); }
     bool IsInReaction() const { return States::IsReaction(state); }
     bool IsInSpecialMoveSuccess() const override { return States::IsSpecial(state); }
     bool IsInSpecialMoveFail() const { return States::IsSpecialFail(state); }
@@ -202,7 +206,6 @@ private:
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
     bool IsInGetUp() const { return state == CharacterState::GetUp; }
     bool IsReadyToReactState() const;
-    bool SetStateDirectly(CharacterState value, float fadeLength);
     void SetStateFight();
     bool IsChangeAllowed(CharacterState& value);
     void EnterClip(float fadeLength);

@@ -18,6 +18,7 @@
 #include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/moves/ZELTDeck.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
@@ -61,10 +62,16 @@ bool KeepsMoveSequence(CharacterState s) {
 }  // namespace
 
 bool AnimationController::SetState(CharacterState value, float fadeLength) {
-    return Object().IsActiveInScene() && SetStateDirectly(value, fadeLength);
+    if (!SetStateDirectly(value, fadeLength)) return false;
+    TellObserver();
+    return true;
+}
+void AnimationController::TellObserver() {
+    if (observer) observer->StateSet(state, this);
 }
 
 bool AnimationController::SetStateDirectly(CharacterState value, float fadeLength) {
+    if (!Object().IsActiveInScene()) return false;
     isGoingToAttack = false;
     const ClipRecord* clip = myMoveSet->clips.Current();
     if (value == state && mechanimanimState && clip && clip->wrapMode == WrapMode::Loop) return false;
@@ -97,8 +104,6 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     EnterClip(fadeLength);
     if (States::IsVictory(state)) EnterVictory();
     if (States::IsStaged(state) && Info(state)->bCapsuleReduction) footing.ReduceCapsuleRadius();
-    blows.UpdateHealthAndBGWhenReactionSet();
-    if (observer) observer->StateSet(state, this);
     if (States::IsStaged(state)) {
         DisableRootMotionComputer();
         footing.DisableRobotColliders();
@@ -146,6 +151,7 @@ void AnimationController::EnterClip(float fadeLength) {
     mechanimanimState->speed = mechanimanimState->baseSpeed;
     blows.AnnounceGuardBreaker();
     footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
+    if (IsInReaction() && Opponent()) footing.dashBackRate *= Opponent()->Feel().Push / Feel().Weight;
     blows.prevFrameRenderAnimTime = 0;
     if (IsInOffense() && Opponent()) Opponent()->blows.AwaitAnswer();
 }

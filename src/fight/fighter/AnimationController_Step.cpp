@@ -32,8 +32,8 @@ void AnimationController::FixedUpdate() {
         other->BeginStep();
         Blows::ExchangeBlows(*this, *other);
         other->EndStep();
-    } else if (CanStrike()) {
-        blows.CheckForHitFrame();
+    } else {
+        blows.StrikeIfDue();
     }
     EndStep();
 }

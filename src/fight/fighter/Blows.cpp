@@ -13,6 +13,7 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
@@ -121,6 +122,16 @@ bool Blows::HasReachedHitFrame() const {
     return now > prevFrameRenderAnimTime && now >= hit && (hit > prevFrameRenderAnimTime || isFirstStep);
 }
 
+bool Blows::CheckForHitFrame() {
+    bool isReached = HasReachedHitFrame();
+    prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
+    return isReached;
+}
+
+void Blows::StrikeIfDue() {
+    if (me.CanStrike() && CheckForHitFrame()) DealBlow();
+}
+
 void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) {
     for (const AnimationController* fighter : {&first, &second})
         if (!CollisionController::CanGuardStop(fighter->state)) return;  // a quicker attack stops a guard breaker
@@ -150,16 +161,17 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
         return fighter.IsInOffense() && fighter.CanStrike() && fighter.blows.HasReachedHitFrame();
     };
     if (isDue(first) && isDue(second)) {
-        first.blows.strikingState = first.state, second.blows.strikingState = second.state;
-        bool isFirstInReach = first.blows.IsBlowInReach(), isSecondInReach = second.blows.IsBlowInReach();
-        first.blows.DealBlow(isFirstInReach);
-        second.blows.DealBlow(isSecondInReach);
+        for (AnimationController* fighter : {&first, &second}) {
+            fighter->blows.strikingState = fighter->state;
+            fighter->blows.CheckForHitFrame();
+        }
+        first.blows.DealBlow();
+        second.blows.DealBlow();
         first.blows.strikingState = second.blows.strikingState = CharacterState::None;
-        RecoverTogether(first, second);
-        return;
+        return RecoverTogether(first, second);
     }
-    for (AnimationController* fighter : {&first, &second})
-        if (fighter->CanStrike()) fighter->blows.CheckForHitFrame();
+    first.blows.StrikeIfDue();
+    second.blows.StrikeIfDue();
     MeetAtOnce(first, second);
 }
 
@@ -193,46 +205,76 @@ void Blows::StepJump() {
     me.mechanimanimState->speed = (me.HitFrameTime() - now) / float(std::exchange(landsAt, 0) - Time::Now());
 }
 
-// A braced robot takes the attack like a guarded one.
-bool Blows::Endure(CharacterState blow) {
-    if (!isBraced || !States::IsOffensive(blow) || !CollisionController::CanGuardStop(blow)) return false;
+// The opponent first shows how it takes the attack, and then loses health for it.
+void Blows::DealBlow() {
+    const CharacterState move = BlowState();
+    const bool isCounter = Other() && Other()->IsInHPAttack();
+    if (me.state == move && me.IsInOffense()) {
+        me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
+        if (!CollisionController::CanGuardStop(move)) Notice::OnWordOverEvent(me.playerNum);  // removes the warning
+    }
+    const bool isInReach = IsInReach(move), hasMet = isInReach && Other()->blows.ReactTo(move);
+    if (hasMet && Other()->IsInReactionToBlow()) Hurt(move);
+    if (hasMet) LandHit(move, isCounter);
+    else if (me.IsUserRobot() && States::IsOffensive(move)) SayWhyMissed(isInReach);
+    if (me.observer) me.observer->OnHitFrame(&me);
+    if (Other() && !Other()->IsInAttackReaction()) ReportMiss(move);
+    // A delayed guard breaker that misses doesn't open its robot, or it would pay to wait for one.
+    bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
+    if (isOpened && Other() && !Other()->IsInReaction()) StandOpen(move);
+}
+
+bool Blows::IsInReach(CharacterState move) {
+    return Other() && me.footing.IsOpponentInRange(move) && me.footing.IsOpponentSufficientlyAligned();
+}
+
+// Shows how this robot takes the opponent's attack. Returns false if the attack goes past it.
+bool Blows::ReactTo(CharacterState attack) {
+    if (Endure(attack)) return true;
+    CharacterState reaction = CollisionController::CollisionDetection(me);
+    if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
+    if (!me.IsInReactionToBlow()) me.TellObserver();  // it had no health left, and falls
+    if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
+    turbosTaken += me.state == CharacterState::PowerfulTurboReaction;
+    return true;
+}
+
+// A braced robot isn't stopped by a quick attack, but loses health.
+bool Blows::Endure(CharacterState attack) {
+    if (!isBraced || !States::IsOffensive(attack) || !CollisionController::CanGuardStop(attack)) return false;
     if (auto* events = me.Get<AnimationEvents>()) events->PlayNormalVfxOnSelf("block_spark_2|MiddleBody");
-    if (const AnimationInfo* info = Other()->Info(blow)) TakeBlow(info->damageVal * BracedDamageShare, true);
+    Blow blow = Other()->blows.OfStrength(attack, Other()->Info(attack)->damageVal * BracedDamageShare);
+    blow.isGuarded = true;
+    me.m_HealthManager->DamageMe(blow);
     if (!me.IsUserRobot()) Notice::OnUpdateMoveEvent(1, Localize("endured_text"), MessageSeconds);
     return !me.IsCharacterDead();
 }
 
-void Blows::CheckForHitFrame() {
-    if (HasReachedHitFrame()) {
-        strikingState = me.state;
-        DealBlow(IsBlowInReach());
-        strikingState = CharacterState::None;
-    } else {
-        prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
-    }
+void Blows::Hurt(CharacterState move) {
+    const Blow blow = WorkOut(move);
+    GainEnergy(blow);
+    blow.victim.m_HealthManager->DamageMe(blow);
+    if (blow.isGuarded) StopAtGuard(move);
+    else ReportHit(move), blow.victim.blows.SeeFirstHit();
+    blow.victim.TellObserver();
 }
 
-bool Blows::IsBlowInReach() {
-    return Other() && me.footing.IsOpponentInRange(me.state) && me.footing.IsOpponentSufficientlyAligned();
+// How hard the attack hits the opponent, which has just shown whether it guards.
+Blow Blows::WorkOut(CharacterState move) const {
+    const Blows& other = Other()->blows;
+    const AnimationInfo& attack = *me.Info(move);
+    const bool isGuarded = Other()->IsInBlockReaction();
+    float share = other.ComboDamageFactor() * (other.wasVulnerable ? OpenDamageFactor : 1);
+    if (charge > 0) share *= charge;
+    Blow blow = OfStrength(move, isGuarded ? attack.blockDamageVal : attack.damageVal * share);
+    blow.isGuarded = isGuarded;
+    return blow;
 }
 
-void Blows::DealBlow(bool isInReach) {
-    bool isStillStriking = me.state == strikingState;
-    bool isCounter = Other() && Other()->IsInHPAttack();
-    // Removes the warning.
-    if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);
-    if (isStillStriking && me.IsInOffense()) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
-    bool hasMet = isInReach && Other()->m_tagPlayer->collisionController()->CollisionDetection();
-    if (hasMet) LandHit(isCounter);
-    else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
-    if (me.observer) me.observer->OnHitFrame(&me);
-    if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
-    // A delayed guard breaker that misses doesn't open its robot, or it would pay to wait for one.
-    bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;
-    if (isOpened && Other() && !Other()->IsInReaction()) StandOpen();
-    // A robot that was hit in the same moment plays another clip now.
-    if (isStillStriking && me.state == strikingState)
-        prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
+Blow Blows::OfStrength(CharacterState move, float strength) const {
+    Blow blow(me, strength * me.m_ContenderRef->EnhancementOfBlow(move));
+    blow.move = move;
+    return blow;
 }
 
 // Tells the player why an attack has missed, because it may have looked like a hit.
@@ -268,31 +310,31 @@ void Blows::StopInBlow(float seconds) {
 }
 
 // `isCounter`: the hit interrupts a heavy attack, so both robots stand still for longer.
-void Blows::LandHit(bool isCounter) {
+void Blows::LandHit(CharacterState move, bool isCounter) {
     AnimationController& victim = *Other();
-    if (const AnimationInfo* blow = me.Info(BlowState()))
+    if (const AnimationInfo* blow = me.Info(move))
         StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare
                                         : isCounter                ? CounterStopShare
                                                                    : 1));
     victim.myMoveSet->clips.Advance(1e-4f);  // starts the effects and sounds of the hit before both robots stand still
-    CheckHitSuccess();
+    CheckHitSuccess(move);
     if (!victim.IsInBlockReaction()) CountCombo();
     victim.ending.ShowIfBeaten();
-    hasLanded = me.state == BlowState() && victim.IsInAttackReaction();
+    hasLanded = me.state == move && victim.IsInAttackReaction();
     if (me.IsUserRobot()) {
         victim.T2T_Hands_Up_CurrentHitCounter = 0;
         ++NoOfSucessfullHit;
     }
-    me.m_eCharacterMoveSequenceList.push_back(BlowState());
+    me.m_eCharacterMoveSequenceList.push_back(move);
     if (int(me.m_eCharacterMoveSequenceList.size()) >= GameVariables::Instance().m_GameVOData.T2T_Combo_count)
         me.PlayCommentry(eCommentryTriggerConditions::T2T_Combo);
     me.abilities.RaiseTrigger(Trigger::HIT_SUCCESS);
 }
 
 // The AI pauses after `maxHitSuccess` hits.
-void Blows::CheckHitSuccess() {
-    if (!States::IsOffensive(BlowState()) || Other()->IsInBlock()) return;
-    if (me.state == BlowState())
+void Blows::CheckHitSuccess(CharacterState move) {
+    if (!States::IsOffensive(move) || Other()->IsInBlock()) return;
+    if (me.state == move)
         me.footing.dashBackRate =
             // No push back after a hit, except for an attacker that was hit as well.
             std::min(me.footing.dashBackRate, 0.0f);
@@ -327,16 +369,9 @@ void Blows::CheckForComboHit() const {
 
 // --- what a hit does to its victim
 
-void Blows::UpdateHealthAndBGWhenReactionSet() {
-    if (!Other()) return;
-    if (me.IsInReaction()) me.footing.dashBackRate *= Other()->Feel().Push / me.Feel().Weight;
-    if (me.IsInBlockReaction()) TakeBlocked(*Other());
-    else if (me.IsInAttackReaction()) TakeHit(*Other());
-}
-
 // The guard has thrown the attacker's arm aside, or a heavy attack has met nothing and carried the robot on.
-void Blows::StandOpen() {
-    if (me.state == BlowState() && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
+void Blows::StandOpen(CharacterState move) {
+    if (me.state == move && me.IsInOffense()) StandOpen(me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds);
 }
 
 void Blows::StandOpen(float seconds) {
@@ -377,22 +412,13 @@ void Blows::AwaitAnswer() {
     else Notice::OnAdviceEvent(2, Localize("k_INGAME_OPEN"), lasts);
 }
 
-void Blows::TakeBlow(float damage, bool isBlocked) {
-    const AnimationController& attacker = *Other();
-    damage *= attacker.m_ContenderRef->EnhancementOfBlow(attacker.blows.BlowState());
-    turbosTaken += attacker.blows.BlowState() == CharacterState::PowerfulTurbo;
-    me.m_HealthManager->DamageMe(damage, isBlocked, true, false);
-}
-
-void Blows::TakeBlocked(AnimationController& attacker) {
-    attacker.blows.UpdateBGPNormal();
-    if (const AnimationInfo* blow = attacker.Info(attacker.blows.BlowState())) TakeBlow(blow->blockDamageVal, true);
-    me.abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
-    me.abilities.RaiseTrigger(Trigger::ALL);
-    attacker.blows.StandOpen();
-    attacker.SetBufferedState(CharacterState::None);  // an attack that was pressed before would surprise the player now
-    FlawLessVictory = false;
-    me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
+// The guard has thrown the attacker's arm aside.
+void Blows::StopAtGuard(CharacterState move) {
+    Other()->abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
+    Other()->abilities.RaiseTrigger(Trigger::ALL);
+    StandOpen(move);
+    me.SetBufferedState(CharacterState::None);  // an attack that was pressed before would surprise the player now
+    Other()->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
 
 bool Blows::MayFlowOn() const { return me.IsInLPAttack() && MayFlowIntoSpecial(); }
@@ -410,29 +436,16 @@ float Blows::ComboDamageFactor() const {
     return 1 - DamageLostPerHit * float(std::clamp(hitsInARow, 1, MaxComboHits) - 1);
 }
 
-void Blows::TakeHit(AnimationController& attacker) {
-    if (++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
-    PerfectKO = FlawLessVictory = false;
-    attacker.blows.UpdateBGPNormal();
-    CharacterState blow = attacker.blows.BlowState();
-    float share = ComboDamageFactor() * (wasVulnerable ? OpenDamageFactor : 1);
-    if (attacker.blows.charge > 0) share *= attacker.blows.charge;
-    if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
-    attacker.blows.ReportHit(blow);
-    SeeFirstHit();
-}
-
 void Blows::SeeFirstHit() {
     if (std::exchange(m_isFirstHitDone, true)) return;
     Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), MessageSeconds);
     if (!me.IsUserRobot() && !GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::First_Attack);
 }
 
-void Blows::UpdateBGPNormal() {
-    const AnimationInfo* blow = me.Info(BlowState());
-    if (!blow || !States::IsOffensive(BlowState())) return;
-    if (Other()->IsInBlockReaction()) me.battleGauge->IncreamentBattleGaugeOnOpponentBlockingAttack(blow->bgp);
-    else me.battleGauge->IncreamentBattleGaugeOnAttack(blow->bgp);
+void Blows::GainEnergy(const Blow& blow) {
+    const float points = me.Info(blow.move)->bgp;
+    if (blow.isGuarded) me.battleGauge->IncreamentBattleGaugeOnOpponentBlockingAttack(points);
+    else me.battleGauge->IncreamentBattleGaugeOnAttack(points);
 }
 
 // Called when a hit interrupts this robot's attack. If both robots hit each other at the same moment, neither was

@@ -3,6 +3,7 @@
 
 #include "fight/fighter/FighterPart.h"
 
+struct Blow;
 enum class CharacterState : int;
 
 // A fighter's attacks: when they hit, what they do to the opponent, and what the opponent's attacks do to this robot.
@@ -12,15 +13,13 @@ public:
 
     // One fixed step of both robots: lands the attacks that are due.
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
-    void CheckForHitFrame();
+    void StrikeIfDue();  // the same for one robot, while its opponent doesn't step
     // The attack that is hitting now; its robot may be hit at the same time, and then has another state.
     CharacterState BlowState() const;
     void AnnounceGuardBreaker() const;  // called when a guard breaker begins
     void HoldBack();                    // delays a guard breaker: the robot crouches
     void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
-    // Returns whether the robot is braced, and takes this attack without being stopped.
-    bool Endure(CharacterState blow);
-    void StopInBlow(float seconds);  // for both robots
+    void StopInBlow(float seconds);     // for both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // it can't act yet, because its attack was guarded or a heavy one has missed
     float GuardSeen() const { return guardSeen; }  // seconds for which its guard has been visible, without a break
@@ -44,14 +43,13 @@ public:
     bool MayFlowIntoSpecial() const;  // the same for a special move, which may also follow a heavy attack
     bool MayFlowInto(CharacterState blow) const;
 
-    // Called after a change of state. Applies the damage of the opponent's attack, and the energy for it.
-    void UpdateHealthAndBGWhenReactionSet();
+    // This robot's blow with that move. `strength`: a factor on its damage.
+    Blow OfStrength(CharacterState move, float strength) const;
     void BeCountered(CharacterState reaction);
     // ReportHit and ReportMiss trigger abilities of both robots.
     void ReportHit(CharacterState blow);
     void SeeFirstHit();  // announces the first hit of a fight
     void ReportMiss(CharacterState blow);
-    void TakeBlow(float damage, bool isBlocked);
 
     float ComboDamageFactor() const;  // factor on the damage of the last hit; the later in a combo, the smaller
 
@@ -92,16 +90,20 @@ private:
     static void MeetAtOnce(AnimationController& first, AnimationController& second);
     static void RecoverTogether(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
-    bool IsBlowInReach();
-    void DealBlow(bool isInReach);
-    void LandHit(bool isCounter);
-    void CheckHitSuccess();
+    bool CheckForHitFrame();  // whether its clip has come to the hit since the last step
+    void DealBlow();
+    bool IsInReach(CharacterState move);
+    bool ReactTo(CharacterState attack);
+    bool Endure(CharacterState attack);
+    void Hurt(CharacterState move);
+    Blow WorkOut(CharacterState move) const;
+    void StopAtGuard(CharacterState move);
+    void GainEnergy(const Blow& blow);
+    void LandHit(CharacterState move, bool isCounter);
+    void CheckHitSuccess(CharacterState move);
     void CountCombo();
-    void StandOpen();
+    void StandOpen(CharacterState move);
     void SayWhyMissed(bool isInReach) const;
-    void TakeBlocked(AnimationController& attacker);
-    void TakeHit(AnimationController& attacker);
-    void UpdateBGPNormal();
     bool IsGuardSinking() const;
     bool MayContinueAfter(int mostHits) const;
 

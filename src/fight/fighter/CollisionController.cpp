@@ -5,22 +5,18 @@
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
 
-void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
-
-bool CollisionController::CollisionDetection() {
-    const AnimationController& other = *myAnimController->Opponent();
-    CharacterState blow = other.blows.BlowState();
+CharacterState CollisionController::CollisionDetection(const AnimationController& robot) {
+    const AnimationController& other = *robot.Opponent();
     // The robot has leapt back from a delayed guard breaker in time. The ropes may have shortened its leap.
-    if (other.blows.charge > 0 && other.footing.hasOpponentLeaptBack && !myAnimController->IsInOffense()) return false;
-    if (myAnimController->blows.Endure(blow)) return true;
-    CharacterState reaction = GetReactionState(blow, myAnimController->state);
+    if (other.blows.charge > 0 && other.footing.hasOpponentLeaptBack && !robot.IsInOffense())
+        return CharacterState::None;
+    CharacterState blow = other.blows.BlowState(), reaction = GetReactionState(blow, robot.state);
     // The robot's arms may still be crossed, although it has begun to lower its guard.
-    if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
-        reaction = GetReactionState(blow, CharacterState::UpperBlock);
-    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.1f);
+    bool isGuarded = States::IsAttackReaction(reaction) && robot.blows.HasGuardUp();
+    return isGuarded ? GetReactionState(blow, CharacterState::UpperBlock) : reaction;
 }
 
-CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {
+CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState) {
     const ReactionStateInfo* reaction =
         Fight::Current().tables.m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
     if (!reaction || States::IsTagging(myState)) return CharacterState::None;

@@ -15,6 +15,7 @@
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/InputBuffer.h"
@@ -278,9 +279,9 @@ void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
     const AnimationController& performer = *Other();
     float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
     float before = me.m_HealthManager->m_DamageInFight;
-    me.blows.TakeBlow(damage * strength * performer.specials.specialFactor, false);
+    me.m_HealthManager->DamageMe(
+        performer.blows.OfStrength(performer.state, damage * strength * performer.specials.specialFactor));
     damageTaken += (me.m_HealthManager->m_DamageInFight - before) / me.m_HealthManager->m_ftueMultiplier;
-    me.blows.PerfectKO = me.blows.FlawLessVictory = false;
     if (!HasMoreToTake()) me.ending.ShowIfBeaten();
 }
 

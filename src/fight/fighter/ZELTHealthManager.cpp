@@ -14,6 +14,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
@@ -78,54 +79,56 @@ Contender& ZELTHealthManager::Attacker() const { return *Opponent()->ContenderRe
 
 // --- one hit
 
-bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
+void ZELTHealthManager::DamageMe(Blow blow) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
-    const Contender& attacker = Attacker();
-    m_TotalDamage = isForced ? a_damage : a_damage * attacker.damage;
-    bool isScene = Opponent()->IsEnabled() && Opponent()->isInCenamaticActionOrReaction();
-    bool canBeCritical = isCriticalValid && !isScene;  // in ring fights, special moves can be critical as well
-    if (isBlocking) ProcessBlockingDamage();
-    else if (canBeCritical) ProcessCriticalDamage();
-    if (isBlocking || !canBeCritical) {
-        critDamageDone = 0;
-        if (attacker.m_enhanceCriticalDamageFocus)
-            m_TotalDamage *= GameVariables::Instance().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
-    }
-    ProcessDamageTypeAbilities();
-    m_TotalDamage *= m_ftueMultiplier;
-    if (Opponent()->blows.charge > 0) m_TotalDamage = std::min(m_TotalDamage, MostOfCharged * m_FullHealth);
+    Weigh(blow);
+    Fight::Current().rules.Change(blow);
+    m_TotalDamage = blow.damage;
+    Blows& blows = m_myControlScript->blows;
+    blows.FlawLessVictory = false;
+    blows.PerfectKO = blows.PerfectKO && blow.isGuarded;
     CheckBigDamage();
     ReportToQuests();
     CalculateHealth();
     CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
-    Opponent()->m_HealthManager->GainHealth(m_TotalDamage * attacker.robot->StolenShare(Opponent()->blows.BlowState()));
+    blow.attacker.m_HealthManager->GainHealth(m_TotalDamage * Attacker().robot->StolenShare(blow.move));
     if (m_TotalDamage > 0) {
-        ReportDamage(!isForced || canBeCritical);
+        ReportDamage(blow.showsItsDamage);
         PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
     }
     if (IsInvulnerable()) {
         m_HealthAdditionRatePractice = m_TotalDamage / 50;
         m_TotalDamage = 0;
     }
-    a_damage = 0;
     CheckNoTagCommentary();
-    return true;
 }
 
-void ZELTHealthManager::ProcessBlockingDamage() {
+// What the blow costs with the stats and abilities of both robots.
+void ZELTHealthManager::Weigh(Blow& blow) {
+    critDamageDone = 0;
+    if (blow.isGuarded) ProcessBlockingDamage(blow);
+    else if (blow.mayBeCritical) ProcessCriticalDamage(blow);
+    if ((blow.isGuarded || !blow.mayBeCritical) && Attacker().m_enhanceCriticalDamageFocus)
+        blow.damage *= GameVariables::Instance().AbilityVariables.ABILITY_NON_FOCUS_DAMAGE;
+    ProcessDamageTypeAbilities(blow);
+    blow.damage *= m_ftueMultiplier;
+    if (blow.attacker.blows.charge > 0) blow.damage = std::min(blow.damage, MostOfCharged * m_FullHealth);
+}
+
+void ZELTHealthManager::ProcessBlockingDamage(Blow& blow) {
     float absorbed =
         Attacker().WithAbilities(Category::REDUCE_BLOCK, m_charBlockPercent * m_MyContender->m_enhanceBlock);
-    blockDamagePrevented = m_TotalDamage * absorbed;
-    m_TotalDamage -= blockDamagePrevented;
-    m_TotalDamage *= Attacker().m_enhanceCriticalDamageMiss;
+    blockDamagePrevented = blow.damage * absorbed;
+    blow.damage -= blockDamagePrevented;
+    blow.damage *= Attacker().m_enhanceCriticalDamageMiss;
 }
 
 void ZELTHealthManager::EndSureCritical(const Contender& attacker, CharacterState blow) {
     if (Ptr<AbilityBase> next = SureCritical(attacker, blow)) next->StopAbility(true);
 }
 
-void ZELTHealthManager::ProcessCriticalDamage() {
+void ZELTHealthManager::ProcessCriticalDamage(Blow& blow) {
     float roll = Random::Game.Value();
     const Contender& attacker = Attacker();
     // The same abilities count in ring fights, so that their descriptions are always true.
@@ -136,37 +139,36 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 
     float chance = changed(Category::CRITICAL_RATE, Category::REDUCE_CRITICAL_RATE,
                            attacker.critPercent * attacker.m_enhanceCriticalRate);
-    Ptr<AbilityBase> next = SureCritical(attacker, Opponent()->blows.BlowState());
+    Ptr<AbilityBase> next = SureCritical(attacker, blow.move);
     if (next && !IsInLongMove()) next->StopAbility(true);  // otherwise it ends after the whole move
     if (roll >= chance && !next) {
-        critDamageDone = 0;
-        m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;
+        blow.damage *= attacker.m_enhanceCriticalDamageMiss;
         return;
     }
     // A later hit of a combo does less damage, and wouldn't look critical.
-    m_TotalDamage /= m_myControlScript->blows.ComboDamageFactor();
+    blow.damage /= m_myControlScript->blows.ComboDamageFactor();
     float factor = changed(Category::CRITICAL_DAMAGE, Category::REDUCE_CRITICAL_DAMAGE,
                            attacker.critDamage * attacker.m_enhanceCriticalDamage);
-    critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
-    m_TotalDamage += critDamageDone;
+    critDamageDone = factor * blow.damage * m_criticalDamagePercent;
+    blow.damage += critDamageDone;
     RaiseForBoth(Trigger::CRITICAL_HIT_SUCCESS);
-    m_TotalDamage *= attacker.m_enhanceCriticalDamage;
+    blow.damage *= attacker.m_enhanceCriticalDamage;
 }
 
-void ZELTHealthManager::ProcessDamageTypeAbilities() {
+void ZELTHealthManager::ProcessDamageTypeAbilities(Blow& blow) {
     const Contender& attacker = Attacker();
-    CharacterState blow = Opponent()->blows.BlowState();
-    bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
+    bool isSignature = blow.move == CharacterState::SpecialMove3;
+    bool isSpecial = States::IsSpecial(blow.move) && !isSignature;
     auto raise = [&](Category category, bool counts) {
-        if (counts) m_TotalDamage = attacker.WithAbilities(category, m_TotalDamage);
+        if (counts) blow.damage = attacker.WithAbilities(category, blow.damage);
     };
     raise(Category::DAMAGE, true);
     raise(Category::DAMAGE_SPECIAL, isSpecial);  // not for signature moves, not even in ring fights
-    bool isInRing = !Opponent()->IsEnabled();    // there it is already part of the attack's damage
+    bool isInRing = !blow.attacker.IsEnabled();  // there it is already part of the attack's damage
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
-    m_TotalDamage *= attacker.robot->SkillFactor(blow);
-    m_TotalDamage = m_MyContender->WithAbilities(Category::REDUCE_DAMAGE, m_TotalDamage);
+    blow.damage *= attacker.robot->SkillFactor(blow.move);
+    blow.damage = m_MyContender->WithAbilities(Category::REDUCE_DAMAGE, blow.damage);
 }
 
 void ZELTHealthManager::RaiseForBoth(Trigger trigger) {

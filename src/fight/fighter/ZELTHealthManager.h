@@ -4,6 +4,7 @@
 
 class AnimationController;
 class Contender;
+struct Blow;
 enum class CharacterState : int;
 enum class eAbilityTriggerType : int;
 
@@ -17,8 +18,7 @@ public:
 
     // Called after a move with several hits.
     static void EndSureCritical(const Contender& attacker, CharacterState blow);
-    // Applies one hit. `a_damage` is a factor of the attacker's damage, or points if `isForced`.
-    bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
+    void DamageMe(Blow blow);  // takes the health for a blow against this robot
     void updateHealthOnSpecialMoveReactionEnd(float damage);
     void CalculateHealth();  // subtracts m_TotalDamage
     void GainHealth(float points);
@@ -54,9 +54,10 @@ private:
     Ref<AnimationController> Opponent() const;
     Contender& Attacker() const;  // the robot whose hits and abilities do the damage
 
-    void ProcessBlockingDamage();
-    void ProcessCriticalDamage();
-    void ProcessDamageTypeAbilities();
+    void Weigh(Blow& blow);
+    void ProcessBlockingDamage(Blow& blow);
+    void ProcessCriticalDamage(Blow& blow);
+    void ProcessDamageTypeAbilities(Blow& blow);
     void ProcessHealthRegen();
     void ProcessHealthBleed();
     void ResetHealthFrameByFrame();

@@ -41,7 +41,7 @@ void ZELTHealthManager::CheckCloseFight() {
 // Comments on a side that leads in rounds, but is about to lose this one. Both sides check the player's health.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
-    if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
+    if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.info.IsBestOfNRoundMatch() ||
         Fight::Current().rounds.GetLeadingPlayerNumber() != PlayerNumber())
         return;
     const ZELTHealthManager& player = m_isPlayer ? *this : *Opponent()->m_HealthManager;

@@ -15,7 +15,7 @@
 
 struct Fight::Parts {
     FightSetup setup;
-    FightInfo rounds = FightDataCollection::Current()->StartFight(setup.matchType);
+    FightRounds rounds{FightDataCollection::Current()->GetFightInfo(setup.matchType)};
     ZELTTagManager teams;
     std::unique_ptr<FightRules> rules = FightRules::Of(setup.matchType);
     FightTables tables;
@@ -61,7 +61,7 @@ void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots&
 }
 
 bool Fight::IsDecidedBy(eRobotType winner) const {
-    return !rounds.IsBestOfNRoundMatch() || rounds.checkBestOfNWinlooseCondition(winner) != eRobotType::NONE;
+    return !rounds.info.IsBestOfNRoundMatch() || rounds.checkBestOfNWinlooseCondition(winner) != eRobotType::NONE;
 }
 
 bool Fight::IsWonInRing() const {

@@ -7,7 +7,7 @@
 
 class CharacterDetails;
 class Contender;
-class FightInfo;
+struct FightRounds;
 class FightRules;
 struct FightTables;
 class ZELTTagManager;
@@ -42,7 +42,7 @@ public:
     static inline Event<Fight&> OnEnded;
 
     const FightSetup& setup;  // a copy, so that nothing that the player does during the fight changes it
-    FightInfo& rounds;        // the rules for rounds, and the current score
+    FightRounds& rounds;      // the rules for rounds, and the current score
     ZELTTagManager& teams;    // the robots of both sides
     FightRules& rules;        // the special rules of its kind of match
     FightTables& tables;      // the content that the fight reads

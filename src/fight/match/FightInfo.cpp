@@ -11,21 +11,14 @@
 
 Event<> FightDataCollection::onTimerOverEvent;
 
-FightInfo FightInfo::StartFight() const {
-    FightInfo fight = *this;
-    fight.m_currentRoundNumber = 1;
-    if (IsBestOfNRoundMatch()) fight.m_NoOfRoundSRequiredToWin = m_NoOfRound / 2 + 1;
-    return fight;
-}
-
 bool FightInfo::IsBestOfNRoundMatch() const {
     return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
 }
 
-void FightInfo::UpdateTimer() {
+void FightRounds::UpdateTimer() {
     if (isTimeOver) return;
     m_currentTime += Time::Delta();
-    if (m_RoundTime > m_currentTime) return;
+    if (info.m_RoundTime > m_currentTime) return;
     isTimeOver = true;
     FightDataCollection::onTimerOverEvent();
 }
@@ -36,25 +29,23 @@ Ptr<const FightDataCollection> FightDataCollection::Current() {
     return rules ? rules : Make<FightDataCollection>();
 }
 
-const FightInfo* FightDataCollection::GetFightInfo(eMatchType matchType) const {
-    auto found = std::ranges::find(m_FightInfoList, matchType, &FightInfo::m_eMatchType);
-    return found == m_FightInfoList.end() ? nullptr : &*found;
+FightInfo FightDataCollection::GetFightInfo(eMatchType matchType) const {
+    for (eMatchType type : {matchType, eMatchType::STANDARD})
+        if (auto found = std::ranges::find(m_FightInfoList, type, &FightInfo::m_eMatchType);
+            found != m_FightInfoList.end())
+            return *found;
+    return {};
 }
 
-FightInfo FightDataCollection::StartFight(eMatchType matchType) const {
-    const FightInfo* info = GetFightInfo(matchType);
-    if (!info) info = GetFightInfo(eMatchType::STANDARD);
-    return info ? info->StartFight() : FightInfo().StartFight();
-}
-
-eRobotType FightInfo::checkBestOfNWinlooseCondition(eRobotType roundWinner) const {
+eRobotType FightRounds::checkBestOfNWinlooseCondition(eRobotType roundWinner) const {
+    const int needed = info.m_NoOfRound / 2 + 1;
     bool isPlayer = roundWinner == eRobotType::USER_ROBOT;
-    if (m_noOfRoundWinByPlayer + isPlayer >= m_NoOfRoundSRequiredToWin) return eRobotType::USER_ROBOT;
-    if (m_noOfRoundWinByAI + !isPlayer >= m_NoOfRoundSRequiredToWin) return eRobotType::OPPONENT_ROBOT;
+    if (m_noOfRoundWinByPlayer + isPlayer >= needed) return eRobotType::USER_ROBOT;
+    if (m_noOfRoundWinByAI + !isPlayer >= needed) return eRobotType::OPPONENT_ROBOT;
     return eRobotType::NONE;
 }
 
-int FightInfo::GetLeadingPlayerNumber() const {
+int FightRounds::GetLeadingPlayerNumber() const {
     int lead = m_noOfRoundWinByPlayer - m_noOfRoundWinByAI;
     return lead == 0 ? -1 : lead > 0 ? 1 : 2;
 }

@@ -11,30 +11,32 @@ enum class eMatchType : int;
 enum class eRarity : int;
 enum class eRobotType : int;
 
-// The rules for rounds in one kind of match. A fight has a copy, which also counts the rounds.
-class FightInfo {
-public:
+// The rules for rounds in one kind of match, as the content has them.
+struct FightInfo {
     eMatchType m_eMatchType{};
     int m_NoOfRound = 0;
     float m_RoundTime = 0;        // seconds; 0: no time limit
     float m_RoundEndTime = 2.5f;  // seconds between the bell and the round-end screen
-    float m_currentTime = 0;
-    int m_noOfRoundWinByPlayer = 0, m_noOfRoundWinByAI = 0;
-    int m_currentRoundNumber = 0;       // counted from 1
-    int m_NoOfRoundSRequiredToWin = 0;  // in a best-of-N match
-    bool isTimeOver = false;
-    FIELDS(m_eMatchType, m_NoOfRound, m_RoundTime, m_RoundEndTime, m_currentTime, m_noOfRoundWinByPlayer,
-           m_noOfRoundWinByAI, m_currentRoundNumber, m_NoOfRoundSRequiredToWin, isTimeOver)
+    FIELDS(m_eMatchType, m_NoOfRound, m_RoundTime, m_RoundEndTime)
 
-    FightInfo StartFight() const;  // a copy of these rules, at the start of round 1
+    bool isTimebase() const { return m_RoundTime > 0; }
+    bool IsBestOfNRoundMatch() const;
+};
+
+// The rounds of one fight: its rules, the score, and the clock of the current round.
+struct FightRounds {
+    FightInfo info;
+    float m_currentTime = 0;  // seconds
+    int m_noOfRoundWinByPlayer = 0, m_noOfRoundWinByAI = 0;
+    int m_currentRoundNumber = 1;
+    bool isTimeOver = false;
+
     void UpdateTimer();  // called in each frame of a timed round; raises `onTimerOverEvent` when its time is over
     void Reset() { m_currentTime = 0, isTimeOver = false; }
-    float GetRemainingTime() const { return m_RoundTime - m_currentTime; }
-    bool isTimebase() const { return m_RoundTime > 0; }
+    float GetRemainingTime() const { return info.m_RoundTime - m_currentTime; }
     // Which side has won the match if `roundWinner` wins this round. NONE: neither has.
     eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
     int GetLeadingPlayerNumber() const;  // 1 or 2, whichever side has won more rounds; -1 if they are level
-    bool IsBestOfNRoundMatch() const;
 };
 
 // The price of a full repair between two rounds.
@@ -57,6 +59,5 @@ public:
     std::vector<FightInfo> m_FightInfoList;
     FIELDS(m_RoundEndScreenWaitTime, m_BoostToPurchase, m_BoostCost, m_HealthReviveCostRarityBased, m_FightInfoList)
 
-    const FightInfo* GetFightInfo(eMatchType matchType) const;  // null if there is none
-    FightInfo StartFight(eMatchType matchType) const;  // uses the rules of a standard match if this kind has none
+    FightInfo GetFightInfo(eMatchType matchType) const;  // the rules of a standard match if this kind has none
 };

@@ -4,6 +4,7 @@
 #include <string>
 
 class AnimationController;
+struct Blow;
 enum class eMatchType : int;
 
 // What is special in one kind of match. It lives as long as its fight. Most kinds need only this base class. A kind
@@ -16,6 +17,8 @@ public:
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     // The count-down is over, and player and AI may act. Rules that move the robots themselves take over here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
+    // May change what a blow does, just before its victim loses health for it.
+    virtual void Change(Blow&) const {}
     // Returns true if these rules have stunned the robot themselves.
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }
     // The player wants to change robots; returns true if these rules have handled it.

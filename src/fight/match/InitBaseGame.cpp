@@ -230,7 +230,7 @@ void InitBaseGame::PlayRoundMusic(eMusicLayers before) {
 void InitBaseGame::StartCountDown() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     RestartRoutine("CountOnScreens", CountOnScreens());
-    int round = Fight::Current().rounds.m_NoOfRound < 2 ? 0 : Fight::Current().rounds.m_currentRoundNumber;
+    int round = Fight::Current().rounds.info.m_NoOfRound < 2 ? 0 : Fight::Current().rounds.m_currentRoundNumber;
     Callback<> done(this, [this] { CountDownFinish(); });
     if (PanelGameRoundTextEvents::OnRoundTextDisplayEvent.HasHandlers())
         PanelGameRoundTextEvents::OnRoundTextDisplayEvent(round, done);
@@ -256,7 +256,7 @@ void InitBaseGame::CountDownFinish() {
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
     if (step == eTutorial::GAMEPLAY_3) TutorialEvents::OnStartGameplayTutorial();
-    if (Fight::Current().rounds.m_eMatchType != eMatchType::RoundBaseFights ||
+    if (Fight::Current().rounds.info.m_eMatchType != eMatchType::RoundBaseFights ||
         Fight::Current().rounds.m_currentRoundNumber == 1)
         FightSoundEvents::OnCommentary(eCommentryTriggerConditions::CountDownFinish, 0);
 }
@@ -275,7 +275,7 @@ void InitBaseGame::StartFreeFight() {
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(true);
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
-    if (Fight::Current().rounds.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
+    if (Fight::Current().rounds.info.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
     EnableRobotAI(true);
     for (AnimationController* fighter : {&Player(), &Opponent()})
         if (fighter->m_objAIComponent) fighter->m_objAIComponent->LetPlayerBegin();
@@ -298,7 +298,7 @@ void InitBaseGame::Update() {
         else if (bIsOpponentIntroInitiated) HandleOpponentIntroFinish();
     }
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special) {
-        if (Fight::Current().rounds.isTimebase()) Fight::Current().rounds.UpdateTimer();
+        if (Fight::Current().rounds.info.isTimebase()) Fight::Current().rounds.UpdateTimer();
     }
     Fight::Current().teams.Update();
 }

@@ -67,9 +67,9 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
     Player().ending.ResetAbilitiesOnFightEnd();  // in all matches, because the display also clears them after a round
-    if (IsTimedRounds(Fight::Current().rounds)) {
+    if (IsTimedRounds(Fight::Current().rounds.info)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
-        for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
+        for (float left = Fight::Current().rounds.info.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
             co_await NextFrame();
         }
@@ -85,11 +85,11 @@ void InitBaseGame::EndRoundBoosts() {
 }
 
 void InitBaseGame::RoundEndComplete() {
-    if (IsTimedRounds(Fight::Current().rounds)) CloseTimedRound();
+    if (IsTimedRounds(Fight::Current().rounds.info)) CloseTimedRound();
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {  // the robots keep their damage from now on
+    if (!Fight::Current().rounds.info.IsBestOfNRoundMatch()) {  // the robots keep their damage from now on
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
         Fight::Current().teams.OpponentTagTeam()->KeepHealth();
         ++Fight::Current().rounds.m_currentRoundNumber;
@@ -163,7 +163,7 @@ void InitBaseGame::RestartRound(bool force) {
     GameStateMachine::SetState(ZELTGameState::Init);
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT);
     if (Fight::Current().rounds.m_currentRoundNumber > 1) {
-        if (Fight::Current().rounds.IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
+        if (Fight::Current().rounds.info.IsBestOfNRoundMatch()) PlayRoundMusic(eMusicLayers::ArenaTransition);
         m_roundFightTime = Time::Unscaled();
     }
     Player().EnableRootMotionComputer();
@@ -176,16 +176,16 @@ void InitBaseGame::RestartRound(bool force) {
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
     if (!Fight::Current().IsDecidedBy(winner->PlayerType()))
         return void(StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, animDuration)));
-    if (Fight::Current().rounds.IsBestOfNRoundMatch()) CountRound(*winner);
+    if (Fight::Current().rounds.info.IsBestOfNRoundMatch()) CountRound(*winner);
     // Doesn't wait for the celebration, so that a player who quits during it has still won.
     OnRoundEnds(winner, loser, animDuration);
 }
 
 void InitBaseGame::CountRound(const AnimationController& winner) {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
-    FightInfo& info = Fight::Current().rounds;
+    FightRounds& rounds = Fight::Current().rounds;
     OnRoundOver(winner.PlayerType());
-    ++(winner.IsUserRobot() ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
+    ++(winner.IsUserRobot() ? rounds.m_noOfRoundWinByPlayer : rounds.m_noOfRoundWinByAI);
 }
 
 Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, float animDuration) {

@@ -56,7 +56,8 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
     }
 }
 
-float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
+float Card::GetDamage(Part part, const Contender& robot) const {
+    const bool isStart = part == Part::Grab, isSubmission = part == Part::Hold;
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // the same for all cards; only a charge is a hit of its own
     auto ofTier = [&] {

@@ -35,10 +35,9 @@ struct Card {
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }
     bool IsSubmission() const { return m_pinType > ePinType::Generic; }
-    bool IsDecider() const;  // throws the other robot out, which decides the match
-    // Factor on the robot's own damage. `isStart`: only for the grab. `isSubmission`: for the hold, each second or each
-    // twist.
-    float GetDamage(bool isStart, bool isSubmission, const Contender& robot) const;
+    bool IsDecider() const;                                    // throws the other robot out, which decides the match
+    enum class Part { Grab, Move, Hold };                      // a hold hurts each second, or with each twist
+    float GetDamage(Part part, const Contender& robot) const;  // a factor on the robot's own damage
 };
 
 // All cards of the game. A deck is dealt in this order.

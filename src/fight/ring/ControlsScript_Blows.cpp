@@ -6,6 +6,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -65,11 +66,11 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         other_->Raise(Trigger::HIT_SUCCESS);
         other_->Raise(Trigger::ALL);
     }
-    float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
-    const bool isForced = isGrip && card.IsDecider();  // the throw decides the match, so no number shows its damage
-    if (isForced) damage *= attacker.ContenderRef()->damage;
-    robot_->m_HealthManager->DamageMe(damage, false, !isGrip, isForced);
-    robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
+    float damage = card.GetDamage(isGrip ? Card::Part::Grab : Card::Part::Move, *attacker.ContenderRef()) * factor;
+    Blow hit(attacker, damage);
+    hit.mayBeCritical = !isGrip;
+    hit.showsItsDamage = !isGrip || !card.IsDecider();  // otherwise the throw decides the match
+    robot_->m_HealthManager->DamageMe(hit);
     energy_.AddEnergyGotHit(other_->Health());  // a grab gives energy too, which helps to pay for the answer
     if (isGrip) {                               // a hold follows, and ends this robot's streak of hits
         EndHitStreak();
@@ -178,8 +179,11 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
     // A guarded grab costs no health.
-    float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->ContenderRef()) * factor;
-    if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
+    if (!isGrip) {
+        Blow hit(*other_->robot_, card.GetDamage(Card::Part::Move, attacker) * factor);
+        hit.isGuarded = true;
+        robot_->m_HealthManager->DamageMe(hit);
+    }
     Push(-0.25f, 0.12f);
     return eRingOutcome::Guarded;
 }

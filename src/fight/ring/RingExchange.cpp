@@ -13,6 +13,7 @@
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
@@ -306,7 +307,7 @@ Routine RingExchange::Special(float factor) {
         // The performer's chips only count for its own signature move.
         byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
     performer.specials.specialFactor =
-        byClip > 0 ? card_.GetDamage(false, false, *performer.ContenderRef()) * factor / byClip : 1;
+        byClip > 0 ? card_.GetDamage(Card::Part::Move, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);
     GameStateMachine::SetState(ZELTGameState::Special);
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
@@ -371,8 +372,9 @@ Routine RingExchange::Throw(float factor) {
     co_await ClipAt(&performer, performer.HitFrameTime());
     game_.reset();
     performer.blows.StopInBlow(0.15f);
-    float damage = card_.GetDamage(false, false, own) * factor;
-    victim.m_HealthManager->DamageMe(damage, false, mayBeCritical, false);
+    Blow blow(performer, card_.GetDamage(Card::Part::Move, own) * factor);
+    blow.mayBeCritical = mayBeCritical;
+    victim.m_HealthManager->DamageMe(blow);
     if (mayBeCritical) ZELTHealthManager::EndSureCritical(own, move.state);  // the card of a charge names no state
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state));
     victim.myMoveSet->clips.Advance(1e-4f);
@@ -406,6 +408,8 @@ void RingExchange::StandApart(bool isHeldLying) {
 
 void RingExchange::Hurt(float points, bool isBlow) {
     AnimationController& robot = held_->Robot();
-    robot.m_HealthManager->DamageMe(points, false, isBlow, true);
-    robot.blows.PerfectKO = robot.blows.FlawLessVictory = false;
+    Blow blow(holder_->Robot(), 0);
+    blow.damage = points;
+    blow.mayBeCritical = blow.showsItsDamage = isBlow;
+    robot.m_HealthManager->DamageMe(blow);
 }

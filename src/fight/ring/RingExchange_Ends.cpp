@@ -242,7 +242,7 @@ Routine RingExchange::Submit() {
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
     const Contender& own = *holder_->Robot().ContenderRef();
-    float points = card_.GetDamage(false, true, own) * own.damage * RaisedByAbilities(card_, own);
+    float points = card_.GetDamage(Card::Part::Hold, own) * own.damage * RaisedByAbilities(card_, own);
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
     const ControlsScript& owner = card_.isStolenSignature ? *held_ : *holder_;  // of the move

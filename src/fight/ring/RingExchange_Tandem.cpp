@@ -5,6 +5,7 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Blow.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ClipAt.h"
@@ -56,8 +57,9 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         partner->ContenderRef()->Face(*victim.CharacterDetailsRef());
         // The blow counts as the holder's, but has the strength of the team mate.
         const float strength = partner->ContenderRef()->damage / holder_->Robot().ContenderRef()->damage;
-        float damage = card.GetDamage(false, false, *partner->ContenderRef()) * strength;
-        victim.m_HealthManager->DamageMe(damage, false, false, false);
+        Blow blow(holder_->Robot(), card.GetDamage(Card::Part::Move, *partner->ContenderRef()) * strength);
+        blow.mayBeCritical = false;
+        victim.m_HealthManager->DamageMe(blow);
         victim.blows.StopInBlow(0.12f);
         FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     }

@@ -10,7 +10,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/UserInputController.h"
@@ -35,7 +34,6 @@ void ZELTTagPlayer::PreInitialiaze(const Ptr<Contender>& contender) {
     BuildModel();
     BuildFighter();
     BuildSpecialCamera();
-    m_collisionController = m_playerObject->Add<CollisionController>();
     bool isPlayedByAI = !m_isPlayer || Fight::Current().setup.IsAIvsAIModeEnabled;
     if (isPlayedByAI) BindAI();
     if (m_isPlayer) {

@@ -8,7 +8,6 @@ class AnimationController;
 class AnimationEvents;
 class BattleGaugeSystem;
 class CharacterDetails;
-class CollisionController;
 class Contender;
 class NormalRobotConfig;
 class SpecialCamera;
@@ -33,7 +32,6 @@ public:
     const Ptr<CharacterDetails>& GetCharacterDetails() const { return m_charDetail; }
     AnimationController* ControlScript() const { return m_controlScript.Get(); }
     UserInputController* InputContoller() const { return m_inputContoller.Get(); }
-    CollisionController* collisionController() const { return m_collisionController.Get(); }
     SpecialCamera* SpCamera() const { return m_objPlayerSPCam.Get(); }
     AnimationEvents* GetAnimationEventsScript() const { return m_aniamtinEventScript.Get(); }
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }
@@ -49,7 +47,6 @@ public:
     Ref<SceneObject> m_playerObject;                // the torso; its parent holds the robot and its camera
     Ref<AnimationController> m_controlScript;
     Ref<AnimationEvents> m_aniamtinEventScript;
-    Ref<CollisionController> m_collisionController;
     Ref<UserInputController> m_inputContoller;  // only for the player's robots
     Ref<SceneObject> m_goPlayerSPCam;
     Ref<SpecialCamera> m_objPlayerSPCam;

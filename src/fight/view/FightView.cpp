@@ -9,6 +9,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 #include "fight/arena/ArenaManager.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
@@ -59,7 +60,7 @@ private:
 
 namespace {
 
-constexpr const char* Blow = "PowerfulRightHook_action";
+constexpr const char* Strike = "PowerfulRightHook_action";
 constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
 
 // A waiting robot of the same team that isn't beaten. Null if there is none.
@@ -121,7 +122,7 @@ void SpecialGuestController::Update() {
     if (!guest_ || !performer_ || hasStruck_) return;
     if (performer_->myMoveSet->GetCurrentAnimationTime() < strikesAt_) return;
     hasStruck_ = true;
-    guest_->Get<RobotBody>()->Play(Blow);
+    guest_->Get<RobotBody>()->Play(Strike);
 }
 
 // Makes a fight visible: the arena, the robots' bodies, the effects and the camera. It only exists while a window is
@@ -135,6 +136,7 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
+    void Play(const FightEffect& effect);
     void BurstLate(const FightEffect& effect);
     void OnLastBlow(AnimationController* beaten, float seconds);
 };
@@ -198,9 +200,9 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
     AnimationController& robot = *effect.robot;
     AnimationController* other = robot.Opponent().Get();
     auto* body = other && robot.blows.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
-    glm::vec3 place = events.GetPosition(part, effect.closeness);
-    if (!body || body->Contact() == glm::vec3(0)) return place;
-    return place + (body->Contact() - events.GetSpartEffectPos(part)) * effect.closeness;
+    auto* eye = FightEye::Current();
+    if (!eye || !body || body->Contact() == glm::vec3(0)) return events.GetPosition(part, effect.closeness);
+    return glm::mix(eye->transform().Position(), body->Contact(), effect.closeness);
 }
 
 bool IsLastBlow(const AnimationController& beaten) {
@@ -332,25 +334,35 @@ static void Shake(float strength) {
 }
 
 void FightView::OnPlayVFX(const FightEffect& effect) {
-    auto* events = effect.robot ? effect.robot->Get<AnimationEvents>() : nullptr;
-    auto* manager = ZELTVFXManager::Instance();
-    if (!events || !manager) return;
-    auto* body = effect.robot->Get<RobotBody>();
-    SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
-    glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
+    if (!effect.robot || !effect.robot->Get<AnimationEvents>() || !ZELTVFXManager::Instance()) return;
     Weight weight = WeightOf(effect.name);
     if (weight.flash > 0 && IsLastBlow(*effect.robot)) return BurstLate(effect);
-    glm::vec3 place = Behind(*effect.robot, PlaceOf(effect, *events, part));
-    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), place, turn, 0, effect.isSticky,
-                     ZELTVFXManager::OwnKillTime, effect.isUnique);
-    if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
+    // A hit bends the robot within two frames. The sparks wait for that, because the fist moves along with it.
+    constexpr float bent = 2.5f * Time::FrameSeconds;
+    if (weight.flash > 0 && effect.robot->blows.IsStoppedByBlow() && effect.robot->IsInAttackReaction())
+        CallLater("Sparks", bent, [this, effect, robot = Ref<AnimationController>(effect.robot)] {
+            if (robot) Play(effect);
+        });
+    else Play(effect);
     Shake(weight.shake);
     if (auto* eye = FightEye::Current()) {
         eye->Shake(weight.shake), eye->Punch(weight.punch);
         if (weight.shake > 0.15f) eye->Distort(weight.shake * 1.5f, 0.1f);
     }
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
+    auto* body = effect.robot->Get<RobotBody>();
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.15f}, 0.1f);
+}
+
+void FightView::Play(const FightEffect& effect) {
+    auto& events = *effect.robot->Get<AnimationEvents>();
+    auto* body = effect.robot->Get<RobotBody>();
+    SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
+    glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
+    glm::vec3 place = Behind(*effect.robot, PlaceOf(effect, events, part));
+    ZELTVFXManager::Instance()->PlayVFX(effect.name, events.GetTransformForSparkEffect(part), place, turn, 0,
+                                        effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
+    if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
 }
 
 // The effect of the last hit waits until the arm is fully stretched.

@@ -32,9 +32,9 @@ std::string IrcUser::DisplayName() const {
     // A nick can't have blanks, so non-breaking blanks stand for them.
     return end == Nick.npos ? "" : engine::Replace(Nick.substr(end + 1), "\u00a0", " ");
 }
-std::string IrcUser::AliasNick(int number) const {
+std::string IrcUser::AliasNick(int device) const {
     std::string name = UserName();
-    return name.empty() ? "" : fmt::format("{}{}{}{}-", NickStart, name, Alias, number);
+    return name.empty() ? "" : fmt::format("{}{}{}{}-", NickStart, name, Alias, device);
 }
 
 // ---- a line ----

@@ -15,7 +15,8 @@ struct IrcUser {
 
     std::string UserName() const;     // the player's user name; empty for others, such as the server's own services
     std::string DisplayName() const;  // empty if the nick has none
-    std::string AliasNick(int number) const;  // nick for a second device of the same player
+    static constexpr int MostDevices = 100;
+    std::string AliasNick(int device) const;  // nick for another device of the same player, from 0
     // Whether both are the same player, perhaps on different devices.
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }
 };

@@ -66,7 +66,7 @@ void QV_ChatHandler::OnConnectionComplete() {
 
 // The player is also connected on another device, or the server hasn't noticed yet that his last connection is dead.
 void QV_ChatHandler::OnNickExists() {
-    std::string alias = client_->User().AliasNick(aliasCount_++ % 100);
+    std::string alias = client_->User().AliasNick(aliasCount_++ % IrcUser::MostDevices);
     if (!alias.empty()) client_->Nick(alias);
 }
 

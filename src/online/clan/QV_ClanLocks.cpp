@@ -7,18 +7,24 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-// The service tells at least two of start, end and length. The third is calculated.
 QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew)
-    : user(holder),
-      key(key),
-      IsNew(isNew),
-      startTimeStamp(told.start_time >= 1 ? told.start_time : told.end_time - told.timeout),
-      expiryTimeStamp(told.end_time >= 1 ? told.end_time : told.start_time + told.timeout) {}
+    : key(key), IsNew(isNew) {
+    Renew(holder, told);
+}
+
+// The service tells at least two of start, end and length. The third is calculated.
+void QV_ClanLock::Renew(Ptr<QV_User> holder, const OBClanLock& told) {
+    if (user && !QV_SignedIn::IsMatched(userName(), holder->userName)) IsNew = false;  // another member has it now
+    user = holder;
+    startTimeStamp = told.start_time >= 1 ? told.start_time : told.end_time - told.timeout;
+    expiryTimeStamp = told.end_time >= 1 ? told.end_time : told.start_time + told.timeout;
+}
 
 std::string QV_ClanLock::userName() const { return user ? user->userName : ""; }
 bool QV_ClanLock::IsExpired() const { return expiryTimeStamp >= 1 && GameClock::Seconds() > expiryTimeStamp; }
 
 void QV_ClanLocks::AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew) {
+    if (Ptr<QV_ClanLock> known = GetLock(key); known && known->IsValid()) return known->Renew(holder, told);
     RemoveLock(key);
     locks_.push_back(Make<QV_ClanLock>(holder, key, told, isNew));
 }

@@ -7,10 +7,13 @@
 class QV_User;
 struct OBClanLock;
 
-// A lock on data that the members of an alliance share, as the service last described it. It ends by itself.
+// A lock on data that the members of an alliance share, as the service last described it. It ends by itself. Nothing
+// counts its time down: `IsExpired` compares its end with the clock.
 class QV_ClanLock {
 public:
     QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
+
+    void Renew(Ptr<QV_User> holder, const OBClanLock& told);
 
     Ptr<QV_User> user;  // the member who holds it
     std::string key;
@@ -25,6 +28,7 @@ public:
 // The known locks of the player's alliance, one for each key.
 class QV_ClanLocks {
 public:
+    // A lock that is known and still runs is renewed, so that references to it stay true.
     void AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
     void RemoveLock(const std::string& key);
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also an expired one; null if there is none

@@ -30,8 +30,9 @@ bool QV_ClanReward::IsExpired() const {
 
 // ---- The alliance's rewards ----
 
-static constexpr const char* KeyPrefix = "PERFRWD::";  // also the key of the lock under which they are deleted
-static constexpr std::int64_t TryPause = 5;            // seconds
+static constexpr const char* KeyPrefix = "PERFRWD::";
+static constexpr const char* DeletionLock = "PERFRWD::Expired::";
+static constexpr std::int64_t TryPause = 5;  // seconds
 
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
 
@@ -59,7 +60,7 @@ void QV_ClanPerformanceRewards::Update() {
         if (reward->IsExpired()) expired[GetKey(reward->id)] = "";
     if (expired.empty()) return;
     isBusy_ = true;
-    Data::Instance->Change({.lock = KeyPrefix,
+    Data::Instance->Change({.lock = DeletionLock,
                             .keys = {KeyPrefix},
                             .change = [expired](const QV_Clan&, TextMap& data) { data = expired; },
                             .done = {this, [this](ClanChange::Outcome) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/PerRun.h"
+#include "engine/base/Files.h"
 #include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
@@ -45,7 +47,22 @@ static void FollowAccount() {
     if (!changes.empty()) AskService(UpdateProfile::Own(changes));
 }
 void AsyncSocialLogin::OnLoggedIn() {
-    if (IsLinked()) SocialBridge::Renew(), FollowAccount();
+    if (IsLinked()) SocialBridge::Use(), FollowAccount();
+    SignOthersOut();
+}
+// Leaves an account whose password was typed here, but which the player doesn't use. Not the player's own account, even
+// if its token has expired, because this machine would lose the profile with it.
+static void LeaveUnused() {
+    const bool isOwn = S::IsInitialized() && S::Player()->FB_ID == SocialBridge::Account().id;
+    if (!isOwn) SocialBridge::Leave();
+}
+void AsyncSocialLogin::SignOthersOut() {
+    static PerRun<bool> isDone;
+    if (isDone) return;
+    isDone = true;
+    LeaveUnused();
+    for (const std::string& folder : Seats::Folders())
+        if (folder != Seats::Folder() && folder != Files::DataFolder()) SocialBridge::LeaveIn(folder);
 }
 
 static constexpr const char* BeforeCalled = "ProfileBeforeCalled";
@@ -61,20 +78,22 @@ std::string AsyncSocialLogin::NameBefore() {
 
 void AsyncSocialLogin::SignOut() {
     if (Seats::IsVisitor()) return profiles_.leave();
-    AskService(SocialBridge::Leaving(false), {this, [](auto& left) {
-                                                  if (left.IsLost()) return Say("k_SOCIAL_FAILED");
-                                                  SocialBridge::Logout();
-                                                  AsyncMessageManager::LinkingSocialAccount(false);
-                                              }});
+    AskService(SocialBridge::Leaving(SocialBridge::Account(), false),
+               {this, [](auto& left) {
+                    if (left.IsLost()) return Say("k_SOCIAL_FAILED");
+                    SocialBridge::Logout();
+                    AsyncMessageManager::LinkingSocialAccount(false);
+                }});
 }
 
 // If the player closes the dialog, nothing happens: it has already shown what went wrong.
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
+    if (Seats::IsVisitor()) return AskWhetherToLeave();  // always, so that the machine's owner can come back
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
-    if (IsLinked() || Seats::IsVisitor()) return AskWhetherToLeave();
-    if (SocialBridge::IsSignedIn())  // according to what this machine has stored
-        return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(whenLinked_); }});
+    if (IsLinked()) return AskWhetherToLeave();
+    if (SocialBridge::IsTyped()) return FindProfile();
+    LeaveUnused();
     // The player may have opened it from his profile page.
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
@@ -105,10 +124,11 @@ void AsyncSocialLogin::FindProfile() {
 }
 void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
     std::erase_if(profiles, [](auto& profile) { return profile->bDeleted; });
-    if (profiles.empty()) return Link();
+    if (profiles.empty())
+        return SocialBridge::Use({this, [this](bool isUsed) { isUsed ? Link() : Say("k_SOCIAL_FAILED"); }});
     auto isOwn = [](auto& profile) { return S::IsInitialized() && profile->IsMatched(S::userName); };
     if (std::ranges::any_of(profiles, isOwn)) {
-        FollowAccount();
+        SocialBridge::Use(), FollowAccount();
         AskService(GetProfile::Own());
         AsyncMessageManager::LinkingSocialAccount(true);
         return Say("k_SOCIAL_LINKED");
@@ -134,7 +154,6 @@ void AsyncSocialLogin::Link() {
 }
 
 void AsyncSocialLogin::OnLinked() {
-    SocialBridge::Renew();
     if (OffersName()) AskForShownName();
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
     Say("k_SOCIAL_DONE");  // shown in front of the question about the name

@@ -31,7 +31,11 @@ public:
     // Starts signing in to the account. If the profile is linked already, asks whether to leave the account.
     // `whenLinked` is called after the profile was linked, for an action that needs a name.
     void Begin(Callback<> whenLinked = {});
-    void OnLoggedIn();         // call it after each login to a profile; also renews the account's token
+    void OnLoggedIn();  // call it after each login to a profile; also renews the account's token
+    // Call it at the start, if the player has no profile. Signs out everybody who doesn't play here now, because the
+    // service may not have heard of it when they left. Also leaves an account that the present profile isn't linked
+    // with: somebody may have typed its password here, and closed the game before choosing.
+    static void SignOthersOut();
     static bool IsLinked();    // whether the present profile is linked with the account
     static bool OffersName();  // others see the player under another name than the account's
     void TakeName();           // uses the account's name from now on

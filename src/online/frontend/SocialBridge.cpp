@@ -1,6 +1,7 @@
 #include "online/frontend/SocialBridge.h"
 
 #include "core/GameClock.h"
+#include "core/PerRun.h"
 #include "engine/resources/Settings.h"
 #include "online/service/Ask.h"
 
@@ -10,42 +11,68 @@ static constexpr const char* Key = "QV_FB_ID";
 static struct : engine::Tracked {
 } waits;  // owner of the callbacks, so that an answer always counts, even if the caller is gone
 
+// The account whose password was typed since the start of the game. It isn't in the settings before the player uses it
+// here. So if the game is closed before that, the next player at this machine can't get in.
+static PerRun<SocialAccount> typed;
+
 static void Keep(const SocialAccount& account) {
     account.id.empty() ? Settings::Delete(Key) : Settings::SetText(Key, engine::PrintJson(account));
     Settings::Save();
 }
 
-SocialAccount SocialBridge::Account() { return engine::FromJson<SocialAccount>(Settings::GetText(Key)).Or({}); }
+static SocialAccount Read(const std::string& stored) { return engine::FromJson<SocialAccount>(stored).Or({}); }
+SocialAccount SocialBridge::Account() {
+    const SocialAccount stored = Read(Settings::GetText(Key));
+    return typed.id.empty() || typed.token == stored.token ? stored : typed;
+}
 bool SocialBridge::IsSignedIn() {
     SocialAccount account = Account();
     return !account.id.empty() && GameClock::Seconds() < account.expires;
 }
-void SocialBridge::Logout() { Keep({}); }
+void SocialBridge::Logout() { typed = SocialAccount(), Keep({}); }
 
-LeaveSocial SocialBridge::Leaving(bool alsoProfile) {
-    SocialAccount account = Account();
+LeaveSocial SocialBridge::Leaving(const SocialAccount& account, bool alsoProfile) {
     return {{"fb", account.id}, account.token, alsoProfile};
 }
 
-void SocialBridge::Renew(Callback<> done) {
+bool SocialBridge::IsTyped() { return !typed.id.empty(); }
+
+void SocialBridge::Use(Callback<bool> done) {
     SocialAccount account = Account();
     AskService(UpdateToken{{"fb", account.id}, account.token, account.expires},
-               {&waits, [account, done](auto& renewed) mutable {
-                    const bool isSame = Account().id == account.id;
-                    if (renewed && isSame) account.expires = renewed->expires, Keep(account);
+               {&waits, [account, done](auto& used) mutable {
+                    const bool isSame = Account().token == account.token;
+                    if (used && isSame) account.expires = used->expires, Keep(account);
                     // The service doesn't know the account, so the player has to sign in again.
-                    if (renewed.IsRefused() && isSame) Logout();
-                    done();
+                    if (used.IsRefused() && isSame) Logout();
+                    done(used && isSame);
                 }});
+}
+
+void SocialBridge::Leave() {
+    const SocialAccount account = Account();
+    if (account.id.empty()) return;
+    AskService(Leaving(account), {&waits, [token = account.token](auto& left) {
+                                      if (!left.IsLost() && Account().token == token) Logout();
+                                  }});
+}
+void SocialBridge::LeaveIn(const std::string& folder) {
+    const SocialAccount account = Read(Settings::Of(folder)[Key].Text());
+    if (account.id.empty() || account.id == Account().id) return;
+    AskService(Leaving(account), {&waits, [folder](auto& left) {
+                                      if (!left.IsLost())
+                                          (void)Settings::LayFor(folder, engine::Json::Object({{Key, ""}}));
+                                  }});
 }
 
 void SocialBridge::Login(const std::string& name, const std::string& password, bool isNew, Done done) {
     auto answered = [done, isNew](auto& account) {
-        if (account) Keep(*account);
-        done(account            ? Outcome::SignedIn
-             : account.IsLost() ? Outcome::NoAnswer
-             : isNew            ? Outcome::NameTaken
-                                : Outcome::WrongPassword);
+        if (account) typed = *account;
+        done(account                                            ? Outcome::SignedIn
+             : account.IsLost()                                 ? Outcome::NoAnswer
+             : isNew                                            ? Outcome::NameTaken
+             : account.Error().err_code == SignInSocial::Locked ? Outcome::TooManyTries
+                                                                : Outcome::WrongPassword);
     };
     if (isNew) AskService(CreateSocial{name, password}, {&waits, answered});
     else AskService(SignInSocial{name, password}, {&waits, answered});

@@ -8,14 +8,20 @@
 // player stays signed in until he signs out or his token ends.
 namespace SocialBridge {
 
-enum class Outcome { SignedIn, WrongPassword, NameTaken, NoAnswer };
+enum class Outcome { SignedIn, WrongPassword, TooManyTries, NameTaken, NoAnswer };
 using Done = Callback<Outcome>;
 
+// Only learns the account. Once the player has said that he wants to use it here, call `Use`.
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
-// The request with which the service must hear of it first, if the player has used the account.
-LeaveSocial Leaving(bool alsoProfile);
-void Renew(Callback<> done = {});  // stays signed in for longer, unless the service doesn't know the account any more
+// The request after which this machine can't use the account any more, nor the profile that is linked with it.
+LeaveSocial Leaving(const SocialAccount& account, bool alsoProfile = true);
+bool IsTyped();  // the player has typed the account's password since the start of the game
+// Lets this machine use the account and its profile, and keeps the player signed in for longer. If the service refuses,
+// nobody is signed in any more.
+void Use(Callback<bool> done = {});
+void Leave();                             // without an answer the account stays stored, so call it again later
+void LeaveIn(const std::string& folder);  // the same for the account of another player, whose files are in that folder
 bool IsSignedIn();
 SocialAccount Account();  // empty if nobody is signed in
 

@@ -41,12 +41,14 @@ void GetPendingFriendRequests::Keep(const Reply& now) const {
 }
 
 ReplyFriendRequest ReplyFriendRequest::Own(const QV_FriendRequest& request, bool accept) {
-    return {QV_SignedIn::Me(), request.id, {{"username", request.userName}}, accept ? "accept" : "deny"};
+    return {QV_SignedIn::Me(), request.id, {request.sender}, accept ? "accept" : "deny"};
 }
 void ReplyFriendRequest::Keep(const Reply&) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
+    for (auto& request : QV_FriendRequests::Own().requestList)
+        if (request->id == req_id && reply == "accept") QV_AsyncChat::Ring(request->userName);
     QV_FriendRequests::Own().Remove(req_id);
-    if (reply == "accept") GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
+    if (reply == "accept") GetFriendList::RefreshAll();
 }
 // The player has answered the request on another device, or too late, so it is no longer open.
 void ReplyFriendRequest::KeepRefusal(const OBException&) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -35,5 +36,9 @@ inline std::string WithoutGuest(const std::string& roles) {
     std::erase(kept, "Guest");
     return Join(kept, ",");
 }
+
+// The name under which others see the player. `text` returns an attribute of the public profile. The service uses this
+// rule, too, so that nobody can show another player's name.
+std::string ShownName(const std::function<std::string(std::string_view)>& text);
 
 }  // namespace profile

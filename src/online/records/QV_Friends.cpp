@@ -43,10 +43,20 @@ void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (id.empty() && name.empty()) reader.Misfit(node, "a friend");
 }
 
+// A user may have no name, but only a linked account or a machine. Then that id takes the name's place.
+static UserId FirstIdOf(const Json& user) {
+    for (const char* mode : {"fb", "google", "twitter", "email", "guest", "username"})
+        if (std::string id = user["attribs"][IdAttribute(mode)].Text(); !id.empty()) return {mode, id};
+    return {user["mode"].Text(), user["id"].Text()};
+}
+
 void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = told["id"].Text();
-    user = engine::FromJson<Ptr<QV_User>>(told["sender"]).Or(nullptr);
+    sender = FirstIdOf(told["sender"]);
+    Json known = told["sender"];
+    if (known.IsObject() && !known["id"]) known.Set("mode", sender.mode), known.Set("id", sender.id);
+    user = engine::FromJson<Ptr<QV_User>>(known).Or(nullptr);
     if (id.empty() || !user) return reader.Misfit(node, "a friend's request");
     userName = user->userName, name = user->name;
     expiresAt = told["expiry"] ? WireSeconds(told["expiry"]) : 0;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/Event.h"
+#include "online/backend/ServiceCall.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_Types.h"
 
@@ -31,6 +32,7 @@ class QV_FriendRequest {
 public:
     std::string id, userName, name;
     Ptr<QV_User> user;
+    UserId sender;               // the first known id of this user, to answer him
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     int won = 0, lost = 0;
 

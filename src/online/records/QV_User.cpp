@@ -84,10 +84,19 @@ void QV_User::ReadAttributes(const TextMap& told) {
     if (FB_ID.empty()) FB_ID = profile::Text(attributes, "FB_ID");
     if (firstName.empty()) firstName = profile::Text(attributes, "fname");
     if (lastName.empty()) lastName = profile::Text(attributes, "lname");
+    name = profile::ShownName([this](std::string_view attribute) { return profile::Text(attributes, attribute); });
+}
+
+std::string profile::ShownName(const std::function<std::string(std::string_view)>& text) {
     using DisplayName = QV_ServerLayer::DisplayName;
-    DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(attributes, "display_name"), rule), userName,
-                                        firstName, lastName, email);
+    auto either = [&](std::string_view one, std::string_view other) {
+        const std::string value = text(one);
+        return value.empty() ? text(other) : value;
+    };
+    const std::string first = either("first_name", "fname"), last = either("last_name", "lname");
+    const DisplayName usual = first.empty() ? DisplayName::Default : DisplayName::FirstName;
+    return QV_AsyncMultiplayer::GetName(Named(text("display_name"), usual), text("username"), first, last,
+                                        text("email"));
 }
 
 // A whole profile contains the user's alliance. An entry in the list of an alliance's members only has his role there.

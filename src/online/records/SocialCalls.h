@@ -12,8 +12,10 @@ struct SocialAccount {
     std::int64_t expires = 0;  // when the token ends: seconds since 1970
     FIELDS(id, name, email, picture_url, token, expires)
 };
+// The answer to both of these calls lets this machine use neither the account nor its profile: `UpdateToken` does.
 struct SignInSocial {  // refused if the password is wrong
     static constexpr ServiceCall Way{POST, "social/accounts/login", "account"};
+    static constexpr int Locked = -190005;  // error code: too many wrong passwords, try again in ten minutes
     using Reply = SocialAccount;
     std::string name, password;
     FIELDS(name, password)
@@ -24,8 +26,9 @@ struct CreateSocial {  // refused if the name is taken
     std::string name, password;
     FIELDS(name, password)
 };
-struct UpdateToken {  // extends the token
+struct UpdateToken {  // lets this machine use the account and its profile, and extends the token
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/token", .inBackground = true};
+    static constexpr bool IsPublic = true;  // the token proves who the player is
     struct Reply {
         std::int64_t expires = 0;
         FIELDS(expires)
@@ -37,6 +40,7 @@ struct UpdateToken {  // extends the token
 };
 struct LeaveSocial {  // this machine can't use the account any more
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
+    static constexpr bool IsPublic = true;  // only takes rights from the caller
     using Reply = Done;
     UserId user;
     std::string token;

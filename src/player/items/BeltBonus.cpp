@@ -93,17 +93,16 @@ BeltBonus* BeltBonusList::GetActiveBelt(eGameMode mode) {
     return nullptr;
 }
 
-std::vector<BeltBonus> BeltBonusList::DropEnded() {
-    auto ended = std::ranges::stable_partition(m_beltBonusList, &BeltBonus::IsActive);
-    std::vector<BeltBonus> dropped(ended.begin(), ended.end());
-    m_beltBonusList.erase(ended.begin(), ended.end());
-    return dropped;
+std::vector<BeltBonus> BeltBonusList::JustEnded() {
+    std::vector<BeltBonus> ended;
+    for (BeltBonus& belt : m_beltBonusList)
+        if (std::exchange(belt.m_wasActive, belt.IsActive()) && !belt.m_wasActive) ended.push_back(belt);
+    return ended;
 }
 
 std::string BeltBonusList::Pack() const {
     std::string text;
-    for (const BeltBonus& belt : m_beltBonusList)
-        if (belt.IsActive()) text += belt.Pack() + ';';
+    for (const BeltBonus& belt : m_beltBonusList) text += belt.Pack() + ';';
     return text;
 }
 

@@ -19,6 +19,7 @@ public:
     eBeltTypes m_beltType = eBeltTypes::NONE;
     float m_multiplier = 0;
     QVAsyncTimer m_beltTimer;
+    bool m_wasActive = true;  // when its end was last checked
 
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }
@@ -33,8 +34,8 @@ public:
     void Load(std::string_view data);
 };
 
-// The player's belts. A belt whose time is over doesn't count and isn't saved. It stays in the list until the player is
-// told of its end.
+// The player's belts, at most one of each type. A belt whose time is over doesn't count. It stays in the list, because
+// the clock may have been ahead.
 class BeltBonusList {
 public:
     std::vector<BeltBonus> m_beltBonusList;
@@ -50,7 +51,7 @@ public:
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
     bool LastAtMost(std::int64_t seconds);  // like QVAsyncTimer::LastAtMost, for all belts
-    std::vector<BeltBonus> DropEnded();     // removes and returns those whose time is over
+    std::vector<BeltBonus> JustEnded();     // those whose time has ended since the last call
 
     std::string Pack() const;
     void Load(std::string_view data);  // adds to the list

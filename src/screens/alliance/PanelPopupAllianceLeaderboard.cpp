@@ -90,20 +90,26 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
 
 void PanelPopupAllianceLeaderboard::Ask() {
     if (_season) return AskForSeason();
-    if (_local) return ShowMembers();
-    if (_isNew) {
-        ShowPopup(Localize("k_ALLIANCE_STRONGEST"), {});
-        objEmpty->Get<UILabel>()->SetKey("k_CONNECT_FETCH");
-    }
+    if (_local) ShowMembers();
+    else ShowAlliances();
+    // The ranking of alliances also loads behind the list of members, so that it is there when the player wants it.
+    if (_local && _alliances) return;
     constexpr int MostRows = 50;  // enough to include alliances that the player's own could overtake
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, MostRows),
                {this, [this](auto& board) {
-                    if (_local || (!board && !_isNew)) return;
-                    Show(Localize("k_ALLIANCE_STRONGEST"),
-                         board ? LeaderboardPlayer::RowsOf(**board, false) : std::vector<LeaderboardPlayer>());
-                    objEmpty->Get<UILabel>()->SetKey(board ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
-                                                           : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
+                    _hasFailed = !board;
+                    if (board) _alliances = LeaderboardPlayer::RowsOf(**board, false);
+                    if (!_local) ShowAlliances();
                 }});
+}
+
+void PanelPopupAllianceLeaderboard::ShowAlliances() {
+    const std::string title = Localize("k_ALLIANCE_STRONGEST");
+    if (_alliances) Show(title, *_alliances);
+    else if (_isNew) ShowPopup(title, {});
+    objEmpty->Get<UILabel>()->SetKey(_alliances   ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
+                                     : _hasFailed ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F"
+                                                  : "k_CONNECT_FETCH");
 }
 
 void PanelPopupAllianceLeaderboard::AskForSeason() {

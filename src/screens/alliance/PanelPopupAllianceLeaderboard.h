@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "screens/alliance/AllianceSign.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 
@@ -37,8 +39,10 @@ private:
     void AskForSeason();
     void Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows);
     void ShowMembers();
+    void ShowAlliances();
     void ShowSeason();
     bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
-    bool _hasFailed = false;            // the service has not sent the season's ranking
+    bool _hasFailed = false;            // the service has not sent the ranking of alliances or of the season
+    std::optional<std::vector<LeaderboardPlayer>> _alliances;  // by strength; nothing until the service has answered
     Ptr<EventData> _season;
 };

@@ -179,7 +179,10 @@ std::string DefeatText::Reason() {
 
 std::string DefeatText::HealthLeft() {
     const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
-    if (!team || Fight::Current().rounds.IsBestOfNRoundMatch()) return "";
+    if (!team || Fight::Current().rounds.info.IsBestOfNRoundMatch()) return "";
+    const std::string reason = Reason();
+    for (const char* dents : {"k_RESULT_DEFEAT_STORY", "k_RESULT_DEFEAT_TITLE_DENTS", "k_RESULT_DEFEAT_DEFENCE_DENTS"})
+        if (!reason.empty() && reason == OfDents(dents)) return "";
     float left = 0;
     for (int i = 0; i < team->PlayerCount(); ++i) left += team->HealthLeft(i);
     return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));

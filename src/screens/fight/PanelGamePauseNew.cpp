@@ -11,6 +11,7 @@
 #include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/MatchKinds.h"
+#include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -251,8 +252,13 @@ static PanelPopupSynergy::Team MatesOf(const CharacterDetails& robot, const Pane
 }
 
 void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<Contender>& robot, bool player) {
-    if (button == PopupButtonClick::RightButtonClick)
-        return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", robot, player).ShowPopup(*robot->robot, robot->damage);
+    if (button == PopupButtonClick::RightButtonClick) {
+        auto& moves = OpenOverCard<PanelPopupMoves>("PanelPopupMoves", robot, player);
+        const RingMatch* match = RingMatch::Current();
+        if (!match) return moves.ShowPopup(*robot->robot, robot->damage);
+        const ControlsScript& other = player ? match->Opponent() : match->Player();
+        return moves.ShowPopupInRing(*robot, *other.Robot().ContenderRef());
+    }
     if (button == PopupButtonClick::CenterButtonClick)
         return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", robot, player).ShowPopup(*robot);
     const auto mates = player ? MatesOf(*robot->robot, TeamOf(true)->PlayerDetails()) : PlayedMap::MatesOfOther();

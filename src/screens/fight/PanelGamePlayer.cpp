@@ -240,10 +240,10 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     buttonPause->SetActive(showPause);  // also in a lesson, since the player may have to leave
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
-    const FightInfo& fight = Fight::Current().rounds;
-    bool rounds = showPause && (fight.IsBestOfNRoundMatch() || fight.m_eMatchType == eMatchType::RoundBaseFights);
-    SetActive(m_roundNumberText, rounds && show);
-    if (rounds) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", fight.m_currentRoundNumber));
+    const FightRounds& rounds = Fight::Current().rounds;
+    bool hasRounds = rounds.info.IsBestOfNRoundMatch() || rounds.info.m_eMatchType == eMatchType::RoundBaseFights;
+    SetActive(m_roundNumberText, hasRounds && showPause && show);
+    if (hasRounds && showPause) m_roundNumberText->SetText(Localize("k_ROUND_NUMBER", rounds.m_currentRoundNumber));
 }
 
 void PanelGamePlayer::OnToggleCinematic(bool on, float time) {

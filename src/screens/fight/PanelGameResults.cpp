@@ -220,7 +220,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     stateVictory = Fight::Current().hasPlayerWon;
     // A match of several rounds has no statistics after a victory. After a defeat, the page with statistics also gives
     // the reason.
-    bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.IsBestOfNRoundMatch());
+    bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.info.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
     if (!stats) return ShowVictoryOrDefeat();

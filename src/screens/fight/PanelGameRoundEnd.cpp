@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
@@ -20,10 +21,14 @@
 #include "player/items/Boosts.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
+#include "progression/RepairKits.h"
 #include "robots/CharacterDetails.h"
 #include "screens/frame/UIManager.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
 
 // The pause between two rounds. It counts down to the next round, and sells a stronger attack and a full repair.
 class PanelGameRoundEnd : public PanelBase {
@@ -35,6 +40,7 @@ public:
     void AttemptNextRound(bool forceNext);
     HANDLER(OnButton_Health) { AttemptBoostHealth(); }
     HANDLER(OnButton_Boost) { AttemptBoostDamage(); }
+    HANDLER(OnButton_Kits);
     HANDLER(OnButton_Back) { UIManager::OnMenuShowToastEvent(); }
     HANDLER(OnButton_Next) { AttemptNextRound(false); }
 
@@ -46,6 +52,7 @@ private:
     WIDGET(SceneObject, objButtonBoostHealth);
     WIDGET(UILabel, labelBoostHealthCost);
     WIDGET(UISprite, spriteBoostHealthCost);
+    WIDGET(SceneObject, objButtonKits);
     WIDGET(SceneObject, objButtonBoostDamage);
     WIDGET(UILabel, labelBoostDamageCost);
     WIDGET(UISprite, spriteBoostDamageCost);
@@ -53,7 +60,7 @@ private:
     WIDGET(UILabel, labelRoundTimer);
 
     void RegisterListeners() override;
-    void UnRegisterListeners() override { PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this); }
+    void UnRegisterListeners() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
@@ -70,6 +77,7 @@ private:
     Routine DelayedTally(bool soft);
     void Pay(const Currency& price, const std::string& sink);
     static ZELTTagPlayer* ActiveRobot();
+    static void ShowHealth();
 
     float timerToNextRound = 0;
     Balance soft, hard;
@@ -84,6 +92,14 @@ namespace {
 PlayerData& Player() { return *PlayerData::Instance; }
 std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
 
+// The player's robots in this fight that can be repaired. A robot that was knocked out doesn't come back.
+std::vector<Ptr<CharacterDetails>> Standing() {
+    const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    auto robots = team ? team->PlayerDetails() : std::vector<Ptr<CharacterDetails>>();
+    std::erase_if(robots, [](auto& robot) { return !robot || robot->CurrentHealth() <= 0; });
+    return robots;
+}
+
 }  // namespace
 
 // The robot that has ended this round also begins the next one, so both offers are for it.
@@ -96,6 +112,14 @@ void PanelGameRoundEnd::RegisterListeners() {
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t total, int) {
         if (currency == eCurrency::Cash || currency == eCurrency::Gold) StartTally(currency == eCurrency::Cash, total);
     });
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, [this] {
+        ShowHealth();
+        LoadBoosts(false);
+    });
+}
+void PanelGameRoundEnd::UnRegisterListeners() {
+    PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.RemoveAll(this);
 }
 
 // Offers help for the next round. If the panel was only covered by another one, the countdown goes on.
@@ -118,7 +142,7 @@ Routine PanelGameRoundEnd::DelayedTimer() {
     while (timerToNextRound > 0) {
         labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
         co_await NextFrame();
-        timerToNextRound -= Time::Delta();
+        if (!PopupManager::Instance->PopupActive()) timerToNextRound -= Time::Delta();
     }
     labelRoundTimer->SetText("0");
     AttemptNextRound(true);
@@ -140,7 +164,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     for (auto& cost : rules->m_HealthReviveCostRarityBased)
         if (!repair && robot && cost.m_CharRairty == robot->GetCharacterDetails()->m_characterRarity) repair = &cost;
     if (repair) _costBoostHealth = repair->m_Currency;
-    bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
+    bool bestOf = Fight::Current().rounds.info.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
     bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // a robot at full health needs no repair
@@ -149,6 +173,11 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
     objButtonBoostDamage->SetActive(damage);
     objButtonBoostHealth->SetActive(health);
+    auto hasKit = [](const Ptr<CharacterDetails>& hurt) {
+        return std::ranges::any_of(RepairKits::For(hurt), [](const ItemInfo& kit) { return kit.Quantity > 0; });
+    };
+    // In a best-of-N match, all robots begin each round with full health.
+    objButtonKits->SetActive(!bestOf && RepairKits::AreAllowedHere() && std::ranges::any_of(Standing(), hasKit));
     gridBoosts->Reposition();
     if (init) LoadCurrency(damage || health);
 }
@@ -177,12 +206,26 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     if (!robot || !robot->HealthMgr()) return;
     auto details = robot->GetCharacterDetails();
     details->SetCurrentHealth(details->FullHealth());
-    robot->HealthMgr()->InitHealth(robot->ControlScript());
-    PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
-                                             robot->HealthMgr()->CurrentHealth());
+    ShowHealth();
     Fight::Current().isHealEquipped = _boostHealthActive = true;
     Pay(_costBoostHealth, "Round_Health_Revive");
     LoadBoosts(false);
+}
+
+// Shows the player's own repair kits. Boosts aren't offered, because they would only count from the next fight on.
+void PanelGameRoundEnd::OnButton_Kits() {
+    const std::vector<Ptr<CharacterDetails>> standing = Standing();
+    if (!standing.empty()) PopupManager::Open<PanelPopupRepair>().ShowPopup(standing, standing.front());
+}
+
+// The robots take over the health that repairs have given them.
+void PanelGameRoundEnd::ShowHealth() {
+    for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerList()) {
+        ZELTHealthManager& health = *robot->HealthMgr();
+        health.InitHealth(robot->ControlScript());
+        PanelGamePlayerEvents::OnHealthInitEvent(true, robot->GetCharacterDetails(), health.FactorHealth(),
+                                                 health.CurrentHealth());
+    }
 }
 
 // --- balances

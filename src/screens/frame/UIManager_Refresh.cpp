@@ -80,18 +80,17 @@ Routine UIManager::DelayedUpdateQuests() {
     }
 }
 
-// Ends champion belts whose time is over, also if it ended while the game was closed.
-static void GiveBackBelts() {
+// Tells the player of champion belts whose time is over, also if it ended while the game was closed.
+static void TellEndedBelts() {
     BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     const GameVariables& rules = GameVariables::Instance();
     int longest = std::max(rules.StoryModeBeltBonusConfig.ActiveDuration, rules.PvEBeltBonusConfig.ActiveDuration);
     if (belts.LastAtMost(longest)) SaveChanges::Changed(SaveChanges::MY_PLAYER);
-    const std::vector<BeltBonus> ended = belts.DropEnded();
+    const std::vector<BeltBonus> ended = belts.JustEnded();
     if (ended.empty()) return;
     for (const BeltBonus& belt : ended)
         if (belt.ForgetTold())
             PanelNotificationEvents::AddMessage("Belt", belt.GetBeltEnd(), 4, PanelNotificationEvents::AboutPlayer);
-    SaveChanges::Changed(SaveChanges::MY_PLAYER);
     PlayerInventory::OnBoostsChangedEvent();  // without the belt, rewards are smaller
 }
 
@@ -109,7 +108,7 @@ Routine UIManager::DelayedUpdateInventory() {
             inventory.m_ItemsInventory->UpdateTimers();
             AllianceBoostManager::Instance->Update();
             KeptCalls::Own().Update();
-            GiveBackBelts();
+            TellEndedBelts();
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {

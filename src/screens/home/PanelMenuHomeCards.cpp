@@ -164,7 +164,6 @@ void PanelMenuHomeOffer::EnableOffers() {
 
 // Shows the offers in turn. The list is read anew each second, so an offer disappears as soon as it is sold or over.
 Routine PanelMenuHomeOffer::DelayedCycleOffers() {
-    TweenAlpha::Begin(&widgetOffer->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
         for (float time = 0; time <= TIME_CYCLE; ++time) {
@@ -176,10 +175,6 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
             }
             SetOffer(shown % offers.size(), offers);
         }
-        if (offers.size() < 2) continue;
-        TweenAlpha::Begin(&widgetOffer->Object(), TIME_FADE, 0);
-        co_await Seconds(TIME_FADE);
-        TweenAlpha::Begin(&widgetOffer->Object(), TIME_FADE, 1);
     }
 }
 
@@ -241,19 +236,14 @@ void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
 
 // Shows both loot cases in turn. A case that is ready to be opened comes first.
 Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
-    SceneObject* tile = &widgetGacha->Object();
     TimedGachaManager::UpdateTimeGacha();
     stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;
-    TweenAlpha::Begin(tile, 0, 1);
     for (;;) {
         for (float shown = 0; shown < TIME_CYCLE; ++shown) {
             UpdateGachaObjects();
             co_await NextSecond();
         }
-        TweenAlpha::Begin(tile, TIME_FADE, 0);
-        co_await Seconds(TIME_FADE);
         stateDaily = !stateDaily;
-        TweenAlpha::Begin(tile, TIME_FADE, 1);
     }
 }
 

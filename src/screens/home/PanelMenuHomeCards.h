@@ -78,8 +78,7 @@ public:
     HANDLER(OnButton_Offer);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
-    WIDGET(UIWidget, widgetOffer);
+    static constexpr float TIME_CYCLE = 5;
     WIDGET(UISprite, spriteOffer);
     WIDGET(UISprite, spriteMark);  // the mark on a loot case
     WIDGET(UITexture, textureCharacter);
@@ -106,8 +105,7 @@ public:
     HANDLER(OnButton_ClaimGacha);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // almost no fade, so that no card is half visible
-    WIDGET(UIWidget, widgetGacha);
+    static constexpr float TIME_CYCLE = 5;
     WIDGET(UISprite, spriteGacha);
     WIDGET(UISprite, spriteMark);
     WIDGET(UILabel, labelName);

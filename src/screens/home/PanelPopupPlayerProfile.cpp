@@ -345,8 +345,9 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
 void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
-    labelTotalHeadliners->SetText(
-        fmt::format("{}/{}", profile.totalNumberOfHeroes, CharMasterCollection::Instance().m_CharCollection.size()));
+    const auto all = std::ranges::count_if(CharMasterCollection::Instance().m_CharCollection,
+                                           [](auto& robot) { return CharMasterCollection::IsInPlay(*robot); });
+    labelTotalHeadliners->SetText(fmt::format("{}/{}", profile.totalNumberOfHeroes, all));
     ShowStory(profile);
     labelPVPFightsWon->SetNumber(int(profile.totalVersusFightsWon));
     labelPVP1V1FightsWon->SetNumber(int(profile.totalVersus1V1FightsWon));

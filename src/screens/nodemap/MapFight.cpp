@@ -616,7 +616,7 @@ void MapFight::FightByItself(Robots robots, bool isSure) {
     MapEvents::OnFightBeginsByItself();
     Robots opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
     // In matches of several rounds the robots keep no damage, so copies of them fight.
-    if (fight.rounds.IsBestOfNRoundMatch())
+    if (fight.rounds.info.IsBestOfNRoundMatch())
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
     const ZELTTagTeam &mine = *fight.teams.PlayerTagTeam(), &theirs = *fight.teams.OpponentTagTeam();

@@ -420,7 +420,7 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
 // The usual size fits all paths into the window, if that is possible.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    constexpr float Cards = 460;  // for the cards at the first and last node
+    constexpr float Cards = 500;  // for the cards at the first and last node, and their prizes
     const UIPanel& window = panelNodeScroll->Panel();
     const float fits = std::min(window.Height() / (high.y - low.y), window.Width() / (high.x - low.x + Cards));
     return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);

@@ -18,6 +18,9 @@ public:
     void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that the node offers
     void SetInactive(bool inactive);
     void ShowWord(bool isShown) { SetActive(labelWord, isShown); }
+    void SetWidthOfWord(float width) {
+        if (labelWord) labelWord->SetWidth(width);
+    }
 
     static std::string GetIcon(eNodeBadgeType type);
     static std::string GetBorder(eNodeBadgeType type);

@@ -79,7 +79,8 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     objButton->SetWidth(2 * half);
     // On a map with several paths the prizes of the previous node may reach the foot of this one, and the next node is
     // near.
-    const float left = -half - (half > CARD_WIDTH / 2 ? 39 : 54);
+    const float gap = half > CARD_WIDTH / 2 ? 39 : 54, left = -half - gap;
+    badgeFight->SetWidthOfWord(2 * gap - 4), badgeMatch->SetWidthOfWord(2 * (IsBranch() ? gap : 62) - 4);
     badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
     badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -24 : 56, 0});
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
@@ -110,7 +111,10 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // An open node is drawn larger if its neighbours leave room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() || CardsWidth() > 2 * CARD_WIDTH ? 1.125f : 1.4f;
+    if (IsBranch()) return MapScale();
+    if (!IsOpen(status)) return 1;
+    if (HasGiant() || CardsWidth() > 2 * CARD_WIDTH) return 1.125f;
+    return CardsWidth() > CARD_WIDTH ? 1.25f : 1.4f;  // two large cards would cover the remaining time
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {

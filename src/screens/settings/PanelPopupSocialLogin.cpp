@@ -50,6 +50,7 @@ void PanelPopupSocialLogin::Enter(bool isNew) {
                              if (outcome == SignedIn) return OnButton_Center();
                              Refuse(outcome == NameTaken       ? "k_SOCIAL_TAKEN"
                                     : outcome == WrongPassword ? "k_SOCIAL_WRONG"
+                                    : outcome == TooManyTries  ? "k_SOCIAL_LOCKED"
                                                                : "k_SOCIAL_FAILED");
                          }});
 }

@@ -124,8 +124,10 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
         if (takes && material.Item != NONE) GetItemObject(count++)->EnableItem(*_character, material);
     }
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
-    gridItems->Reposition();
     constexpr int Few = 2;
+    const float row = gridItems->cellHeight;  // a few rows stand at the bottom, below the text; more are centered
+    gridItems->transform().SetLocalPosition({0, count <= Few ? -326 : -row / 2 * float(count - 1), 0});
+    gridItems->Reposition();
     objItemsAbout->SetActive(count <= Few);
     labelItemsAbout->SetText(Localize(count ? "k_OVERDRIVE_BRINGS" : "k_UI_NO_ITEMS_FOR_ROBOT",
                                       GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT));

@@ -197,7 +197,9 @@ void PanelPopupRepair::Appear() {
 
 void PanelPopupRepair::Refresh() {
     bool isAboutBoosts = !IsAboutKits();
-    buttonPage->SetActive(_robot && (_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE));
+    // Between the rounds of a fight there are only kits.
+    buttonPage->SetActive(_robot && !Fight::Current().IsGoingOn() &&
+                          (_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE));
     labelTitle->SetText(isAboutBoosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
     labelPage->SetText(Localize(isAboutBoosts ? "k_REPAIR_KITS" : "k_REPAIR_BOOSTS"));
     LoadActive();

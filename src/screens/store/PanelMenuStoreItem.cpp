@@ -335,18 +335,11 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
         co_await RealSeconds(TIME_CONTENTS);
-        const std::size_t page = (_page + 1) % PageCount();  // the tile may have been filled again
-        if (!textureRobot) {
-            ShowPage(page);
-            int place = 0;
-            for (SceneObject* tile : gridContents->Object().Children())
-                if (tile->IsActive()) tile->Get<PanelMenuItemObject>()->PopIn(place++);
-            continue;
-        }
-        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 0);
-        co_await RealSeconds(0.2f);
-        ShowPage(page);
-        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 1);
+        ShowPage((_page + 1) % PageCount());  // the tile may have been filled again
+        if (textureRobot) continue;
+        int place = 0;
+        for (SceneObject* tile : gridContents->Object().Children())
+            if (tile->IsActive()) tile->Get<PanelMenuItemObject>()->PopIn(place++);
     }
 }
 

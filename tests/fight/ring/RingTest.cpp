@@ -136,7 +136,7 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
             EXPECT_GT(cards[0].m_cost, price) << cards[0].m_key;
             price = cards[0].m_cost;
             EXPECT_EQ(MoveLookUpInfo::GetLoopMoveForCard(cards[0]).m_sourceLoopType, cards[0].m_loopType);
-            EXPECT_GT(cards[0].GetDamage(false, false, fighter), cards[0].GetDamage(true, false, fighter));
+            EXPECT_GT(cards[0].GetDamage(Card::Part::Move, fighter), cards[0].GetDamage(Card::Part::Grab, fighter));
         }
         EXPECT_GE(deck.GetCardsOfType(eMoveType::TAP).size(), 3u);
     }
@@ -238,7 +238,7 @@ TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
         float before = ring.My().Health();
         ASSERT_TRUE(ring.Until([&] { return outcome != eRingOutcome::Missed; }, 2)) << wait;
         float lost = before - ring.My().Health(),
-              usual = ring.Their().Playing().GetDamage(false, false, *ring.Their().Robot().ContenderRef()) /
+              usual = ring.Their().Playing().GetDamage(Card::Part::Move, *ring.Their().Robot().ContenderRef()) /
                       ring.My().Robot().m_HealthManager->FullHealth();
         EXPECT_TRUE(outcome == eRingOutcome::Guarded || lost > 1.5f * usual) << wait;
         seen.insert(outcome);
@@ -2009,8 +2009,8 @@ TEST(Ring, AbilitiesForBlowsDoNotCountForCharges) {
     const Contender& robot = *ring.My().Robot().ContenderRef();
     Deck deck = Deck::Of(robot, robot, eMatchType::ELIMINATION);
     auto damages = [&] {
-        return std::pair(deck.GetCardsOfType(eMoveType::TAP)[0].GetDamage(false, false, robot),
-                         deck.GetCardsOfType(eCardTier::SP_CHARGE)[0].GetDamage(false, false, robot));
+        return std::pair(deck.GetCardsOfType(eMoveType::TAP)[0].GetDamage(Card::Part::Move, robot),
+                         deck.GetCardsOfType(eCardTier::SP_CHARGE)[0].GetDamage(Card::Part::Move, robot));
     };
     auto [blow, charge] = damages();
     auto strike = ring.Give(ring.My(), eCharacterAbility::DAMAGE_T2T);
@@ -2194,9 +2194,9 @@ TEST(Ring, AStolenSignatureTakesTurnsWithTheRobotsOwn) {
     ASSERT_EQ(cards.size(), 2u);
     const Card& stolen = cards[cards[1].isStolenSignature];
     EXPECT_EQ(stolen.m_class, eCharacterColors::HITECH);
-    float weak = stolen.GetDamage(false, false, thief);
+    float weak = stolen.GetDamage(Card::Part::Move, thief);
     thief.robot->m_iCountAppliedStealSkill = 10;
-    EXPECT_GT(stolen.GetDamage(false, false, thief), weak * 1.2f);
+    EXPECT_GT(stolen.GetDamage(Card::Part::Move, thief), weak * 1.2f);
 }
 
 // These chips make the robot's own second special move stronger.
@@ -2226,8 +2226,8 @@ TEST(Ring, BonusesForChargesAlsoCountForTheirGrab) {
                &other = *CardCollection::Get().GetCardBy(eMyButton::Shared_Combat);
     robot.robot->m_PreferredMove = ePreferredMove::NONE;
     robot.m_enhanceDamageCharge = 2, robot.m_enhanceDamageSpecial = 3;
-    EXPECT_FLOAT_EQ(charge.GetDamage(true, false, robot), 2 * n.DAMAGE_CHARGE);
-    EXPECT_FLOAT_EQ(other.GetDamage(true, false, robot), n.DAMAGE_SP_INIT);
+    EXPECT_FLOAT_EQ(charge.GetDamage(Card::Part::Grab, robot), 2 * n.DAMAGE_CHARGE);
+    EXPECT_FLOAT_EQ(other.GetDamage(Card::Part::Grab, robot), n.DAMAGE_SP_INIT);
 }
 
 // The word stands for a moment before the winner is shown.

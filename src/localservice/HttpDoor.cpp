@@ -1,0 +1,113 @@
+#include "localservice/HttpDoor.h"
+
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <thread>
+
+namespace {
+
+constexpr std::size_t MostConnections = 400;
+constexpr int Patience = 2000;  // milliseconds
+
+bool IsReady(socket_t socket, short what) {
+    pollfd asked{socket, what, 0};
+    return poll(&asked, 1, Patience) > 0;
+}
+
+class Connection : public httplib::Stream {
+public:
+    explicit Connection(socket_t socket) : socket_(socket) {}
+    bool is_readable() const override { return used_ < filled_ || IsReady(socket_, POLLIN); }
+    bool is_writable() const override { return IsReady(socket_, POLLOUT); }
+    ssize_t read(char* to, std::size_t size) override {
+        if (used_ == filled_) {
+            if (!is_readable()) return -1;
+            const ssize_t count = recv(socket_, buffer_.data(), buffer_.size(), 0);
+            if (count <= 0) return count;
+            used_ = 0, filled_ = std::size_t(count);
+        }
+        const std::size_t count = std::min(size, filled_ - used_);
+        std::copy_n(buffer_.begin() + used_, count, to);
+        used_ += count;
+        return ssize_t(count);
+    }
+    ssize_t write(const char* text, std::size_t size) override {
+        return is_writable() ? send(socket_, text, size, MSG_NOSIGNAL) : -1;
+    }
+    // All connections come from this machine.
+    void get_remote_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
+    void get_local_ip_and_port(std::string& ip, int& port) const override { ip = "127.0.0.1", port = 0; }
+    socket_t socket() const override { return socket_; }
+
+private:
+    socket_t socket_;
+    std::array<char, 16384> buffer_;
+    std::size_t used_ = 0, filled_ = 0;
+};
+
+thread_local socket_t served = INVALID_SOCKET;
+
+}  // namespace
+
+class HttpDoor::Threads : public httplib::TaskQueue {
+public:
+    explicit Threads(HttpDoor& door) : door_(door) {}
+    void enqueue(std::function<void()> serve) override {
+        auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+        while (std::erase_if(open_, hasEnded), open_.size() >= MostConnections) {
+            door_.CloseOldestStranger();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        try {
+            open_.push_back(std::async(std::launch::async, serve));
+        } catch (const std::system_error&) {
+            serve();  // the machine has no more threads
+        }
+    }
+    void shutdown() override { open_.clear(); }  // waits for all
+
+private:
+    HttpDoor& door_;
+    std::vector<std::future<void>> open_;
+};
+
+HttpDoor::HttpDoor() {
+    new_task_queue = [this] { return new Threads(*this); };
+}
+
+void HttpDoor::Serve() {
+    // The library lets only 5 connections wait. The next ones would be delayed by a second.
+    ::listen(svr_sock_, int(MostConnections));
+    listen_after_bind();
+}
+
+void HttpDoor::CloseOldestStranger() {
+    std::lock_guard lock(mutex_);
+    if (strangers_.empty()) return;
+    ::shutdown(strangers_.front(), SHUT_RDWR);  // its thread closes it
+    strangers_.pop_front();
+}
+void HttpDoor::LetIn() {
+    std::lock_guard lock(mutex_);
+    strangers_.remove(served);
+}
+
+bool HttpDoor::process_and_close_socket(socket_t socket) {
+    served = socket;
+    {
+        std::lock_guard lock(mutex_);
+        strangers_.push_back(socket);
+    }
+    Connection connection(socket);
+    bool isServed = true, isClosed = false;
+    while (isServed && !isClosed && svr_sock_ != INVALID_SOCKET && connection.is_readable())
+        isServed = process_request(connection, false, isClosed, nullptr);
+    LetIn();
+    ::shutdown(socket, SHUT_RDWR);
+    close(socket);
+    return isServed;
+}
