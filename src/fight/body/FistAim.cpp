@@ -21,7 +21,7 @@ constexpr float HipReach = 0.45f;      // metres of this that the hips alone can
 constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
 constexpr float HipsHoldBack = 0.55f;  // metres for which the hips hold the robot back then
 // Metres by which a fist sinks into the opponent's trunk. It stops just before a head, so that the face stays visible.
-constexpr float SinksIn = 0.05f, SinksIntoHead = -0.05f;
+constexpr float SinksIn = 0.03f, SinksIntoHead = -0.09f;
 constexpr float BesideReach = 0.15f;
 
 // The joint at which an attack is aimed.

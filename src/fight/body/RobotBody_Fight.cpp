@@ -128,7 +128,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     Blend(shown, moves.clips);
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
-    if (IsGuarding(fighter)) armsAside_ = 0;
+    if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
     if (armsAside_ > 0)  // its attack was guarded, and it has lost its balance
         shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
@@ -173,7 +173,11 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isHeld = track.heldTill > 0 || !track.grips.empty();
-    if (other && MustFaceCamera(name) && !isHeld) room_.Apply(shown, *this, *other);
+    if (other && MustFaceCamera(name) && !isHeld) {
+        // The fist follows a robot that is hit. If that robot gave way to it, both would slide on.
+        if (fighter.blows.IsStoppedByBlow()) room_.Keep(shown, *this);
+        else room_.Apply(shown, *this, *other);
+    }
     Pose rhythm = shown;
     rhythm.Add(shown_, -1);  // this movement goes on by itself, so the next clip doesn't start from it
     float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;
