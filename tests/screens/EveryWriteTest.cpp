@@ -573,3 +573,20 @@ TEST_F(AnEvening, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
                 << "deed " << deed << ", killed before " << steps[std::size_t(step)] << ": " << now;
         }
 }
+
+TEST_F(AnEvening, AFullDiskKeepsTheLastProgressThatHadRoom) {
+    PrepareEvening();
+    AllowErrors("");
+    int steps = 0;
+    for (int from = Stride() / 2, all = from + 1; from < all; from += Stride()) {
+        Serve("before");
+        Copy("before", "trial");
+        steps = 0;
+        disk.take = [&](const std::string&) { return steps++ < from; };
+        const auto progress = Play("trial", steps);
+        all = steps;
+        const std::string now = ProgressAt("trial");
+        EXPECT_TRUE(std::ranges::count(progress, now, [](auto& one) { return one.second; }))
+            << "full from step " << from << ": " << now;
+    }
+}
