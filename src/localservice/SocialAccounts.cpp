@@ -109,7 +109,7 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
 }
 
 UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
-    const std::string &id = call.user.id, number = state.FindAccount(call.user.mode, id);
+    const std::string &id = call.user.id, number = state.FindAccount("fb", id);
     Json account = state.store.Get(SocialKey(id)), tokens = KeptTokens(state, account);
     const std::string old = TokenHash(call.token);  // of an older version, which let the machine in at once
     if (tokens.Has(old) && MayLink(state, id)) tokens.Remove(old);
@@ -126,7 +126,7 @@ UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
 
 // Also for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
-    const std::string number = state.FindAccount(call.user.mode, call.user.id);
+    const std::string number = state.FindAccount("fb", call.user.id);
     if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};
     Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
     for (const std::string& token : {call.token, call.token + state.Mark()}) tokens.Remove(TokenHash(token));

@@ -109,6 +109,7 @@ std::string PlayerSaveData::PackSyncInfo(const Json& packed) const {
 }
 
 bool PlayerSaveData::SaveLocal() {
+    if (!loaded) return false;  // an empty save would replace the player's progress
     if (state_->closed || !state_->lost.empty() || AllianceManager::IsMultipleConnectionDetected || BelongsToAnother())
         return false;
     PackSections();
@@ -210,6 +211,7 @@ void PlayerSaveData::ClearAll(bool bFromServer) {
     Settings::Delete("SaveCount");
     m_fOverAllGameProgressionCount = 0;
     state_->file.Write([] { return std::string("{}"); });
+    loaded = true;
     if (bFromServer) SaveToServer(true);
 }
 

@@ -183,7 +183,7 @@ TEST_F(Fighter, AHitForgetsPressesFromLongBefore) {
 
 // The press may come at any time while the word is on the screen, and with any blow that a guard could stop.
 TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
-    int read = 0;  // frames
+    int read = 0, shortest = 99;  // frames
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
             for (ANALOG_STATE stick : {ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT, ANALOG_STATE::DOWN})
@@ -198,6 +198,7 @@ TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
                         ASSERT_TRUE(two->SetState(blow, 0));
                         ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
                         controls = {};
+                        shortest = std::min(shortest, read);
                         int frames = int(share * float(read - 1));
                         Step(frames);
                         Press({.stick = stick, .light = !isHeavy, .heavy = isHeavy});
@@ -205,7 +206,7 @@ TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
                             << robot << ", " << NameOf(blow) << ", pressed after " << frames << " of " << read << ": "
                             << NameOf(one->state);
                     }
-    EXPECT_GT(read, 20);
+    EXPECT_GE(shortest, 30) << "time to read the word and to press a key";
 }
 
 // The word over the player's robot stays until its guard can stop a blow again, whatever has left the robot open.
@@ -1026,24 +1027,28 @@ TEST_F(Fighter, NoSpecialMoveHitsARobotOnTheFloor) {
     }
 }
 
-// That includes a special move that a blow of the opponent has stopped.
-TEST_F(Fighter, ASpecialMoveThatCannotBeginCostsNothing) {
-    for (auto [distance, why] : {std::pair{5.0f, "heavy_short_text"}, {1.5f, "k_RING_LATE"}}) {
-        Begin(distance);
-        one->battleGauge->SetBattleGaugePoints(100);
-        struct Ear : engine::Tracked {
-            std::string said;
-        } ear;
-        PanelGameNotificationEvents::OnWordEvent.Add(&ear,
-                                                     [&](int, const std::string& word, bool) { ear.said = word; });
-        bool isNear = distance < 2;
-        if (isNear) two->SetState(LeftPunch, 0);
-        ASSERT_TRUE(!isNear || Until([&] { return two->SecondsUntilHit() < 0.1f; }, 1));
-        Press({.special = true});
-        EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
-        EXPECT_EQ(ear.said, Localize(why));
-        EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
-    }
+TEST_F(Fighter, ASpecialMoveThatABlowHasStoppedCostsNothing) {
+    Begin();
+    one->battleGauge->SetBattleGaugePoints(100);
+    struct Ear : engine::Tracked {
+        std::string said;
+    } ear;
+    PanelGameNotificationEvents::OnWordEvent.Add(&ear, [&](int, const std::string& word, bool) { ear.said = word; });
+    two->SetState(LeftPunch, 0);
+    ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < 0.1f; }, 1));
+    Press({.special = true});
+    EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
+    EXPECT_EQ(ear.said, Localize("k_RING_LATE"));
+    EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable());
+}
+
+// Otherwise it would pay to press the key again and again without looking.
+TEST_F(Fighter, ASpecialMoveFromTooFarAwayMissesAndCostsItsEnergy) {
+    Begin(5);
+    one->battleGauge->SetBattleGaugePoints(100);
+    Press({.special = true});
+    EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveFail(); }, 0.5f));
+    EXPECT_FALSE(one->battleGauge->CheckSpecailMoveAvailable());
 }
 
 TEST_F(Fighter, ASpecialMoveHitsARobotThatGetsUpBeforeItCanGuard) {

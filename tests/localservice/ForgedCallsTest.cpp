@@ -199,6 +199,16 @@ TEST_F(ForgedCalls, AMachineCanUseAnAccountOnlyBetweenSigningInAndOut) {
     EXPECT_FALSE(ChatLines(info, info.auth.nick).Hears(" 001 "));
 }
 
+// A player's user name may be the number of another player's account.
+TEST_F(ForgedCalls, AnAccountOpensNoProfileThatOnlyHasItsNumberAsAName) {
+    PlayerKey::SetForTests("eve");
+    const SocialAccount eves = *Asked(CreateSocial{"EveVolt", "a long one"});
+    const UserId victim = At(eves.id);
+    PlayerKey::SetForTests("eve");
+    EXPECT_TRUE(Asked(UpdateToken{victim, eves.token}));
+    EXPECT_EQ(Word(GetSavedData{victim}), "E_NOT_YOURS");
+}
+
 // Cheats on other machines type wrong passwords.
 TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     PlayerKey::SetForTests("ana");

@@ -3,7 +3,6 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMembership.h"
-#include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -29,9 +28,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/QV_GlobalInventory.h"
-#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
@@ -45,9 +42,6 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
-#include "progression/events/Seasons.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -387,19 +381,18 @@ TEST_F(AllianceScreen, PointsForAFormerAllianceAreNotCountedInTheNextOne) {
     EXPECT_EQ(PlayerProfileData::Mine->allianceLoyaltyEarned, 70);
 }
 
-TEST_F(AllianceScreen, APlayerWhoWasLetInWhileAwayIsOnTheSeasonsLeaderboard) {
+TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
-    ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}) && StartAgain());
-    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance() && AllianceSeason::Active(); }, 60));
-    engine::RunFrames(300);
-    Ptr<EventData> season = AllianceSeason::Active();
-    ASSERT_TRUE(EventManager::Instance->GetLeaderboards(*season));
-    auto isListed = [&] {
-        auto scores = Seasons::OwnBoard(*season)->gameScores;
-        return scores && scores->you;
-    };
-    EXPECT_TRUE(RunUntil(isListed, 20));
+    ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}));
+    std::atomic<bool> isSent = false;
+    Line line(service.Address(), [&](auto& asked, auto&) {
+        if (asked.body.find("x11=%2B0") != asked.body.npos) isSent = true;  // +0
+    });
+    setenv("GAME_SERVICE", line.Address().c_str(), 1);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(RunUntil([&] { return isSent.load(); }, 60));
+    engine::Reset();  // before the line ends
 }
 
 TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {

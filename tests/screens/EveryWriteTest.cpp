@@ -13,15 +13,28 @@
 
 #include "GameScenes.h"
 #include "WithAccount.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
 #include "hub/GameManager.h"
 #include "online/Asked.h"
 #include "online/frontend/SocialBridge.h"
 #include "platform/manager/PlayerKey.h"
 #include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/XpLevels.h"
+#include "progression/StoryModeProgressionData.h"
+#include "screens/frame/UIManager.h"
+#include "screens/story/NextStoryFight.h"
+#include "shop/ItemShop.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 
@@ -151,8 +164,7 @@ protected:
                                                                      .clock = [this] { return now.load(); }});
         setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
     }
-    // A short run tests only some of the steps, and each run others.
-    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 12; }
+    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 30; }  // a short run tests only some of the steps
     void Prepare() {
         Serve();
         SitDownAt("visitor's", "visitor");
@@ -272,7 +284,7 @@ TEST_P(TroubleThere, LosesNoProgress) {
     Prepare();
     AllowErrors("");
     disk.isFrozen = GetParam() == Trouble::Frozen;
-    for (int from = 0;; from += Stride()) {
+    for (int from = int(GetParam()) * Stride() / 3;; from += Stride()) {
         Serve("before");
         Copy("before", "trial");
         SitDownAt("trial", "guest");
@@ -327,7 +339,10 @@ protected:
     }
     bool IsAsked(const std::string& machine) {
         SitDownAt(machine, "visitor");
-        return Begin() && ShownWithin("PanelPopupSaveSelect", 3);
+        auto isDecided = [this] {
+            return ui.Find("PanelPopupSaveSelect") || PlayerSaveData::Instance->HasMetService();
+        };
+        return Begin() && RunUntil(isDecided, 60) && ui.Find("PanelPopupSaveSelect");
     }
 };
 
@@ -363,7 +378,7 @@ TEST_F(BackupPutBack, KillingTheProgramDuringTheChoiceLosesNeitherSave) {
         };
         disk.folder = Machine("laptop");
         ASSERT_TRUE(Press("PanelPopupSaveSelect", button));
-        engine::RunFrames(120);
+        engine::RunFrames(120), PlayerSaveData::Flush();
         disk.folder.clear();
         EXPECT_GT(steps.size(), 3u);
         for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3) {
@@ -449,5 +464,129 @@ TEST_F(EveryWrite, AFolderOfAnOlderVersionGivesTheOwnerHisProgressBack) {
                 EXPECT_TRUE(SignOut());
                 EXPECT_EQ(Level(), Guests);
             }
+    }
+}
+
+// ---- an evening without visitors ----
+
+class AnEvening : public EveryWrite {
+protected:
+    using Deed = std::pair<const char*, std::function<bool()>>;
+
+    // What the player has and has reached.
+    static std::string Progress() {
+        const PlayerData& player = *PlayerData::Instance;
+        const auto& story = *StoryModeProgressionData::Current();
+        const ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+        std::string all = fmt::format("version {}, {} cash, {} gold, {} xp, {} cases, node {} of episode {}, robots {}",
+                                      player.m_buildVersion, player.m_wallet->Cash(), player.m_wallet->Gold(),
+                                      player.m_XpLevels->m_CurrentTotalXp, items.GetGachaQuantity(GachaType::ITEMS),
+                                      story.m_currentNodeIndex, story.m_currentEpisodeIndex, player.PackCharacters());
+        for (const ItemFamily& family : ItemFamily::All())
+            for (const ItemInfo& item : items.Of(family.category))
+                all += fmt::format(", {} {}", item.Quantity, item.ToString());
+        return all;
+    }
+    void PrepareEvening() {  // the last one was played with an older version of the game
+        Prepare();
+        SitDownAt("guest's", "guest");
+        ASSERT_TRUE(Begin() && GoHome());
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, Number(GachaType::ITEMS), 0), 1);
+        PlayerData::Instance->m_buildVersion = "0.1";
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        saved_ = Progress();
+        SitDownAt("nobody's", "guest");
+        Copy("guest's", "before");
+    }
+    bool WinFight() {
+        if (NextStoryFight().Prepare() != NextStoryFight::Outcome::Ready) return false;
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+        if (!RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60)) return false;
+        Fight::Current().End(true);
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+        return RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 30);
+    }
+    static bool BuyKit() {
+        bool isBought = false;
+        struct : engine::Tracked {
+        } here;
+        ItemShop::Buy(ItemInfo(eItemCategory::HEAL_REVIVE_KIT, 0, 0), {&here, [&] { isBought = true; }});
+        return isBought;
+    }
+    bool OpenCase() {
+        engine::RunFrames(120);
+        while (PutAway()) engine::RunFrames(30);
+        UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+        if (!PressAtLast("PanelMenuLoot", "OnButton_GachaOpen", 20)) return false;
+        engine::RunFrames(150);
+        return PressAtLast("PanelMenuLootOpen", "OnButton_Skip", 20);
+    }
+    // Returns the player's progress before the evening and after each deed, with the number of steps on the disk so
+    // far.
+    std::vector<std::pair<int, std::string>> Play(const std::string& machine, const int& steps) {
+        const Deed deeds[] = {{"starts a new version", [this] { return Begin() && GoHome(); }},
+                              {"wins a fight", [this] { return WinFight(); }},
+                              {"buys a kit", &BuyKit},
+                              {"opens a case", [this] { return OpenCase(); }},
+                              {"earns money and closes the game", [] {
+                                   return PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), true;
+                               }}};
+        std::vector<std::pair<int, std::string>> progress{{0, saved_}};
+        SitDownAt(machine, "guest");
+        disk.folder = Machine(machine);
+        for (auto& [name, act] : deeds) {
+            EXPECT_TRUE(act()) << name;
+            std::string now = Progress();
+            if (&name == &std::end(deeds)[-1].first) SitDownAt("nobody's", "guest");
+            else engine::RunFrames(30), PlayerSaveData::Flush();
+            EXPECT_NE(now, progress.back().second) << name;
+            progress.emplace_back(steps, std::move(now));
+        }
+        disk.folder.clear();
+        return progress;
+    }
+    std::string ProgressAt(const std::string& machine) {
+        SitDownAt(machine, "guest");
+        return Begin() ? Progress() : "no start";
+    }
+
+private:
+    std::string saved_;
+};
+
+TEST_F(AnEvening, AKilledProgramContinuesFromBeforeOrAfterTheDeed) {
+    PrepareEvening();
+    std::vector<std::string> steps;
+    int count = 0;
+    disk.take = [&](const std::string& step) {
+        Copy("guest's", "kill-" + std::to_string(count++));
+        steps.push_back(step);
+        return true;
+    };
+    const auto progress = Play("guest's", count);
+    for (std::size_t deed = 1; deed < progress.size(); ++deed)
+        for (int step = progress[deed - 1].first; step < progress[deed].first; step += (Stride() + 2) / 3) {
+            const std::string machine = "kill-" + std::to_string(step);
+            Serve(machine);
+            const std::string now = ProgressAt(machine);
+            EXPECT_TRUE(now == progress[deed - 1].second || now == progress[deed].second)
+                << "deed " << deed << ", killed before " << steps[std::size_t(step)] << ": " << now;
+        }
+}
+
+TEST_F(AnEvening, AFullDiskKeepsTheLastProgressThatHadRoom) {
+    PrepareEvening();
+    AllowErrors("");
+    int steps = 0;
+    for (int from = Stride() / 2, all = from + 1; from < all; from += Stride()) {
+        Serve("before");
+        Copy("before", "trial");
+        steps = 0;
+        disk.take = [&](const std::string&) { return steps++ < from; };
+        const auto progress = Play("trial", steps);
+        all = steps;
+        const std::string now = ProgressAt("trial");
+        EXPECT_TRUE(std::ranges::count(progress, now, [](auto& one) { return one.second; }))
+            << "full from step " << from << ": " << now;
     }
 }

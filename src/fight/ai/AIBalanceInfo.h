@@ -35,8 +35,6 @@ struct AIBalanceInfo {
     float BreakEasy = 0, BreakHard = 0;          // chance to break the guard of an opponent that hides behind it
     float VaryEasy = 0, VaryHard = 0;            // chance to vary the guard breaker if the opponent only waits
     float SpareEasy = 0, SpareHard = 0;          // chance to hold back a plain attack at a raised guard
-    float BeatEasy = 0, BeatHard = 0;            // chance to wait for the next attack of a repeated combo
-    float MeetEasy = 0, MeetHard = 0;            // chance to also guard such an attack as soon as the AI sees it
     float HasteEasy = 0, HasteHard = 0;          // chance to wait for an opponent that attacks without a pause
     std::vector<int> DecisionsToRemember;        // by smartness level: a longer queue takes no new choices
     std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a row before the AI pauses
@@ -49,8 +47,8 @@ struct AIBalanceInfo {
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
            AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, LeaveEasy, LeaveHard, BreakEasy,
-           BreakHard, VaryEasy, VaryHard, SpareEasy, SpareHard, BeatEasy, BeatHard, MeetEasy, MeetHard, HasteEasy,
-           HasteHard, DecisionsToRemember, MaxSuccessiveHits)
+           BreakHard, VaryEasy, VaryHard, SpareEasy, SpareHard, HasteEasy, HasteHard, DecisionsToRemember,
+           MaxSuccessiveHits)
 };
 
 // How one kind of AI opponent fights. The numbers are factors: the AI picks a choice with 2 about twice as often.

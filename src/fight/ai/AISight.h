@@ -2,7 +2,7 @@
 #include <array>
 
 #include "fight/ai/AIPart.h"
-#include "fight/ai/Beat.h"
+#include "fight/ai/Habits.h"
 
 enum class CharacterState : int;
 
@@ -10,12 +10,11 @@ enum class CharacterState : int;
 // because no person could react at once.
 class AISight : public AIPart {
 public:
-    static constexpr float BlowTakes = 0.9f;  // seconds that an attack of the AI takes
-
     explicit AISight(NewAIController& player);
 
     void StartWatching(CharacterState attack);
-    void Notice();  // records the attack that has begun, now that the AI has seen it
+    void Notice();                    // records the attack that has begun, now that the AI has seen it
+    void Learn(CharacterState move);  // remembers what the opponent has begun
     void NoteHaste(bool isBlow);
     void ExpectSpecial();
     bool SeesAttack() const;
@@ -23,8 +22,7 @@ public:
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
-    bool KnowsRow() const;                // the opponent repeats a combo that the AI has learnt
-    bool IsBlowDue(double within) const;  // the AI expects an attack within so many seconds
+    bool AwaitsBlow() const;  // the AI waits in its guard for the next attack
 
     struct StateBuffer {
         CharacterState m_state;
@@ -34,16 +32,15 @@ public:
     float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
     float delay = 0;                             // seconds until the AI sees what the opponent does
     double attackBegan = 0;                      // start of the opponent's last attack
-    bool wasFree = false;                        // the AI could act when that attack began
+    bool wasFree = false, wasOpen = false;       // the AI could act, or was open, when that attack began
     bool isAttentive = false;                    // the AI is prepared for that attack
-    Beat beat;                                   // learns the opponent's pauses between attacks
-    bool keepsBeat = false, meetsBlow = false;
-    bool knowsSpecial = false;  // the learnt combo contains a special move
+    bool foresees = false;                       // the opponent repeats a pattern, and the AI makes use of that
 
 private:
     void DrawDelay();
     void UpdateStateBuffer(CharacterState state);
 
+    Habits habits;
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
     float haste = 0.5f;          // share of the opponent's attacks that came without a pause
     bool expectsHaste = false;   // the AI expects the next attack to come without a pause

@@ -15,8 +15,7 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;   // seconds before a robot has got up: an attack that begins then can't land sooner
-constexpr float GuardsEarly = 0.2f;  // seconds before an expected attack at which the AI guards
+constexpr float RisesSoon = 0.15f;  // seconds before a robot has got up: an attack that begins then can't land sooner
 // Seconds for which an attack is visible before it lands, for a free and for a busy opponent.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;
@@ -54,7 +53,6 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 // --- Each frame
 
 void NewAIController::Update() {
-    if (GameStateMachine::State == ZELTGameState::Special) sight.beat.StandStill(Time::Delta());
     if (!myAnimController || !Opponent() || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
@@ -79,10 +77,9 @@ void NewAIController::Update() {
     if (IsLessonPartner()) return ComeBackForMore();
     if (riposte.isDue && Opponent()->blows.IsOpen() && !specials.IsTold()) return riposte.Strike();
     if (sight.IsGuardInVain()) return Forestall();
-    if (sight.IsBlowComing() && sight.meetsBlow) return Block();
     if (myAnimController->IsInBlock() && sight.IsBlowComing()) return;
     if (specials.IsDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
-    else if (sight.IsBlowDue(GuardsEarly)) return Block();
+    else if (sight.AwaitsBlow()) return Block();
     if (otherGuard.WaitsInTurn()) return;
     PreemptAttack();
     if (idleSince < idleDuration) {
@@ -225,7 +222,7 @@ MajorChoice NewAIController::Allowed(MajorChoice choice) const {
     bool isTold = specials.IsTold();
     if (HoldsBack() || (isTold && choice != MajorChoice::SPECIAL)) return MajorChoice::IDLE;
     if (isTold) return choice;
-    return sight.IsBlowDue(AISight::BlowTakes) ? MajorChoice::BLOCK : choice;
+    return sight.AwaitsBlow() ? MajorChoice::BLOCK : choice;
 }
 
 void NewAIController::Act(MajorChoice choice) {
@@ -307,7 +304,7 @@ int NewAIController::GetCounterMoveRowIndex() const {
 void NewAIController::Block() {
     bool isFree =
         myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn() || IsBackFromScene(*myAnimController);
-    bool isLowered = Time::Now() < guard.risesFrom && !(sight.meetsBlow && sight.SeesAttack());
+    bool isLowered = Time::Now() < guard.risesFrom;
     if (!isFree || !guard.MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
@@ -323,11 +320,10 @@ void NewAIController::Forestall() {
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-// Lowers the guard after the delay. The AI keeps it up while it sees an attack coming, or if it couldn't raise the
-// guard again in time for an expected attack.
+// Lowers the guard after the delay. The AI keeps it up while it sees or awaits an attack.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || guard.IsTrusted() || sight.HasNotSeenBreaker() ||
-           (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.IsBlowDue(AIGuard::StaysOpen + GuardsEarly);
+           (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.AwaitsBlow();
          delay -= Time::Delta())
         co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();
@@ -336,8 +332,6 @@ Routine NewAIController::DelayedUnblockAfter(float delay) {
 void NewAIController::Unblock() {
     bool isGuided = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
     if (!exploit.attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
-    // The expected attack comes too soon for a counterattack, but the AI can raise its guard again in time.
-    if (myAnimController->IsInBlock() && sight.IsBlowDue(AISight::BlowTakes)) SetState(CharacterState::Stance);
 }
 
 void NewAIController::MoveForward() {

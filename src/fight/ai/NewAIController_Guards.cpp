@@ -26,12 +26,10 @@ constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is e
 constexpr float MostGuard = 0.95f;    // seconds for which the AI guards while no attack comes
 constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
-constexpr double BreakerTakes = 0.8;  // seconds that a guard breaker takes
 constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
+constexpr float FewAttacks = 0.35f;   // repetition factor of an opponent that knows few attacks
 constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
 constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
-// Percent: chance to wait for an expected heavy attack instead of dodging it.
-constexpr float TrustEasy = -50, TrustHard = 100;
 // Percent: chance to wait in the guard instead of a step back.
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;
 }  // namespace
@@ -44,7 +42,7 @@ void AIGuard::Watch() {
         !ai.sight.SeesAttack() && (own.IsInBlock() || (own.IsInIdle() && upFor > 0 && loweredFor < ai.sight.delay));
     upFor = isHiding ? upFor + Time::Delta() : 0;
     float most = ai.otherGuard.isUp ? MostAtGuard : MostGuard;
-    if (upFor > most && !IsTrusted() && !ai.sight.HasNotSeenBreaker() && !IsTaught()) Leave();
+    if (upFor > most && !ai.sight.AwaitsBlow() && !IsTrusted() && !ai.sight.HasNotSeenBreaker() && !IsTaught()) Leave();
 }
 
 // When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that. The hint how to
@@ -58,17 +56,12 @@ void AIGuard::End(CharacterState next) {
     PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// Gives up the guard for a while and does something else, so that an opponent that has waited for this can strike. If
-// the AI expects an attack just now, it dodges, or waits to see a heavy attack in time.
+// Gives up the guard for a while and does something else, so that an opponent that has waited for this can strike.
 void AIGuard::Leave() {
     ai.MajorChoices.clear();
     upFor = 0;
     if (ai.m_DisableAIDecision) return ai.SetState(CharacterState::Stance);
-    bool isDue = ai.sight.IsBlowDue(AISight::BlowTakes);
-    if (isDue && !(States::IsHeavyAttack(ai.sight.bufferredStates[0].m_state) && Chance(TrustEasy, TrustHard)))
-        return ai.Dodge();
     risesFrom = Time::Now() + StaysOpen;
-    if (isDue) return ai.SetState(CharacterState::Stance);
     bool mayStrike = !ai.HoldsBack() && !ai.specials.IsTold();
     if (mayStrike && ai.otherGuard.MayBreak()) return ai.breaker.Begin();
     if (ai.otherGuard.IsInTheWay()) return ai.otherGuard.WaitInTurn();
@@ -113,7 +106,7 @@ bool AIGuard::MayTrust() {
     float lost = 0;
     for (const AISight::StateBuffer& slot : ai.sight.bufferredStates)
         if (slot.m_state == CharacterState::PowerfulTurbo) lost += TrustLost * slot.m_weight;
-    return Own().IsInBlock() && !ai.sight.KnowsRow() && Chance(TrustsEasy - lost, TrustsHard - lost);
+    return Own().IsInBlock() && !ai.sight.foresees && Chance(TrustsEasy - lost, TrustsHard - lost);
 }
 
 bool AIGuard::IsTrusted() const {
@@ -125,7 +118,7 @@ bool AIGuard::IsTrusted() const {
 // The AI can't react to an attack that has just begun, but it may have decided to guard before. That doesn't help a
 // robot that stood there free and unguarded, because that would look as if the AI read the player's buttons.
 bool AIGuard::MayGuard() const {
-    bool isSurprised = ai.sight.wasFree && !ai.sight.keepsBeat && Opponent()->ClipSeconds() < Surprised;
+    bool isSurprised = ai.sight.wasFree && !ai.sight.foresees && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
@@ -145,13 +138,12 @@ void AIOtherGuard::Watch() {
 bool AIOtherGuard::IsInTheWay() const {
     bool isUpSoon = hiding > Hides && loweredFor < JustLowered;
     return (isUp || isUpSoon) && !ai.guard.IsTaught() && !ai.sight.SeesAttack() &&
-           (ai.breaker.IsWaitedFor() || !ai.sight.KnowsRow()) && !Opponent()->blows.IsOpen();
+           (ai.breaker.IsWaitedFor() || !ai.sight.foresees) && !Opponent()->blows.IsOpen();
 }
 
 // An opponent that hides behind its guard waits for attacks that it can punish. The AI breaks the guard instead.
 bool AIOtherGuard::MayBreak() {
-    return hiding > Hides && IsInTheWay() && !ai.sight.IsBlowDue(BreakerTakes) &&
-           Chance(Numbers().BreakEasy, Numbers().BreakHard);
+    return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
 // The AI announces no special move to an opponent that does little but guard. Others get one even if they will guard
@@ -191,8 +183,8 @@ bool AIOtherGuard::EndsWait() {
     bool isQuiet = isUp && Opponent()->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
     bool isOver = quietFor >= MostQuiet;
-    if (!isOver || !IsInTheWay() || ai.sight.IsBlowDue(BreakerTakes) || ai.HoldsBack() || ai.specials.IsTold() ||
-        ai.DontAct() || ai.guard.IsTrusted())
+    if (!isOver || !IsInTheWay() || ai.sight.AwaitsBlow() || ai.HoldsBack() || ai.specials.IsTold() || ai.DontAct() ||
+        ai.guard.IsTrusted())
         return false;
     ai.MajorChoices.clear();
     if (own.footing.IsOutOfRange()) ai.SetState(CharacterState::DashForward);
@@ -207,15 +199,16 @@ bool AIOtherGuard::EndsWait() {
 // counterattack is dropped if the AI does something else first.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
-    isDue = ai.sight.isAttentive ||
+    isDue = ai.sight.isAttentive || ai.sight.AwaitsBlow() ||
             Chance(Numbers().RiposteEasy * ai.behaviour.Counter, Numbers().RiposteHard * ai.behaviour.Counter);
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
 // An easy AI often lets an open opponent guard the counterattack, if the opponent reacts to the warning in time. An
-// opponent that only waits gets no such help.
+// opponent that only waits, or repeats a pattern of few attacks, gets no such help.
 void AIRiposte::MayLeaveGuard() {
-    Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && Share() * 100 < leavesGuard;
+    bool isPattern = ai.sight.foresees && ai.sight.moveRepitationFactor >= FewAttacks;
+    Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && !isPattern && Share() * 100 < leavesGuard;
 }
 
 // Strikes with an attack that reaches the opponent from where the AI stands.

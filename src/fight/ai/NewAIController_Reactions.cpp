@@ -24,9 +24,11 @@ void NewAIController::OpponentHasBegun(CharacterState state) {
     sight.Notice();
     breaker.NoteAnswer(state);
     if (Opponent()->IsInOffense()) sight.StartWatching(state);
+    else if (States::IsBlock(state) || States::IsSpecial(state) || States::IsSpecialFail(state) ||
+             state == CharacterState::DashBackward)
+        sight.Learn(state);
     if (Opponent()->IsInOffense() || States::IsBlock(state)) sight.NoteHaste(!States::IsBlock(state));
     if (state == CharacterState::PowerfulTurbo) guard.trustsItNow = guard.MayTrust();
-    if (States::IsSpecial(state) || States::IsSpecialFail(state)) sight.knowsSpecial = sight.KnowsRow();
     if (States::IsBlockReaction(state)) ++exploit.blowsGuarded;
     else if (States::IsAttackReaction(state)) exploit.blowsGuarded = 0;
     ScoreReaction(state, true);

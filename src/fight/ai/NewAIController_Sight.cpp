@@ -9,11 +9,12 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
-constexpr float SameOrder = 1.2f;  // added to the repetition factor if the attack before was the same as last time, too
-constexpr float AtOnce = 0.08f;    // seconds after the opponent could attack; a later attack comes after a pause
+constexpr float AtOnce = 0.08f;  // seconds after the opponent could attack; a later attack comes after a pause
 // Weight of each new attack or guard; share of attacks without a pause that makes the AI expect another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
-constexpr float KnownRow = 5;  // added if the one before that was the same, too: the AI knows the combo by heart
+constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
+// Seconds since the opponent's last attack, for which the AI waits for the next one: if it only guesses, if it is sure.
+constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
 }  // namespace
 
 AISight::AISight(NewAIController& player) : AIPart(player) {
@@ -23,7 +24,7 @@ AISight::AISight(NewAIController& player) : AIPart(player) {
 
 void AISight::StartWatching(CharacterState attack) {
     unnoticed = attack, attackBegan = Time::Now();
-    wasFree = Own().bIsReadyToAct;
+    wasFree = Own().bIsReadyToAct, wasOpen = Own().blows.IsOpen();
     DrawDelay();
 }
 
@@ -36,12 +37,25 @@ void AISight::DrawDelay() {
 // The more often the AI has seen an attack of late, the better it is prepared for the next one.
 void AISight::Notice() {
     if (unnoticed == CharacterState::None) return;
-    beat.Note(attackBegan);
-    UpdateStateBuffer(std::exchange(unnoticed, CharacterState::None));
-    keepsBeat = moveRepitationFactor >= SameOrder && Chance(Numbers().BeatEasy, Numbers().BeatHard);
-    meetsBlow = keepsBeat && Chance(Numbers().MeetEasy, Numbers().MeetHard);
+    CharacterState attack = std::exchange(unnoticed, CharacterState::None);
+    UpdateStateBuffer(attack);
+    Learn(attack);
     isAttentive =
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
+}
+
+// Only learns what the opponent does by itself. A guard against an attack, or an attack on an open robot, is an answer,
+// and shows that the opponent looks. A hard AI also gets used to a single attack that comes again and again.
+void AISight::Learn(CharacterState move) {
+    const AnimationController& own = Own();
+    bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
+    bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
+    if (isGuard) move = CharacterState::UpperBlock;  // its kinds differ only in the way that the robot walks
+    bool isSameGuard = isGuard && habits.LastMove() == int(move);
+    if (isAnswer || isSameGuard) return;
+    habits.Note(int(move));
+    bool isFavourite = isAttack && moveRepitationFactor >= Favourite;
+    foresees = Share() < habits.Sure() || (isFavourite && Chance(0, 100));
 }
 
 // An opponent that neither guards nor pauses before its attacks will attack again as soon as it can.
@@ -50,21 +64,17 @@ void AISight::NoteHaste(bool isBlow) {
     expectsHaste = haste > Hasty && Chance(Numbers().HasteEasy, Numbers().HasteHard);
 }
 
-bool AISight::KnowsRow() const { return keepsBeat && moveRepitationFactor >= KnownRow; }
+// The AI doesn't await the attack of an opponent that only waits itself, because both would stand there for long.
+bool AISight::AwaitsBlow() const {
+    bool isExpected = (foresees || expectsHaste) && !ai.breaker.IsWaitedFor();
+    return isExpected && Time::Now() - attackBegan < double(std::lerp(AwaitsLeast, AwaitsMost, habits.Sure()));
+}
 
 void AISight::UpdateStateBuffer(CharacterState state) {
     if (NewAIController::AttackPosition(state) < 0) return;
-    CharacterState before = bufferredStates[0].m_state;
     moveRepitationFactor = 0;
-    for (std::size_t i = 0; i < bufferredStates.size(); ++i) {
-        if (bufferredStates[i].m_state != state) continue;
-        moveRepitationFactor += bufferredStates[i].m_weight;
-        bool isSameOrder = i + 1 < bufferredStates.size() && bufferredStates[i + 1].m_state == before;
-        if (!isSameOrder) continue;
-        bool isKnownRow =
-            i + 2 < bufferredStates.size() && bufferredStates[i + 2].m_state == bufferredStates[1].m_state;
-        moveRepitationFactor += SameOrder + (isKnownRow ? KnownRow : 0);
-    }
+    for (const StateBuffer& slot : bufferredStates)
+        if (slot.m_state == state) moveRepitationFactor += slot.m_weight;
     for (std::size_t i = bufferredStates.size() - 1; i > 0; --i)
         bufferredStates[i].m_state = bufferredStates[i - 1].m_state;
     bufferredStates[0].m_state = state;
@@ -101,11 +111,9 @@ bool AISight::RightMomentToAttack() const {
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
-    bool isExpected = knowsSpecial && KnowsRow() && Time::Now() - sawNoSpecial >= delay;
+    bool isExpected = foresees && Time::Now() - sawNoSpecial >= delay;
     bool isBusy = own.IsInAttackReaction() || own.IsInSpecialMoveFail() || own.IsDashing() ||
                   (own.IsInOffense() && own.SecondsUntilHit() < 0);
     if (isExpected && isBusy && !ai.m_DisableAIDecision && !ai.IsLessonPartner())
         own.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
-
-bool AISight::IsBlowDue(double within) const { return expectsHaste || (keepsBeat && beat.IsDue(Time::Now(), within)); }

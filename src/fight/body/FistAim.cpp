@@ -21,7 +21,7 @@ constexpr float HipReach = 0.45f;      // metres of this that the hips alone can
 constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
 constexpr float HipsHoldBack = 0.55f;  // metres for which the hips hold the robot back then
 // Metres by which a fist sinks into the opponent's trunk. It stops just before a head, so that the face stays visible.
-constexpr float SinksIn = 0.05f, SinksIntoHead = -0.05f;
+constexpr float SinksIn = 0.03f, SinksIntoHead = -0.09f;
 constexpr float BesideReach = 0.15f;
 
 // The joint at which an attack is aimed.
@@ -193,6 +193,16 @@ void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float
 }
 
 }  // namespace
+
+void FistAim::StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other) {
+    constexpr float most = 0.8f, begins = 0.15f, returns = 1.7f, returned = 2.4f;  // metres, seconds
+    const RobotSkeleton& build = own.Look().skeleton;
+    const float apart = own.transform().ToLocal(other.transform().Position()).z;
+    const float wanted = build.armLength + 1.6f * (own.Look().Depth(S::Spine2) + other.Look().Depth(S::Spine2));
+    const float back = glm::clamp(wanted - apart, 0.0f, most);
+    Move(pose, {0, 0, -back * glm::smoothstep(0.0f, begins, time) * (1 - glm::smoothstep(returns, returned, time))},
+         build);
+}
 
 void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other, const PoseTrack::Grip& grip) {
     std::array joints{S::Find(grip.joints[0]), S::Find(grip.joints[1])};

@@ -25,6 +25,9 @@ public:
     // Puts both hands on joints of the opponent.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
+    // Keeps the winner of a fight at arm's length from the robot that it tears apart, so that neither hides the other.
+    // `time`: seconds since that began.
+    static void StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other);
     // Keeps the fists off the opponent and its guard until the attack hits, which is in `left` seconds.
     static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
     // A robot that has torn off a part holds it up while it celebrates.

@@ -58,6 +58,9 @@ public:
     };
     void Hold(const LastBlow& blow);
     bool IsInLastBlow() const;
+    // Shows for a moment how the robot will stand so many seconds later in its clip, so that a camera can plan for it.
+    // Call it for the victim first. 0 shows the robot as it stands now.
+    void ShowAhead(float seconds);
     glm::vec3 Contact() const { return fists_.Contact(); }  // where its last attack has hit
 
     void Flash(const Color& color, float seconds);  // lights up the whole body, because it was hit

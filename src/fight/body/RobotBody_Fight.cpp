@@ -54,6 +54,7 @@ void Tremble(Pose& pose) {
 static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
                           const RobotBody& other) {
     float share = 0;
+    if (own.Get<AnimationController>()->IsInRipOffAction()) FistAim::StandBack(pose, time, own, other);
     if (const PoseTrack::Grip* grip = track.GripAt(time, share))
         FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, *grip);
     if (track.heldTill <= 0) return;
@@ -127,7 +128,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     Blend(shown, moves.clips);
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
-    if (IsGuarding(fighter)) armsAside_ = 0;
+    if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
     if (armsAside_ > 0)  // its attack was guarded, and it has lost its balance
         shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
@@ -155,13 +156,28 @@ void RobotBody::KeepFistOnOpponent() {
     SetPose(completePose_);
 }
 
+void RobotBody::ShowAhead(float seconds) {
+    if (seconds <= 0) return SetPose(completePose_);
+    auto& fighter = *Get<AnimationController>();
+    const ClipRecord& clip = *fighter.myMoveSet->clips.Current();
+    const float then = std::min(clip.secondsPlayed + seconds, clip.length);
+    Pose pose = PoseAt(NameOf(clip), then, clip.length);
+    if (auto* other = fighter.Opponent() ? fighter.Opponent()->Get<RobotBody>() : nullptr)
+        HoldEachOther(pose, *PoseBook::Get().Find(NameOf(clip), look_->kind), then, then, *this, *other);
+    SetPose(pose);
+}
+
 // Adapts the pose to the opponent's body: distance, holds, and the place of the fist.
 void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
     AnimationController* opponent = fighter.Opponent().Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isHeld = track.heldTill > 0 || !track.grips.empty();
-    if (other && MustFaceCamera(name) && !isHeld) room_.Apply(shown, *this, *other);
+    if (other && MustFaceCamera(name) && !isHeld) {
+        // The fist follows a robot that is hit. If that robot gave way to it, both would slide on.
+        if (fighter.blows.IsStoppedByBlow()) room_.Keep(shown, *this);
+        else room_.Apply(shown, *this, *other);
+    }
     Pose rhythm = shown;
     rhythm.Add(shown_, -1);  // this movement goes on by itself, so the next clip doesn't start from it
     float firm = fighter.IsInOffense() ? FistAim::Lands(fighter, clip.secondsPlayed) : 0;

@@ -42,11 +42,26 @@ void FinisherLens::Look(Side& side, float shape) {
     BodiesSeen::Shares seen = robots_->From(lens);
     auto of = [](float share) { return std::log(0.05f + share); };
     side.worth = 1.3f * of(seen.face[0]) + of(robots_->Filled()) - std::abs(side.turn.x) * 0.004f;
-    if (!isAlone_) side.worth += of(seen.face[1]) + 0.5f * of(seen.free[1][BodiesSeen::Trunk]);
+    if (!isAlone_)
+        side.worth +=
+            of(seen.face[1]) + of(std::min(seen.face[0], seen.face[1])) + 0.5f * of(seen.free[1][BodiesSeen::Trunk]);
     if (std::abs(lens.eye.x) > betweenRopes || -lens.eye.z > farthest) side.worth -= 5;
 }
 
-BodiesSeen::Lens FinisherLens::Follow(const RobotBody& winner, const RobotBody* beaten, bool isCut, float shape) {
+// Looks for the side from which most is visible during the whole shot. When it begins, the robots haven't seized each
+// other yet.
+void FinisherLens::Plan(RobotBody& winner, RobotBody* beaten, float shape) {
+    std::vector<float> worths(sides_.size());
+    for (float ahead : {0.7f, 0.4f, 0.1f, 0.0f}) {
+        if (beaten) beaten->ShowAhead(ahead);
+        winner.ShowAhead(ahead), robots_->Refresh();
+        if (ahead <= 0) break;
+        for (std::size_t i = 0; i < sides_.size(); ++i) Look(sides_[i], shape), worths[i] += sides_[i].worth / 3;
+    }
+    for (std::size_t i = 0; i < sides_.size(); ++i) sides_[i].worth = worths[i];
+}
+
+BodiesSeen::Lens FinisherLens::Follow(RobotBody& winner, RobotBody* beaten, bool isCut, float shape) {
     constexpr float shortest = 0.7f, muchBetter = 0.8f;  // seconds; difference in worth
     knees_ = std::min(KneesOf(winner), beaten ? KneesOf(*beaten) : 1e6f);
     if (isCut) {
@@ -55,7 +70,7 @@ BodiesSeen::Lens FinisherLens::Follow(const RobotBody& winner, const RobotBody* 
         std::size_t i = 0;
         for (float around = -72; around <= 72; around += 24)
             for (float up : {-4.0f, 5.0f, 16.0f}) sides_[i++].turn = {around, up};
-        for (Side& side : sides_) Look(side, shape);
+        Plan(winner, beaten, shape);
     } else {
         robots_->Refresh();
         Look(sides_[next_++ % sides_.size()], shape);

@@ -10,7 +10,7 @@
 class FinisherLens {
 public:
     // Call this once in each frame. In the last shot, `beaten` is null.
-    BodiesSeen::Lens Follow(const RobotBody& winner, const RobotBody* beaten, bool isCut, float shape);
+    BodiesSeen::Lens Follow(RobotBody& winner, RobotBody* beaten, bool isCut, float shape);
 
 private:
     struct Side {
@@ -18,6 +18,7 @@ private:
         float worth = 0;  // how good the view was when it was last checked
     };
     void Look(Side& side, float shape);
+    void Plan(RobotBody& winner, RobotBody* beaten, float shape);
     BodiesSeen::Lens From(glm::vec2 turn, float shape) const;
 
     std::unique_ptr<BodiesSeen> robots_;

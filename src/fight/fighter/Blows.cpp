@@ -34,9 +34,10 @@ namespace {
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 // Seconds: how near two hits must be to land together, and how early they are joined.
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
-constexpr float OpenMessageEndsEarly = 0.2f;  // seconds between the end of the message OPEN! and the end of the opening
-constexpr float OpenMessageLasts = 0.4f;      // seconds for which the message is shown at least
-constexpr float GuardBreakerTakes = 0.7f;     // seconds from the start of a guard breaker to its hit, at least
+// Seconds between the end of the message OPEN! and the end of the opening, for the AI's robot and for the player's.
+constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
+constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message is shown at least
+constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
 // Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
@@ -384,7 +385,7 @@ void Blows::StandOpen(float seconds) {
 // Shows OPEN! as soon as the opponent can nearly act again, but early enough to read it.
 void Blows::AnnounceOpen() {
     if (!isOpenUnannounced || !IsOpen() || !Other()) return;
-    float seconds = me.SecondsUntilReady() - OpenMessageEndsEarly;
+    float seconds = me.SecondsUntilReady() - (me.IsUserRobot() ? PlayerOpenEndsEarly : OpenMessageEndsEarly);
     if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUnannounced = false;
     answerableUntil = Time::Now() + seconds;

@@ -14,7 +14,6 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
-#include "ui/events/TutorialEvents.h"
 
 namespace {
 
@@ -164,11 +163,6 @@ bool UserInputController::AskForSpecial() {
     bool isFar = isAvailable && !robot.footing.IsOpponentInRange(special);
     if (isFar && mayWait) return false;
     specialAskedFor_ = 0;
-    // The button is grey; tutorials bring the robots together instead.
-    if (isFar && TutorialEvents::Tutorial() == eTutorial::NONE) {
-        PanelGameNotificationEvents::OnWordEvent(1, Localize("heavy_short_text"), false);
-        return false;
-    }
     if (!isAvailable) return false;
     InputBuffer::bIsSwipeEnable = true;
     robot.specials.PerformSpecialMove(special);

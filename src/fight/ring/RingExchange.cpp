@@ -353,13 +353,13 @@ void RingExchange::ReportHits() {
 }
 
 // Ends the hold of a charge with a throw. With a short game, the player makes the throw stronger, or weaker if the
-// player is thrown.
+// player is thrown. A beaten robot is thrown at once, because the game would change nothing.
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     const Contender& own = *performer.ContenderRef();
     bool mayBeCritical = true;  // not if the player misses the mark, nor against a player who hits it
-    if (move.bHasDamageBarQTE) {
+    if (move.bHasDamageBarQTE && !held_->IsBeaten()) {
         float better = own.rating - victim.ContenderRef()->rating;
         bool isHeld = held_->IsPlayer();
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));

@@ -71,6 +71,8 @@ void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_vi
     beaten_ = &beaten.Object(), blowTill_ = Time::Unscaled() + seconds;
 }
 
+bool FightEye::ShowsLastBlow() const { return Time::Unscaled() < blowTill_; }
+
 // Follows the victim and comes slowly closer. Then the camera returns to the fight.
 void FightEye::LookAtBlow() {
     constexpr float leaves = 0.5f;
@@ -448,8 +450,18 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
         const float apart = glm::smoothstep(1.2f, 3.6f, std::abs(gap));
         around = glm::mix(around, std::copysign(34.0f, -gap), apart), above += 0.06f * apart;
     }
-    glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, above, -1);
-    BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
+    auto from = [&](float height) {
+        glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, height, -1);
+        return frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
+    };
+    // A wide chest would hide a low head, so the camera rises as far as the winner's face needs it.
+    constexpr float enough = 0.6f, rises = 0.5f;  // share of the face; heights in a second
+    float wanted = above, most = 0;
+    for (float height = above; !beaten && height < 0.6f && most < enough; height += 0.13f)
+        if (float face = frame_->From(from(height)).face[0]; face > most + 0.05f) most = face, wanted = height;
+    const float farthest = isCut ? 1 : rises * Time::Delta();
+    framedFrom_ += std::clamp(wanted - framedFrom_, -farthest, farthest);
+    BodiesSeen::Lens best = from(framedFrom_);
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
     // A victory begins with a cut. After the last hit, the camera moves there.

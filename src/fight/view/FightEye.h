@@ -26,6 +26,7 @@ public:
     void Punch(float degrees);   // zooms in for a moment
     // Shows the hit that decides the fight from the best position, for some seconds of real time.
     void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
+    bool ShowsLastBlow() const;
     // A place where text of this size hides no robot, in units of the screen, and the factor on its size there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);  // splits the colours of the picture for a moment
@@ -72,7 +73,7 @@ private:
     // --- the winner and the beaten robot
     std::unique_ptr<BodiesSeen> frame_;  // of the robots in framed_
     std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
-    float framedFor_ = 0;
+    float framedFor_ = 0, framedFrom_ = 0;  // seconds; the camera's height, as a share of its distance
 
     // --- a scene, such as a special move
     const SpecialCamera* filming_ = nullptr;

@@ -15,6 +15,7 @@ constexpr double CoolDown = 2;  // seconds between two messages
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
     // Starts with the time, so that no number of an earlier run comes again.
     sentCount_ = std::uint64_t(GameClock::Seconds());
+    clockStart_ = GameClock::Seconds() - std::int64_t(Time::Unscaled());
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
     LoadSaved();
     // The player may have chatted on another device meanwhile.

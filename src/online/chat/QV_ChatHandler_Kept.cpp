@@ -76,7 +76,7 @@ void QV_ChatHandler::FollowClock() {
     double now = Time::Unscaled();
     std::int64_t start = GameClock::Seconds() - std::int64_t(now);
     const std::int64_t before = std::exchange(clockStart_, start);
-    if (before && std::abs(start - before) > Leap) {
+    if (std::abs(start - before) > Leap) {
         historyDue_ = {now, now + 10};
         HandleNetworkBack();
     }

@@ -525,6 +525,8 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
+    // A robot that lies there already isn't shown being hit. The camera first has to find it.
+    if (eye && !eye->ShowsLastBlow()) co_await RealSeconds(0.5f);
     constexpr float Widest = 600;  // longer words get smaller letters
     const glm::vec2 size = labelKnockOut->PrintedSize();
     const float fits = std::min(1.0f, Widest / std::max(size.x, 1.0f));

@@ -1,0 +1,20 @@
+#pragma once
+#include <array>
+#include <cstddef>
+
+// Remembers a fighter's latest moves, and learns whether they follow a pattern. A fighter who looks at the opponent and
+// varies the moves has none, whatever the favourite moves are.
+class Habits {
+public:
+    void Note(int move);
+    int LastMove() const { return past_[0]; }  // 0 if there was none
+    // From 0 to 1: how sure the AI may be that the fighter follows a pattern.
+    float Sure() const;
+
+private:
+    float ForetoldBetter(int move, std::size_t by) const;
+
+    std::array<int, 24> past_{};  // newest first
+    std::size_t count_ = 0;
+    float foretold_ = 0;  // average of `ForetoldBetter`
+};
