@@ -161,7 +161,9 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
-                    if (std::string id = key.substr(0, end); !IsShown(id) && !IsUncounted(clan, data, id))
+                    // A later war was only counted because the clock was wrong, and the service keeps its records.
+                    if (std::string id = key.substr(0, end);
+                        id <= rival.EventID && !IsShown(id) && !IsUncounted(clan, data, id))
                         write[key] = "";
     };
     QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-",
