@@ -140,18 +140,16 @@ std::int64_t PlayerWallet::GetGoldAmount(std::int64_t amount, eCurrency currency
     return std::max<std::int64_t>(1, amount / perGold + (amount % perGold > 0));
 }
 
-std::string PlayerWallet::Pack() const {
-    const Currencies& all = m_Currencies;  // the zeros are unused fields
-    return TextRecord::Join("|", all.Gold, all.Cash, all.Mettle, all.MatchChips, 0, 0, 0, 0, 0, 0, 0, 0, all.Respect, 0,
-                            0, all.Special, 0, 0, all.Special2, 0, 0);
-}
-
-void PlayerWallet::LoadData(std::string_view data) {
+std::string PlayerWallet::Pack() const { return TextRecord::Pack(*this, "|"); }
+void PlayerWallet::Saved(TextRecord::Fields& text) {
     Currencies& all = m_Currencies;
-    std::int64_t unused = 0;
-    TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
-                     unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+    int unused = 0;
+    text(all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused, unused, unused, unused,
+         all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+}
+void PlayerWallet::LoadData(std::string_view data) {
+    TextRecord::Load(data, *this, "|");
     constexpr std::int64_t MaxBalance = 1'000'000'000'000'000;  // keeps later sums from overflowing
     for (eCurrency currency : Currencies::All)
-        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, MaxBalance);
+        *m_Currencies.Balance(currency) = std::clamp<std::int64_t>(*m_Currencies.Balance(currency), 0, MaxBalance);
 }
