@@ -2,6 +2,7 @@
 
 #include "Test.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
@@ -68,6 +69,20 @@ TEST(Wallet, ADebitIsPaidInFullOrOffersAnExchange) {
     EconomyEvents::OnMoneyMoved.Add(&converter, [&](eCurrency, int change) { told += change; });
     EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Reward, 1, "Gift", answer));
     EXPECT_EQ(told, -1) << "paying for a gift must be reported, too";
+}
+
+TEST(Wallet, EachCurrencyIsSavedAndHasItsTextsAndIcon) {
+    PlayerWallet wallet, loaded;
+    for (eCurrency currency : Currencies::All) {
+        EXPECT_TRUE(wallet.AttemptCredit(currency, 100 + Number(currency)));
+        const std::string name = ToUpper(NameOf(currency));
+        for (const std::string& key : {"k_CURRENCY_" + name, "k_ITEM_CURRENCY_" + name + "_desc"})
+            EXPECT_TRUE(Localization::Has(key)) << key;
+        EXPECT_FALSE(ItemLook::GetCurrencyIcon(currency, true).empty()) << name;
+    }
+    loaded.LoadData(wallet.Pack());
+    for (eCurrency currency : Currencies::All)
+        EXPECT_EQ(loaded.Balance(currency), 100 + Number(currency)) << NameOf(currency);
 }
 
 TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
