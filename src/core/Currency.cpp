@@ -26,11 +26,13 @@ std::string Currency::GetMaxedString(eCurrency type) {
     return other ? "k_POP_CURRENCY_MAX_ALT" : "k_POP_CURRENCY_MAX";
 }
 
-// Each balance has the name of its currency.
+static_assert(std::size(Currencies::All) == engine::fields::names<Currencies>.size(),
+              "each currency of Currencies::All needs a balance in FIELDS, in the same order");
 std::int64_t* Currencies::Balance(eCurrency currency) {
     std::int64_t* balance = nullptr;
-    engine::ForEachField(*this, [&](std::string_view name, std::int64_t& amount) {
-        if (name == NameOf(currency)) balance = &amount;
+    const eCurrency* kind = All;
+    engine::ForEachField(*this, [&](std::string_view, std::int64_t& amount) {
+        if (*kind++ == currency) balance = &amount;
     });
     return balance;
 }

@@ -27,4 +27,11 @@ std::string Unescape(std::string_view text) {
     return plain;
 }
 
+std::string_view Fields::Next() {
+    const std::size_t end = text_.find(separator_);
+    const std::string_view field = text_.substr(0, end);
+    text_.remove_prefix(end == text_.npos ? text_.size() : end + separator_.size());
+    return field;
+}
+
 }  // namespace TextRecord

@@ -1,51 +1,26 @@
 #pragma once
-#include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <vector>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Text.h"
 
-// Saves records as one line of text, with the fields in a fixed order between separators: "3|1|-1". Records saved by
-// older versions may have fewer fields. Enumerations are written as numbers.
+// Saves records as one line of text: the fields in a fixed order, each followed by a separator, such as "3|1|-1|".
+// Enumerations are written as numbers. A text of an older version may have fewer fields, or none behind the last
+// separator. What is missing or can't be read keeps its value, so new fields are added at the end.
+//
+// A record with FIELDS needs nothing else: `Pack(record, "|")` writes them, and `Load(text, record, "|")` reads them. A
+// field can also be a list or another record. If a text has its own order of fields, the record lists them in a
+// function, which writes and reads them:
+//
+//     void OpponentData::Saved(TextRecord::Fields& text) { text(m_eName, m_rank, m_level); }
 namespace TextRecord {
 
-template <class T>
-void Append(std::string& text, const T& field) {
-    if constexpr (std::is_enum_v<T> || std::is_same_v<T, bool>) text += std::to_string(int(field));
-    else if constexpr (std::is_convertible_v<const T&, std::string_view>) text += std::string_view(field);
-    else text += NumberText(field);
-}
-
-// Returns "a|b|c".
-template <class First, class... More>
-std::string Join(std::string_view separator, const First& first, const More&... more) {
-    std::string text;
-    Append(text, first);
-    ((text += separator, Append(text, more)), ...);
-    return text;
-}
-
-// Returns "a|b|c|".
-template <class... Fields>
-std::string JoinEnded(std::string_view separator, const Fields&... fields) {
-    std::string text;
-    ((Append(text, fields), text += separator), ...);
-    return text;
-}
-
-template <class T>
-void Read(std::string_view text, T& field) {
-    if constexpr (std::is_enum_v<T>) field = T(ParseInt(text));
-    else if constexpr (std::is_same_v<T, std::string>) field = text;
-    else if constexpr (std::is_same_v<T, float>) field = ParseFloat(text);
-    else if constexpr (std::is_same_v<T, double>) field = ParseDouble(text);
-    else if constexpr (std::is_same_v<T, bool>) field = text == "1";
-    else if constexpr (sizeof(T) == 4) field = ParseInt(text);
-    else field = ParseLong(text);
-}
+// Replaces characters that are used as separators (such as ^ # ~ ; |) by a percent sign and two digits.
+std::string Escape(std::string_view text);
+std::string Unescape(std::string_view text);
 
 // Calls take(piece) for each piece between the separators, including empty ones.
 template <class F>
@@ -55,79 +30,160 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// Reads fields from a text. A field that is missing in the text keeps its value, and one that can't be read becomes 0.
-// An empty text changes nothing.
-template <class... Fields>
-void Load(std::string_view text, std::string_view separator, Fields&... fields) {
-    bool more = !text.empty();
-    auto next = [&](auto& field) {
-        if (!more) return;
-        std::size_t end = text.find(separator);
-        more = end != text.npos;
-        Read(text.substr(0, end), field);
-        if (more) text.remove_prefix(end + separator.size());
-    };
-    (next(fields), ...);
-}
-
-// Reads a text that `JoinEnded` has written, with a separator at its end.
-template <class... Fields>
-void LoadEnded(std::string_view text, std::string_view separator, Fields&... fields) {
-    if (text.ends_with(separator)) text.remove_suffix(separator.size());
-    Load(text, separator, fields...);
-}
-
-// ---- records that list their fields with SAVED ----
-
-// The type that SAVED returns.
-template <class T>
-concept SavedList = requires(const T& saved) {
-    saved([](auto&...) {});
+// The text of another record, which has separators of its own. All other texts are escaped.
+struct Part : std::string {
+    using std::string::string;
+    Part(std::string text = {}) : std::string(std::move(text)) {}
 };
-std::string Join(std::string_view separator, const SavedList auto& saved) {
-    return saved([&](auto&... fields) { return Join(separator, fields...); });
-}
-std::string JoinEnded(std::string_view separator, const SavedList auto& saved) {
-    return saved([&](auto&... fields) { return JoinEnded(separator, fields...); });
-}
-void Load(std::string_view text, std::string_view separator, const SavedList auto& saved) {
-    saved([&](auto&... fields) { Load(text, separator, fields...); });
-}
-void LoadEnded(std::string_view text, std::string_view separator, const SavedList auto& saved) {
-    saved([&](auto&... fields) { LoadEnded(text, separator, fields...); });
-}
 
-// Replaces characters that are used as separators (such as ^ # ~ ; |) by a percent sign and two digits.
-std::string Escape(std::string_view text);
-std::string Unescape(std::string_view text);
-
-// `PackFields` writes all fields of a record that uses FIELDS, and `ReadFields` reads them. A field that is missing or
-// can't be read keeps its value.
 template <class T>
-std::string PackFields(const T& record, std::string_view separator) {
+concept Plain = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+template <class T>
+concept PacksItself = requires(const T& record, T& loaded, std::string_view text) {
+    record.Pack();
+    loaded.Load(text);
+};
+
+template <class T, class... Parts>
+std::string Pack(const T& record, std::string_view separator, Parts&... parts);
+template <class T, class... Parts>
+void Load(std::string_view text, T& record, std::string_view separator, Parts&... parts);
+
+// The text of one value. It contains no separator.
+template <class T>
+std::string ToText(const T& value) {
+    if constexpr (std::is_enum_v<T> || std::is_same_v<T, bool>) return std::to_string(int(value));
+    else if constexpr (Plain<T>) return engine::NumberText(value);
+    else if constexpr (std::is_convertible_v<const T&, std::string_view>) return Escape(value);
+    else if constexpr (engine::Record<T>) return Escape(Pack(value, "|"));
+    else {
+        std::string items;
+        for (const auto& item : value) items += ToText(item) + ",";
+        return Escape(items);
+    }
+}
+template <class T>
+void FromText(std::string_view text, T& value) {
+    if constexpr (std::is_same_v<T, bool>) value = engine::ParseInt(text, value) == 1;
+    else if constexpr (std::is_same_v<T, float>) value = engine::ParseFloat(text, value);
+    else if constexpr (std::is_same_v<T, double>) value = engine::ParseDouble(text, value);
+    else if constexpr (Plain<T> && sizeof(T) <= sizeof(int)) value = T(engine::ParseInt(text, int(value)));
+    else if constexpr (Plain<T>) value = T(engine::ParseLong(text, std::int64_t(value)));
+    else if constexpr (std::is_same_v<T, std::string>) value = Unescape(text);
+    else if constexpr (engine::Record<T>) Load(Unescape(text), value, "|");
+    else {
+        value.clear();
+        const std::string items = Unescape(text);
+        for (std::size_t from = 0, end; (end = items.find(',', from)) != items.npos; from = end + 1)
+            FromText(std::string_view(items).substr(from, end - from), value.emplace_back());
+    }
+}
+
+// Writes the fields of a record into a text, or reads them from it.
+class Fields {
+public:
+    explicit Fields(std::string_view separator) : separator_(separator) {}
+    Fields(std::string_view text, std::string_view separator) : reads(true), text_(text), separator_(separator) {}
+    const bool reads = false;
+
+    template <class... T>
+    void operator()(T&... fields) {
+        (Field(fields), ...);
+    }
+    void Members(engine::Record auto& record) {
+        engine::ForEachField(record, [this](std::string_view, auto& member) {
+            if (!reads || HasMore()) reads ? FromText(Next(), member) : Write(ToText(member));
+        });
+    }
+    // A record with other functions for its text.
+    template <class T, class PackIt, class LoadIt>
+    void With(T& record, PackIt pack, LoadIt load) {
+        if (!reads) Write(std::invoke(pack, record));
+        else if (HasMore()) std::invoke(load, record, Next());
+    }
+    bool HasMore() const { return !text_.empty(); }  // there is something left to read
+    std::string_view Next();
+    const std::string& Written() const { return written_; }
+
+private:
+    template <class T>
+    void Field(T& field) {
+        if constexpr (engine::fields::IsPtr<T>::value) {
+            if (!field) field = engine::Make<typename T::element_type>();
+            Field(*field);
+        } else if constexpr (PacksItself<T>) {
+            if (!reads) Write(field.Pack());
+            else if (HasMore()) field.Load(Next());
+        } else if constexpr (requires { field.Saved(*this); }) {
+            field.Saved(*this);
+        } else if constexpr (engine::Record<T>) {
+            Members(field);
+        } else if constexpr (Plain<T> || std::is_convertible_v<T, std::string>) {
+            if (reads && !HasMore()) return;
+            if constexpr (std::is_same_v<T, Part>) reads ? void(field = std::string(Next())) : Write(field);
+            else reads ? FromText(Next(), field) : Write(ToText(field));
+        } else {  // a list begins with its length
+            if (reads && !HasMore()) return;
+            int count = int(field.size());
+            Field(count);
+            if (reads) field.clear();
+            // Stops at the end of the text. Otherwise a damaged number would fill the list with empty items.
+            for (int i = 0; i < count && (!reads || HasMore()); ++i) {
+                if (reads && text_.starts_with(separator_)) Next();
+                else Field(reads ? field.emplace_back() : field[std::size_t(i)]);
+            }
+        }
+    }
+    void Write(std::string_view field) { (written_ += field) += separator_; }
+
+    std::string_view text_, separator_;
+    std::string written_;
+};
+
+// The record's own function `Saved` gets the `parts` as well: texts that the record packs and loads by itself.
+template <class T, class... Parts>
+void Exchange(Fields& text, T& record, Parts&... parts) {
+    if constexpr (requires { record.Saved(text, parts...); }) record.Saved(text, parts...);
+    else if constexpr (engine::Record<T>) text.Members(record);
+    else text(record);
+}
+template <class T, class... Parts>
+std::string Pack(const T& record, std::string_view separator, Parts&... parts) {
+    Fields text(separator);
+    Exchange(text, const_cast<T&>(record), parts...);  // changes nothing, because it writes
+    return text.Written();
+}
+template <class T, class... Parts>
+void Load(std::string_view data, T& record, std::string_view separator, Parts&... parts) {
+    Fields text(data, separator);
+    Exchange(text, record, parts...);
+}
+
+// For a record with a second text, which another function lists.
+template <class T>
+std::string Pack(const T& record, std::string_view separator, void (T::*list)(Fields&)) {
+    Fields text(separator);
+    (const_cast<T&>(record).*list)(text);
+    return text.Written();
+}
+template <class T>
+void Load(std::string_view data, T& record, std::string_view separator, void (T::*list)(Fields&)) {
+    Fields text(data, separator);
+    if (text.HasMore()) (record.*list)(text);
+}
+
+// A list of records. The text of each is followed by `end`.
+template <class List>
+std::string PackList(const List& records, std::string_view end, std::string_view separator) {
     std::string text;
-    ForEachField(record, [&](std::string_view, const auto& value) {
-        if constexpr (std::is_same_v<std::remove_cvref_t<decltype(value)>, std::string>) text += Escape(value);
-        else if constexpr (std::is_same_v<std::remove_cvref_t<decltype(value)>, bool>) text += value ? '1' : '0';
-        else if constexpr (std::is_enum_v<std::remove_cvref_t<decltype(value)>>) text += NumberText(Number(value));
-        else text += NumberText(value);
-        text += separator;
-    });
-    text.resize(text.size() - separator.size());
+    for (const auto& record : records) (text += Pack(record, separator)) += end;
     return text;
 }
-template <class T>
-void ReadFields(std::string_view text, T& record, std::string_view separator) {
-    if (text.empty()) return;
-    std::vector<std::string> fields = Split(text, separator);
-    std::size_t next = 0;
-    ForEachField(record, [&]<class V>(std::string_view, V& value) {
-        if (next >= fields.size()) return;
-        const std::string& field = fields[next++];
-        if constexpr (std::is_same_v<V, std::string>) value = Unescape(field);
-        else if constexpr (std::is_same_v<V, bool>) value = field == "1";
-        else if constexpr (std::is_floating_point_v<V>) value = V(ParseDouble(field, value));
-        else value = V(ParseLong(field, std::int64_t(value)));
+template <class List>
+void LoadList(std::string_view text, List& records, std::string_view end, std::string_view separator) {
+    records.clear();
+    ForEachPiece(text, end, [&](std::string_view piece) {
+        if (!piece.empty()) Load(piece, records.emplace_back(), separator);
     });
 }
 

@@ -96,9 +96,9 @@ std::string PlayerData::Pack() const {
     std::vector<std::string> newRobots = {print(m_bestCharacter)};
     for (const SquadInfo& robot : m_newOwnedCharacters) newRobots.push_back(print(robot));
     return engine::Join(
-        {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), TextRecord::PackFields<PlayerFlags>(*this, "|"),
+        {m_PlayerInventory->Pack(), m_SpecialCurrencyMgr->Pack(), TextRecord::Pack<PlayerFlags>(*this, "|"),
          m_PlayerModeEnergy->Pack(), engine::Join(newRobots, "|"), m_activeBeltBonusList->Pack(),
-         m_shardCompletionManager->Pack(), TextRecord::PackFields<PlayerAccount>(*this, "|"), m_teamSystem->Pack(),
+         m_shardCompletionManager->Pack(), TextRecord::Pack<PlayerAccount>(*this, "|"), m_teamSystem->Pack(),
          m_PlayerTeamSystem->Pack(), PackScores()},
         "^");
 }
@@ -107,10 +107,10 @@ void PlayerData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '^');
     fields.resize(std::max<std::size_t>(fields.size(), 11));
     // First, because analytics of a cleared stash name the session.
-    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");
+    TextRecord::Load<PlayerAccount>(fields[7], *this, "|");
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);
-    TextRecord::ReadFields<PlayerFlags>(fields[2], *this, "|");
+    TextRecord::Load<PlayerFlags>(fields[2], *this, "|");
     m_PlayerModeEnergy->Load(fields[3]);
     LoadNewRobots(fields[4]);
     m_activeBeltBonusList->Load(fields[5]);
@@ -203,8 +203,7 @@ void SavedRobot::ApplyTo(CharacterDetails& robot) const {
 
 std::string PlayerData::PackCharacters() const {
     std::vector<std::string> robots;
-    for (const auto& [key, owned] : m_ownedCharacters)
-        robots.push_back(TextRecord::PackFields(SavedRobot(*owned), "|"));
+    for (const auto& [key, owned] : m_ownedCharacters) robots.push_back(TextRecord::Pack(SavedRobot(*owned), "|"));
     robots.insert(robots.end(), unknownRobots_.begin(), unknownRobots_.end());
     return engine::Join(robots, ";");
 }
@@ -216,15 +215,14 @@ void PlayerData::LoadCharacters(std::string_view text) {
     std::vector<std::string> robots = Split(text, ';');
     if (robots.size() > MostRobots) robots.resize(MostRobots);
     for (const std::string& robot : robots)
-        if (!robot.empty() && !LoadCharacter(Split(robot, '|'))) unknownRobots_.push_back(robot);
+        if (!robot.empty() && !LoadCharacter(robot)) unknownRobots_.push_back(robot);
 }
 
 // Returns false if this version doesn't know the robot's name. The robot's text is then kept for a newer version. A
 // robot that is only missing in the catalogue gets the placeholder's looks.
-bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
-    if (fields.size() < 3) return false;
+bool PlayerData::LoadCharacter(const std::string& text) {
     SavedRobot saved;
-    TextRecord::ReadFields(engine::Join(fields, "|"), saved, "|");
+    TextRecord::Load(text, saved, "|");
     auto name = ParseEnum(saved.name, eCharacterNames::None);
     auto rarity = ParseEnum(saved.rarity, eRarity::NONE);
     if (!IsDefined(name) || !IsDefined(rarity) || !SquadInfo(name, rarity).Valid()) return false;

@@ -144,7 +144,7 @@ public:
 private:
     void LoadNewRobots(std::string_view text);
     std::string PackScores() const;
-    bool LoadCharacter(const std::vector<std::string>& fields);
+    bool LoadCharacter(const std::string& text);
     template <class Test>
     bool AnyRobot(Test test) const;
     template <class Test>

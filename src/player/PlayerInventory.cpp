@@ -70,7 +70,7 @@ void PlayerInventory::LoadData(std::string_view text) {
         EconomyEvents::OnStashCleared(stashed);
     }
     m_RecievedGachaItems = ReadRobots(fields[2]);
-    m_OwnedSeasonPass->Load(fields[3]);
+    m_OwnedSeasonPass->LoadData(fields[3]);
 }
 
 void PlayerInventory::Clear() {

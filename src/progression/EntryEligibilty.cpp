@@ -123,46 +123,21 @@ std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharac
 
 // ---- As text: the numbers of a rule between "5^", each rule followed by "6^" ----
 
-std::string EntryEligibilty::PackEntryData() const {
-    std::string text;
-    auto pack = [&](const auto& list) {
-        for (std::size_t i = 0; i < list.size(); ++i) {
-            if (i > 0) text += "5^";
-            TextRecord::Append(text, list[i]);
-        }
-        text += "6^";
-    };
-    pack(rarityList), pack(overDriveList), pack(colorList), pack(showTypeList), pack(characterList), pack(moveGender);
-    if (!characterList.empty()) text += bMatchExactCharacter ? "16^" : "06^";
-    return text;
-}
-
-void EntryEligibilty::LoadEntryData(std::string_view data) {
-    int rule = 0;
-    auto add = [](auto& list, std::string_view piece) {
-        TextRecord::ForEachPiece(piece, "5^", [&](std::string_view number) {
-            if (!number.empty()) TextRecord::Read(number, list.emplace_back());
-        });
-    };
-    TextRecord::ForEachPiece(data, "6^", [&](std::string_view piece) {
-        switch (rule++) {
-            case 0:
-                return add(rarityList, piece);
-            case 1:
-                return add(overDriveList, piece);
-            case 2:
-                return add(colorList, piece);
-            case 3:
-                return add(showTypeList, piece);
-            case 4:
-                return add(characterList, piece);
-            case 5:
-                return add(moveGender, piece);
-            case 6:
-                if (!characterList.empty()) bMatchExactCharacter = piece == "1";
-                return;
-            default:
-                return;
-        }
+template <class List>
+static void Numbers(TextRecord::Fields& text, List& list) {
+    TextRecord::Part numbers;
+    for (const auto& item : list) numbers += (numbers.empty() ? "" : "5^") + TextRecord::ToText(item);
+    text(numbers);
+    if (!text.reads) return;
+    TextRecord::ForEachPiece(numbers, "5^", [&](std::string_view number) {
+        if (!number.empty()) TextRecord::FromText(number, list.emplace_back());
     });
 }
+
+void EntryEligibilty::Saved(TextRecord::Fields& text) {
+    Numbers(text, rarityList), Numbers(text, overDriveList), Numbers(text, colorList);
+    Numbers(text, showTypeList), Numbers(text, characterList), Numbers(text, moveGender);
+    if (!characterList.empty()) text(bMatchExactCharacter);
+}
+std::string EntryEligibilty::PackEntryData() const { return TextRecord::Pack(*this, "6^"); }
+void EntryEligibilty::LoadEntryData(std::string_view data) { TextRecord::Load(data, *this, "6^"); }

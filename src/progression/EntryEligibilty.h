@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
@@ -46,6 +47,7 @@ public:
 
     void LoadEntryData(std::string_view data);  // adds to the lists
     std::string PackEntryData() const;
+    void Saved(TextRecord::Fields& text);
 
 private:
     bool Listed(const CharacterDetails& robot) const;

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 
@@ -87,8 +88,10 @@ public:
 
     std::string Pack() const;  // each field followed by "3;"
     Result<void> Load(std::string_view data);
+    void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
+    void Changes(TextRecord::Fields& text);  // by an extended story
 };
 
 // How the members of an alliance share the maps of an event.
@@ -150,6 +153,7 @@ public:
     Result<void> Load(std::string_view data);
     // The maps of an alliance's groups, which have their own text form.
     Result<void> LoadBattleGroups(std::string_view data);
+    void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
     bool LoadFromFile(const std::string& episodeName);

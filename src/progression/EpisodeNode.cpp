@@ -11,7 +11,6 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 #include "robots/CharMasterCollection.h"
 
@@ -169,71 +168,44 @@ std::size_t StoredFights(const EpisodeNode& node) {
     return one && !node.m_nodeFightList.empty() ? 1 : 0;
 }
 
-void PackNodeReward(std::string& text, const Reward& reward) {
-    text += TextRecord::JoinEnded("4;", reward.m_ItemList.size());
-    for (const RewardItem& item : reward.m_ItemList) text += item.Pack() + "4;";
-}
-
 }  // namespace
 
-std::string EpisodeNode::Pack() const {
-    std::string text = TextRecord::JoinEnded("4;", m_nodeType);
-    for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack() + "4;";
-    PackNodeReward(text, m_nodeReward);
-    return text + TextRecord::JoinEnded("4;", m_overridenTraversalCost, m_entryEligibility.PackEntryData(),
-                                        m_dynamicAbility.PackData(), m_enhancement.enhancementType, m_enhancement.value,
-                                        m_enhancement.playerType, PackUserSelectionEnhancementChoices());
+std::string EpisodeNode::Pack() const { return TextRecord::Pack(*this, "4;"); }
+void EpisodeNode::Saved(TextRecord::Fields& text) {
+    text(m_nodeType);
+    if (text.reads && m_nodeType == eNodeType::CHOICE_NODE) m_nodeFightList.push_back(Make<NodeFight>());
+    for (std::size_t i = 0; i < StoredFights(*this); ++i) text(m_nodeFightList[i]);
+    text(m_nodeReward.m_ItemList, m_overridenTraversalCost);
+    text.With(m_entryEligibility, &EntryEligibilty::PackEntryData, &EntryEligibilty::LoadEntryData);
+    text.With(m_dynamicAbility, &DynamicAbility::PackData, &DynamicAbility::LoadData);
+    text(m_enhancement);
+    text.With(*this, &EpisodeNode::PackUserSelectionEnhancementChoices,
+              &EpisodeNode::LoadUserSelectionEnhancementChoices);
 }
-
 void EpisodeNode::Load(std::string_view data) {
     if (data.empty()) return;
-    PieceReader pieces(data, "4;");
-    pieces.Read(m_nodeType);
-    if (m_nodeType == eNodeType::CHOICE_NODE) m_nodeFightList.push_back(Make<NodeFight>());
-    for (std::size_t i = 0; i < StoredFights(*this); ++i) m_nodeFightList[i]->Load(pieces.Next());
-    pieces.ReadItems(m_nodeReward);
-    pieces.Read(m_overridenTraversalCost);
-    m_entryEligibility.LoadEntryData(pieces.Next());
+    TextRecord::Load(data, *this, "4;");
     m_entryEligibility.moveGender.clear();
-    m_dynamicAbility.LoadData(pieces.Next());
-    pieces.Read(m_enhancement.enhancementType);
-    pieces.Read(m_enhancement.value);
-    pieces.Read(m_enhancement.playerType);
-    LoadUserSelectionEnhancementChoices(pieces.Next());
     DropEmptyFights(*this);
 }
 
-std::string EpisodeNode::Pack_ExtendedStory() const {
-    std::string text;
-    for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack_ExtendedStory() + "4;";
-    PackNodeReward(text, m_nodeReward);
-    return text + TextRecord::JoinEnded("4;", m_nodeReward.level);
-}
-
+std::string EpisodeNode::Pack_ExtendedStory() const { return TextRecord::Pack(*this, "4;", &EpisodeNode::Changes); }
 void EpisodeNode::Load_ExtendedStory(std::string_view data) {
-    if (data.empty()) return;
-    PieceReader pieces(data, "4;");
-    for (std::size_t i = 0; i < StoredFights(*this); ++i) m_nodeFightList[i]->Load_ExtendedStory(pieces.Next());
-    pieces.ReplaceItems(m_nodeReward);
-    pieces.Read(m_nodeReward.level);
+    TextRecord::Load(data, *this, "4;", &EpisodeNode::Changes);
+}
+void EpisodeNode::Changes(TextRecord::Fields& text) {
+    for (std::size_t i = 0; i < StoredFights(*this); ++i)
+        text.With(*m_nodeFightList[i], &NodeFight::Pack_ExtendedStory, &NodeFight::Load_ExtendedStory);
+    std::vector<RewardItem> items = m_nodeReward.m_ItemList;
+    text(items);
+    if (text.reads) m_nodeReward.TakeSaved(std::move(items));
+    text(m_nodeReward.level);
 }
 
 std::string EpisodeNode::PackUserSelectionEnhancementChoices() const {
-    if (m_EnhancementChoices.empty()) return {};
-    std::string text = TextRecord::JoinEnded("x;", m_EnhancementChoices.size());
-    for (const EnhancementData& choice : m_EnhancementChoices)
-        text += TextRecord::JoinEnded("x;", choice.enhancementType, choice.value, choice.playerType);
-    return text;
+    return m_EnhancementChoices.empty() ? "" : TextRecord::Pack(m_EnhancementChoices, "x;");
 }
-
-// A damaged choice doesn't make the whole map unreadable.
 void EpisodeNode::LoadUserSelectionEnhancementChoices(std::string_view data) {
-    PieceReader pieces(data, "x;");
-    pieces.ReadList([&](std::string_view type) {
-        if (Trim(type).empty()) return;
-        EnhancementData& choice = m_EnhancementChoices.emplace_back();
-        TextRecord::Read(type, choice.enhancementType);
-        pieces.Read(choice.value);
-        pieces.Read(choice.playerType);
-    });
+    TextRecord::Load(data, m_EnhancementChoices, "x;");
+    std::erase_if(m_EnhancementChoices, [](const EnhancementData& choice) { return !choice.IsValid(); });
 }

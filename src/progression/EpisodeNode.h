@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "fight/fighter/EnhancementData.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/NodeFight.h"
@@ -77,8 +78,10 @@ public:
     void Load_ExtendedStory(std::string_view data);
     std::string PackUserSelectionEnhancementChoices() const;
     void LoadUserSelectionEnhancementChoices(std::string_view data);
+    void Saved(TextRecord::Fields& text);
 
 private:
+    void Changes(TextRecord::Fields& text);  // by an extended story
     void HandleDynamicAbilities();
     static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

@@ -13,7 +13,6 @@
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
-#include "progression/PieceReader.h"
 
 namespace {
 
@@ -126,21 +125,14 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
     }
 }
 
-std::string FightSaveData::Pack() const {
-    std::string text = TextRecord::JoinEnded("9;", m_opponentDataList.size());
-    for (const OpponentSaveData& opponent : m_opponentDataList) text += opponent.Pack() + "9;";
-    return text + TextRecord::JoinEnded("9;", "", m_fight && m_fight->isForAll);
-}
-
-void FightSaveData::Load(std::string_view text) {
-    if (text.empty()) return;
-    m_opponentDataList.clear();
-    PieceReader pieces(text, "9;");
-    pieces.ReadList([this](std::string_view piece) {  // opponents that the text lacks have full health, as on the map
-        if (!piece.empty()) m_opponentDataList.emplace_back().Load(piece);
-    });
-    pieces.Next();  // skips the empty piece at the end of the list
-    if (m_fight) pieces.Read(m_fight->isForAll);
+std::string FightSaveData::Pack() const { return TextRecord::Pack(*this, "9;"); }
+void FightSaveData::Load(std::string_view text) { TextRecord::Load(text, *this, "9;"); }
+// Opponents that the text lacks have full health, as on the map.
+void FightSaveData::Saved(TextRecord::Fields& text) {
+    int unused = 0;
+    bool isForAll = m_fight && m_fight->isForAll;
+    text(m_opponentDataList, unused, isForAll);
+    if (text.reads && m_fight) m_fight->isForAll = isForAll;
 }
 
 // ---- A node ----
@@ -176,33 +168,25 @@ void NodeProgressionData::ResetOpponentData(const EpisodeData& episode, int diff
 }
 
 std::string NodeProgressionData::Pack() const {
-    std::string fights, choice;
+    TextRecord::Part fights, choice;
     for (const FightSaveData& fight : m_fightDataList) fights += fight.Pack() + "0;";
-    if (m_userChosenEnhancement.IsValid())
-        choice = TextRecord::JoinEnded("x;", m_userChosenEnhancement.enhancementType, m_userChosenEnhancement.value,
-                                       m_userChosenEnhancement.playerType);
-    return TextRecord::JoinEnded("00;", m_id, m_status, fights, choice, "");
+    if (m_userChosenEnhancement.IsValid()) choice = TextRecord::Pack(m_userChosenEnhancement, "x;");
+    return TextRecord::Pack(*this, "00;", fights, choice);
 }
-
-// Reads the enhancement that the player has chosen, or nothing if a part of it is unreadable. An unreadable factor
-// would count as 0, and switch off what it should strengthen.
-static void ReadChoice(std::string_view text, EnhancementData& choice) {
-    const std::vector<std::string> parts = engine::Split(text, "x;");
-    if (parts.size() < 3) return;
-    const int type = ParseInt(parts[0], -1), side = ParseInt(parts[2], -1);
-    const float factor = ParseFloat(parts[1], -1);
-    if (type < 0 || factor < 0 || side < 0) return;
-    choice = {eEnhancementType(type), factor, eEnhancementPlayer(side)};
+void NodeProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& fights, TextRecord::Part& choice) {
+    text(m_id, m_status, fights, choice);
 }
-
 void NodeProgressionData::Load(std::string_view text) {
-    std::string fights, choice;
-    TextRecord::Load(text, "00;", m_id, m_status, fights, choice);
+    TextRecord::Part fights, choice;
+    TextRecord::Load(text, *this, "00;", fights, choice);
     std::size_t index = 0;
     TextRecord::ForEachPiece(fights, "0;", [&](std::string_view piece) {
         if (index < m_fightDataList.size()) m_fightDataList[index++].Load(piece);
     });
-    ReadChoice(choice, m_userChosenEnhancement);
+    // An unreadable factor must not count as 0, which would switch off what it should strengthen.
+    EnhancementData chosen{.value = -1, .playerType = eEnhancementPlayer(-1)};
+    TextRecord::Load(choice, chosen, "x;");
+    if (chosen.IsValid() && chosen.value >= 0 && Number(chosen.playerType) >= 0) m_userChosenEnhancement = chosen;
 }
 
 int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text.substr(0, text.find("00;")), -1); }
@@ -298,20 +282,24 @@ void DifficultyProgressionData::ResetDifficultyProgression() {
 
 std::string DifficultyProgressionData::Pack(int currentNode) const {
     if (m_nodes.empty()) return {};
-    std::string nodes, paths = engine::Join(m_TraversedNodePathsStr, "77;"), captured;
+    TextRecord::Part nodes, path = m_CurrentTraversingPath, paths = engine::Join(m_TraversedNodePathsStr, "77;"),
+                            captured;
     if (currentNode >= 0 && currentNode < NodesCount()) nodes = "v3" + m_nodes[std::size_t(currentNode)].Pack() + "5;";
-    for (std::size_t i = 0; i < m_CapturedNodes.size(); ++i)
-        captured += (i ? "67;" : "") + std::to_string(m_CapturedNodes[i]);
-    return TextRecord::JoinEnded("55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
-                                 captured, int(m_Completion100RwdGiven), m_opponentMultiplier);
+    for (int node : m_CapturedNodes) captured += std::to_string(node) + "67;";
+    return TextRecord::Pack(*this, "55;", nodes, path, paths, captured);
+}
+void DifficultyProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& nodes, TextRecord::Part& path,
+                                      TextRecord::Part& paths, TextRecord::Part& captured) {
+    text(m_id, m_status, nodes, m_replayIterationIndex, path, paths, captured, m_Completion100RwdGiven,
+         m_opponentMultiplier);
 }
 
 void DifficultyProgressionData::Load(std::string_view text, int difficulty, const EpisodeData& episode,
                                      bool isCurrent) {
     if (text.empty()) return;
-    std::string nodes, paths, captured, given;
-    TextRecord::Load(text, "55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
-                     captured, given, m_opponentMultiplier);
+    TextRecord::Part nodes, path, paths, captured;
+    TextRecord::Load(text, *this, "55;", nodes, path, paths, captured);
+    m_CurrentTraversingPath = path;
     // Only the current node is saved. Opponents elsewhere have full health, and the saved strength.
     if (m_opponentMultiplier > 0) ResetOpponentData(episode, difficulty, m_opponentMultiplier);
     LoadNodes(nodes, episode, isCurrent);
@@ -319,7 +307,6 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     m_TraversedNodePathsStr.clear();
     if (!paths.empty()) m_TraversedNodePathsStr = engine::Split(paths, "77;");
     m_CapturedNodes = GetNodeListFromString(captured);
-    m_Completion100RwdGiven = Trim(given) == "1";
 }
 
 // Only the current node is saved. On a map without branches, all nodes before it have been passed. Old saves contain
@@ -429,9 +416,8 @@ static void FindOwnPlace(const std::vector<DifficultyProgressionData>& maps, int
 }
 
 std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int currentNode) const {
-    std::string text = TextRecord::JoinEnded("11;", m_id, m_status);
-    if (m_status < eStatus::UNLOCKED) return text;
-    std::string difficulties;
+    if (m_status < eStatus::UNLOCKED) return fmt::format("{}11;{}11;", m_id, Number(m_status));
+    TextRecord::Part difficulties;
     bool onlyCurrent = mode == eGameMode::STORY_MODE || mode == eGameMode::PVP_RIVAL;
     if (mode == eGameMode::STORY_MODE) FindOwnPlace(m_difficultyProgressionData, difficulty, currentNode);
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
@@ -443,13 +429,17 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
             i != difficulty && !other.m_nodes.empty() &&
             (other.WasFinished() || other.m_opponentMultiplier > 0 || !other.m_CurrentTraversingPath.empty()))
             difficulties += other.Pack(-1) + "1;";
-    return text + TextRecord::JoinEnded("11;", difficulty, difficulties);
+    return TextRecord::Pack(*this, "11;", difficulty, difficulties);
+}
+void EpisodeProgressionData::Saved(TextRecord::Fields& text, int& difficulty, TextRecord::Part& difficulties) {
+    text(m_id, m_status, difficulty, difficulties);
 }
 
 void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int storyIndex, const EpisodeData& episode) {
-    std::string current, difficulties;
-    TextRecord::Load(text, "11;", m_id, m_status, current, difficulties);
-    if (!current.empty()) m_currentDifficulty = eDifficulty(ParseInt(current));
+    TextRecord::Part difficulties;
+    int current = Number(m_currentDifficulty);
+    TextRecord::Load(text, *this, "11;", current, difficulties);
+    m_currentDifficulty = eDifficulty(current);
     if (m_status < eStatus::UNLOCKED) return;
     DifficultyProgressionData* played = GetDifficulty(Number(m_currentDifficulty));
     if (mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVE_EVENT) {

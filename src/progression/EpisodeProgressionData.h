@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "fight/fighter/EnhancementData.h"
 #include "progression/OpponentData.h"
 
@@ -28,6 +29,7 @@ public:
 
     std::string Pack() const;
     void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text);
 };
 
 // The player's progress at one node. What the members of an alliance do at a node is in records that they share:
@@ -48,6 +50,7 @@ public:
 
     std::string Pack() const;
     void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text, TextRecord::Part& fights, TextRecord::Part& choice);
     static int GetNodeId(std::string_view text);  // -1 when it has none
 };
 
@@ -87,6 +90,8 @@ public:
 
     std::string Pack(int currentNode) const;
     void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);
+    void Saved(TextRecord::Fields& text, TextRecord::Part& nodes, TextRecord::Part& path, TextRecord::Part& paths,
+               TextRecord::Part& captured);
 
 private:
     std::vector<int> starts_{0};
@@ -114,4 +119,5 @@ public:
     std::string Pack(int difficulty, eGameMode mode, int currentNode) const;
     // Loads into the records that InitFromSO has built.
     void Load(std::string_view text, eGameMode mode, int storyIndex, const EpisodeData& episode);
+    void Saved(TextRecord::Fields& text, int& difficulty, TextRecord::Part& difficulties);
 };

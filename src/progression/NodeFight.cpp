@@ -7,7 +7,6 @@
 #include "player/items/RewardTables.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/PieceReader.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
@@ -51,71 +50,40 @@ void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
 
 // ---- As text ----
 
-namespace {
-
-// Writes the number of certain items, and then these items.
-void PackCertain(std::string& text, const Reward& reward) {
-    text += TextRecord::JoinEnded("8;", reward.GetValidRewardCount());
-    for (const RewardItem& item : reward.m_ItemList)
-        if (item.IsCertain()) text += item.Pack() + "8;";
+// Only the certain items are saved.
+static void Certain(TextRecord::Fields& text, Reward& reward) {
+    std::vector<RewardItem> items = reward.CertainItems();
+    text(items);
+    if (text.reads) reward.TakeSaved(std::move(items));
 }
 
-}  // namespace
-
-std::string NodeFight::Pack() const {
-    std::string text = TextRecord::JoinEnded("8;", m_fightType, m_matchType, m_opponentList.size());
-    for (const auto& opponent : m_opponentList) text += opponent->Pack() + "8;";
-    PackCertain(text, m_reward);
-    PackCertain(text, m_beltBonusReward);
-    text += TextRecord::JoinEnded("8;", m_narrationNodeList.size());
-    for (const NarrationNode& line : m_narrationNodeList)
-        text += TextRecord::JoinEnded("8;", line.m_messageType, line.m_speakerType);
-    return text +
-           TextRecord::JoinEnded("8;", m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_surpriseRarity);
+std::string NodeFight::Pack() const { return TextRecord::Pack(*this, "8;"); }
+void NodeFight::Saved(TextRecord::Fields& text) {
+    text(m_fightType);
+    text.With(
+        m_matchType, [](eMatchType type) { return NumberText(Number(type)); },
+        [](eMatchType& type, std::string_view saved) { type = ParseEnum(Trim(saved), eMatchType::STANDARD); });
+    text(m_opponentList);
+    Certain(text, m_reward);
+    Certain(text, m_beltBonusReward);
+    text(m_narrationNodeList, m_aiDiffPercentageMin, m_aiDiffPercentageMax, m_surpriseID, m_surpriseRarity);
 }
-
 void NodeFight::Load(std::string_view data) {
-    PieceReader pieces(data, "8;");
-    pieces.Read(m_fightType);
-    // All saves contain the match type, so a missing one isn't drawn at random.
-    if (pieces.HasMore()) m_matchType = ParseEnum(Trim(pieces.Next()), eMatchType::STANDARD);
-    pieces.ReadList([this](std::string_view piece) {
-        auto opponent = Make<OpponentData>();
-        opponent->Load(piece);
-        opponent->m_characterDetails = opponent->MakeDetails();
-        m_opponentList.push_back(opponent);
-    });
-    pieces.ReadItems(m_reward);
-    pieces.ReadItems(m_beltBonusReward);
-    pieces.ReadList([&](std::string_view message) {
-        NarrationNode& line = m_narrationNodeList.emplace_back();
-        TextRecord::Read(message, line.m_messageType);
-        pieces.Read(line.m_speakerType);
-    });
-    pieces.Read(m_aiDiffPercentageMin);
-    pieces.Read(m_aiDiffPercentageMax);
-    if (pieces.HasMore()) m_surpriseID = ParseEnum(pieces.Next(), eCharacterNames::Platzhalter);
+    TextRecord::Load(data, *this, "8;");
+    m_reward.level = m_beltBonusReward.level = 0;
+    for (const auto& opponent : m_opponentList) opponent->m_characterDetails = opponent->MakeDetails();
     if (!IsDefined(m_surpriseID)) m_surpriseID = eCharacterNames::Platzhalter;
-    if (pieces.HasMore()) m_surpriseRarity = ParseEnum(pieces.Next(), eRarity::NONE);
 }
+void NarrationNode::Saved(TextRecord::Fields& text) { text(m_messageType, m_speakerType); }
 
-std::string NodeFight::Pack_ExtendedStory() const {
-    std::string text;
-    for (const auto& opponent : m_opponentList) text += opponent->Pack_ExtendedStory() + "8;";
-    PackCertain(text, m_reward);
-    PackCertain(text, m_beltBonusReward);
-    return text + TextRecord::JoinEnded("8;", m_reward.level, m_beltBonusReward.level);
-}
-
-void NodeFight::Load_ExtendedStory(std::string_view data) {
-    if (data.empty()) return;
-    PieceReader pieces(data, "8;");
+std::string NodeFight::Pack_ExtendedStory() const { return TextRecord::Pack(*this, "8;", &NodeFight::Changes); }
+void NodeFight::Load_ExtendedStory(std::string_view data) { TextRecord::Load(data, *this, "8;", &NodeFight::Changes); }
+void NodeFight::Changes(TextRecord::Fields& text) {
     for (const auto& opponent : m_opponentList) {
-        if (pieces.HasMore()) opponent->Load_ExtendedStory(pieces.Next());
-        opponent->m_characterDetails = opponent->MakeDetails();
+        text.With(*opponent, &OpponentData::Pack_ExtendedStory, &OpponentData::Load_ExtendedStory);
+        if (text.reads) opponent->m_characterDetails = opponent->MakeDetails();
     }
-    pieces.ReplaceItems(m_reward);
-    pieces.ReplaceItems(m_beltBonusReward);
-    pieces.Read(m_reward.level);
-    pieces.Read(m_beltBonusReward.level);
+    Certain(text, m_reward);
+    Certain(text, m_beltBonusReward);
+    text(m_reward.level, m_beltBonusReward.level);
 }

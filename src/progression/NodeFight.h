@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/CharacterTypes.h"
+#include "core/Saved.h"
 #include "fight/ai/Smartness.h"
 #include "player/items/Reward.h"
 #include "progression/OpponentData.h"
@@ -19,6 +20,7 @@ public:
     eSpeakerType m_speakerType = eSpeakerType::NONE;
     eMessageType m_messageType{};  // the number of the line
     FIELDS(m_speakerType, m_messageType)
+    void Saved(TextRecord::Fields& text);
 };
 
 class NodeBase {
@@ -54,4 +56,8 @@ public:
     void Load(std::string_view data);
     std::string Pack_ExtendedStory() const;  // what an extended story changes of the fight
     void Load_ExtendedStory(std::string_view data);
+    void Saved(TextRecord::Fields& text);
+
+private:
+    void Changes(TextRecord::Fields& text);  // by an extended story
 };

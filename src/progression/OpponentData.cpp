@@ -77,28 +77,21 @@ void OpponentData::InitDetails() {
     robot.SetCurrentHealth(float(m_health));
 }
 
-std::string OpponentData::Pack() const {
-    return TextRecord::JoinEnded("6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
-                                 m_statMultiplier, int(m_bRandomForEvents), m_overridenHealth, m_overridenDamage,
-                                 m_OverDrivelevel, m_overrideType, m_aiDifficultyArc);
+std::string OpponentData::Pack() const { return TextRecord::Pack(*this, "6;"); }
+void OpponentData::Saved(TextRecord::Fields& text) {
+    text(m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty, m_statMultiplier,
+         m_bRandomForEvents, m_overridenHealth, m_overridenDamage, m_OverDrivelevel, m_overrideType, m_aiDifficultyArc);
 }
-
 void OpponentData::Load(std::string_view data) {
-    int random = m_bRandomForEvents;
-    TextRecord::LoadEnded(data, "6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
-                          m_statMultiplier, random, m_overridenHealth, m_overridenDamage, m_OverDrivelevel,
-                          m_overrideType, m_aiDifficultyArc);
+    TextRecord::Load(data, *this, "6;");
     if (!IsRarity(m_eRarityType)) m_eRarityType = eRarity::STAR_1;
-    m_bRandomForEvents = random == 1;
     m_aiDifficulty = std::max(0, m_aiDifficulty);
     m_scaledStatMultiplier = m_statMultiplier;
 }
 
-std::string OpponentData::Pack_ExtendedStory() const { return TextRecord::JoinEnded("6;", m_aiDifficulty); }
-
+std::string OpponentData::Pack_ExtendedStory() const { return fmt::format("{}6;", m_aiDifficulty); }
 void OpponentData::Load_ExtendedStory(std::string_view data) {
-    TextRecord::Load(data, "6;", m_aiDifficulty);
-    m_aiDifficulty = std::max(0, m_aiDifficulty);
+    m_aiDifficulty = std::max(0, ParseInt(data.substr(0, data.find("6;")), m_aiDifficulty));
 }
 
 // ---- What is saved ----
@@ -118,12 +111,11 @@ void OpponentSaveData::SetOpponent(const OpponentData& opponent) {
     m_OverrideType = opponent.m_overrideType;
 }
 
-std::string OpponentSaveData::Pack() const { return TextRecord::JoinEnded("6;", Saved()); }
+std::string OpponentSaveData::Pack() const { return TextRecord::Pack(*this, "6;"); }
 
 void OpponentSaveData::Load(std::string_view data) {
     if (data.empty()) return;
-    m_statMultiplier = 1;
-    TextRecord::LoadEnded(data, "6;", Saved());
+    TextRecord::Load(data, *this, "6;");
     m_scaledStatMultiplier = m_statMultiplier;
     if (!IsRarity(m_rarity)) m_rarity = eRarity::STAR_1;
     if (!IsDefined(m_charIndex))

@@ -49,8 +49,9 @@ public:
     void InitDetails();                                // makes its robot, with full health
     Ptr<CharacterDetails> MakeDetails() const;         // a new robot with the written strength
 
-    std::string Pack() const;  // 14 fields, each followed by "6;"
+    std::string Pack() const;  // each field followed by "6;"
     void Load(std::string_view data);
+    void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;  // only the AI's difficulty
     void Load_ExtendedStory(std::string_view data);
 };
@@ -69,8 +70,8 @@ public:
     eOpponentOverride m_OverrideType{};
 
     void SetOpponent(const OpponentData& opponent);
-    SAVED(m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel, m_OverrideType)
-    std::string Pack() const;  // eight fields, each followed by "6;"
+    FIELDS_SOME(m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel, m_OverrideType)
+    std::string Pack() const;  // each field followed by "6;"
     void Load(std::string_view data);
 };
 

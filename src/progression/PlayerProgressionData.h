@@ -9,7 +9,7 @@
 #include "progression/UnFinishedFightData.h"
 
 struct AllianceSeasonRecord;
-class EventCommonData;
+struct EventCommonData;
 class PvPProgressionData;
 class PvPRivalProgressionData;
 class StoryModeProgressionData;

@@ -57,23 +57,24 @@ void PvEProgressionData::CalculateOpponentStats() {
     }
 }
 
-// ---- The save: 12 fields ----
+// ---- The save ----
 
 std::string PvEProgressionData::Pack() const {
-    std::string episodes;
+    TextRecord::Part episodes;
     for (const EpisodeProgressionData& episode : m_episodes)
         episodes += episode.Pack(m_currentDifficultyIndex, Mode(), m_currentNodeIndex) + "3;";
-    return TextRecord::JoinEnded("33;", m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex,
-                                 m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak,
-                                 m_highestLosingStreak, episodes, m_titleOfferItem, difficultyCostData);
+    return TextRecord::Pack(*this, "33;", episodes);
+}
+void PvEProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& episodes) {
+    text(m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex, m_currentNodeIndex, m_currentWinStreak,
+         m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak, episodes, m_titleOfferItem,
+         difficultyCostData);
 }
 
 void PvEProgressionData::Load(std::string_view data) {
     if (data.empty()) return;
-    std::string episodes;
-    TextRecord::Load(data, "33;", m_id, m_status, m_currentEpisodeIndex, m_currentDifficultyIndex, m_currentNodeIndex,
-                     m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak, episodes,
-                     m_titleOfferItem, difficultyCostData);
+    TextRecord::Part episodes;
+    TextRecord::Load(data, *this, "33;", episodes);
     std::size_t index = 0;
     if (m_status > eStatus::LOCKED)
         TextRecord::ForEachPiece(episodes, "3;", [&](std::string_view piece) {

@@ -30,6 +30,7 @@ public:
     void InitFromSO();  // builds the records from the event's map; comes before Load
     std::string Pack() const;
     virtual void Load(std::string_view data);
+    void Saved(TextRecord::Fields& text, TextRecord::Part& episodes);
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::PVE_EVENT; }

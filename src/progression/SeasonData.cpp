@@ -9,7 +9,6 @@
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
-#include "progression/PieceReader.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 
@@ -27,29 +26,22 @@ void SeasonData::LoadEpisodes() {
 }
 
 std::string SeasonData::Pack(bool withEpisodes) const {
-    std::size_t count = withEpisodes ? m_episodeData.size() : 0;
-    std::string text = TextRecord::JoinEnded("1;", count);
-    for (std::size_t i = 0; i < count; ++i) text += m_episodeData[i]->Pack() + "1;";
-    text += TextRecord::JoinEnded("1;", m_episodes.size());
-    for (const std::string& episode : m_episodes) text += episode + "1;";
-    if (!m_templates.empty()) text += TextRecord::JoinEnded("1;", m_templates.size());
-    for (const std::string& plan : m_templates) text += plan + "1;";
-    return text;
+    std::vector<TextRecord::Part> maps;
+    if (withEpisodes)
+        for (const auto& episode : m_episodeData) maps.push_back(episode->Pack());
+    return TextRecord::Pack(*this, "1;", maps);
+}
+void SeasonData::Saved(TextRecord::Fields& text, std::vector<TextRecord::Part>& maps) {
+    text(maps, m_episodes, m_templates);
 }
 
 Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
-    PieceReader pieces(data, "1;");
+    SeasonData read;
+    std::vector<TextRecord::Part> maps;
+    TextRecord::Load(data, read, "1;", maps);
     std::vector<Ptr<EpisodeData>> episodes;
-    std::string error;
-    pieces.ReadList([&](std::string_view piece) {
-        auto episode = Make<EpisodeData>();
-        if (auto read = episode->Load(piece); !read) error = read.Error();
-        else episodes.push_back(episode);
-    });
-    if (!error.empty()) return Failure{error};
-    std::vector<std::string> names, templates;
-    pieces.ReadList([&](std::string_view piece) { names.emplace_back(piece); });
-    pieces.ReadList([&](std::string_view piece) { templates.emplace_back(piece); });
+    for (const TextRecord::Part& map : maps) TRY(episodes.emplace_back(Make<EpisodeData>())->Load(map));
+    std::vector<std::string>&names = read.m_episodes, &templates = read.m_templates;
     if (names.empty() && templates.empty())  // an older save
         for (const auto& episode : episodes) templates.push_back(episode->m_episodeName);
     // Only the map's file has the links of a branching map, and which nodes lend their abilities.
@@ -73,9 +65,9 @@ std::string SeasonData::Pack_ExtendedStroy() const {
 }
 
 void SeasonData::Load_ExtendedStory(std::string_view data) {
-    PieceReader pieces(data, "1;");
+    TextRecord::Fields text(data, "1;");
     for (const auto& episode : m_episodeData)
-        if (pieces.HasMore()) episode->Load_ExtendedStory(pieces.Next());
+        text.With(*episode, &EpisodeData::Pack_ExtendedStory, &EpisodeData::Load_ExtendedStory);
 }
 
 // ---- A story ----
@@ -105,7 +97,7 @@ Ptr<SeasonDataList> SeasonDataList::Written() {
 
 std::string SeasonDataList::Pack(int storyIndex) const {
     StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
-    std::string text = TextRecord::JoinEnded("9;", m_seasons.size());
+    std::string text = fmt::format("{}9;", m_seasons.size());
     for (int i = 0; i < Count(); ++i) {
         // Only an open season is saved with its episodes. Later seasons come from their files, and a finished one isn't
         // played again.
@@ -121,14 +113,15 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
     auto file = storyIndex < 0 ? Ptr<SeasonDataList>() : FromFile(fmt::format("ExtendedStory_{}", storyIndex));
     if (file) m_completionReward = file->m_completionReward, m_completionReward100 = file->m_completionReward100;
     m_seasons.clear();
-    PieceReader pieces(data, "9;");
-    pieces.ReadList([&](std::string_view piece) {
+    std::vector<TextRecord::Part> seasons;
+    TextRecord::Load(data, seasons, "9;");
+    for (const TextRecord::Part& text : seasons) {
         auto season = m_seasons.emplace_back(Make<SeasonData>());
         if (auto shipped = file ? file->GetSeason(Count() - 1) : Ptr<SeasonData>()) *season = Clone(*shipped);
         season->m_id = Count() - 1;
-        if (auto read = season->Load(piece, storyIndex); !read)
+        if (auto read = season->Load(text, storyIndex); !read)
             Log::Error("Story", "season {} can't be read: {}", Count(), read.Error());
-    });
+    }
     if (storyIndex < 0) AddNewSeasons();
 }
 
@@ -158,9 +151,9 @@ std::string SeasonDataList::Pack_ExtendedSyory(int storyIndex) const {
 }
 
 void SeasonDataList::Load_ExtendedStory(std::string_view data) {
-    PieceReader pieces(data, "9;");
+    TextRecord::Fields text(data, "9;");
     for (const auto& season : m_seasons)
-        if (pieces.HasMore()) season->Load_ExtendedStory(pieces.Next());
+        text.With(*season, &SeasonData::Pack_ExtendedStroy, &SeasonData::Load_ExtendedStory);
 }
 
 // ---- The player's progress in a season ----
@@ -188,19 +181,20 @@ bool SeasonProgressionData::IsAllNodesCaptured() const {
 }
 
 std::string SeasonProgressionData::Pack(int storyIndex, int difficulty, int currentNode) const {
-    std::string text = TextRecord::JoinEnded("22;", m_id, m_status);
     bool whole = m_status >= eStatus::UNLOCKED && (storyIndex >= 0 || m_status <= eStatus::ACTIVE);
-    if (!whole) return text;
-    std::string episodes = kept_.Pack(m_episodes.size(), "2;", [&](std::size_t i) {
+    if (!whole) return fmt::format("{}22;{}22;", m_id, Number(m_status));
+    TextRecord::Part episodes = kept_.Pack(m_episodes.size(), "2;", [&](std::size_t i) {
         return m_episodes[i].Pack(difficulty, eGameMode::STORY_MODE, currentNode);
     });
-    return text + TextRecord::JoinEnded("22;", episodes, m_titleOfferItem, int(m_Completion100RwdGiven),
-                                        int(m_CompletionRwdGiven));
+    return TextRecord::Pack(*this, "22;", episodes);
+}
+void SeasonProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& episodes) {
+    text(m_id, m_status, episodes, m_titleOfferItem, m_Completion100RwdGiven, m_CompletionRwdGiven);
 }
 
 void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seasonIndex) {
-    std::string episodes, all, completed;
-    TextRecord::Load(data, "22;", m_id, m_status, episodes, m_titleOfferItem, all, completed);
+    TextRecord::Part episodes;
+    TextRecord::Load(data, *this, "22;", episodes);
     if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // open before the game was started
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
@@ -210,8 +204,6 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seas
         m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
         return true;
     });
-    if (!Trim(all).empty()) m_Completion100RwdGiven = Trim(all) == "1";
-    if (!Trim(completed).empty()) m_CompletionRwdGiven = Trim(completed) == "1";
 }
 
 void SeasonDataList::RemoveSeason(int index) {

@@ -28,6 +28,7 @@ public:
 
     std::string Pack(bool withEpisodes) const;  // each field followed by "1;"
     Result<void> Load(std::string_view data, int storyIndex);
+    void Saved(TextRecord::Fields& text, std::vector<TextRecord::Part>& maps);
     std::string Pack_ExtendedStroy() const;
     void Load_ExtendedStory(std::string_view data);
 };
@@ -80,6 +81,7 @@ public:
 
     std::string Pack(int storyIndex, int difficulty, int currentNode) const;
     void Load(std::string_view data, int storyIndex, int seasonIndex);
+    void Saved(TextRecord::Fields& text, TextRecord::Part& episodes);
 
 private:
     KeptPieces kept_;  // saved episodes that this version of the game doesn't have

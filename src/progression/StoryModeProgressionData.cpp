@@ -41,29 +41,29 @@ void StoryModeProgressionData::InitFromSO(int storyIndex) {
     if (auto* season = GetSeasonData(-1)) m_currentSeasonLength = int(season->m_episodes.size());
 }
 
-// ---- The save: 20 fields ----
+// ---- The save ----
 
 std::string StoryModeProgressionData::Pack(int storyIndex) const {
-    if (m_status < eStatus::UNLOCKED) return TextRecord::JoinEnded("33;", m_id, m_status);
-    std::string seasons = kept_.Pack(m_seasonProgressionData.size(), "3;", [&](std::size_t i) {
+    if (m_status < eStatus::UNLOCKED) return fmt::format("{}33;{}33;", m_id, Number(m_status));
+    TextRecord::Part rivals = m_currentRivalData.Pack(storyIndex);
+    TextRecord::Part seasons = kept_.Pack(m_seasonProgressionData.size(), "3;", [&](std::size_t i) {
         return m_seasonProgressionData[i].Pack(storyIndex, m_currentDifficultyIndex, m_currentNodeIndex);
     });
-    return TextRecord::JoinEnded("33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex,
-                                 m_currentDifficultyIndex, m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak,
-                                 m_secondaryProgressionShards, m_totalEpisodesPlayed, m_highestLosingStreak,
-                                 m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
-                                 m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), 0 /*unused*/,
-                                 int(m_Completion100RwdGiven), int(m_CompletionRwdGiven));
+    return TextRecord::Pack(*this, "33;", seasons, rivals);
+}
+void StoryModeProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& seasons, TextRecord::Part& rivals) {
+    int unused = 0;
+    text(m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex, m_currentNodeIndex,
+         m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards, m_totalEpisodesPlayed,
+         m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
+         m_currentSeasonLength, seasons, rivals, unused, m_Completion100RwdGiven, m_CompletionRwdGiven);
 }
 
 void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     if (data.empty()) return;
     story_ = storyIndex;
-    std::string seasons, rivals, generated, all, completed;
-    TextRecord::Load(data, "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
-                     m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards,
-                     m_totalEpisodesPlayed, m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter,
-                     m_currentRivalRarity, m_currentSeasonLength, seasons, rivals, generated, all, completed);
+    TextRecord::Part seasons, rivals;
+    TextRecord::Load(data, *this, "33;", seasons, rivals);
     m_prevEpisodeIndex = m_currentEpisodeIndex;
     m_prevDifficultyIndex = m_currentDifficultyIndex;
     if (m_status > eStatus::LOCKED) {
@@ -75,11 +75,6 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
         });
     }
     m_currentRivalData = StoryModeRivalCacheData::Load(rivals);
-    auto readFlag = [](const std::string& text, bool& flag) {
-        if (!Trim(text).empty()) flag = Trim(text) == "1";
-    };
-    readFlag(all, m_Completion100RwdGiven);
-    readFlag(completed, m_CompletionRwdGiven);
     AfterLoading();
 }
 

@@ -49,6 +49,7 @@ public:
     void InitFromSO(int storyIndex);
     std::string Pack(int storyIndex) const;  // each field followed by "33;"
     void Load(std::string_view data, int storyIndex);
+    void Saved(TextRecord::Fields& text, TextRecord::Part& seasons, TextRecord::Part& rivals);
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }

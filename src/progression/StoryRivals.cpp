@@ -56,23 +56,15 @@ const Reward* StoryModeRivalCacheData::GetReward(int index) const {
 
 std::string StoryModeRivalCacheData::Pack(int storyIndex) const {
     if (storyIndex >= 0) return {};
-    std::vector<std::string> choices, rewards;
-    for (const SquadInfo& choice : Choices) choices.push_back(TextRecord::Join("#", choice.ID, choice.Rarity));
-    for (const Reward& reward : Rewards) {
-        std::string& items = rewards.emplace_back(RwdData::PackRewards(reward.m_ItemList));
-        if (!items.empty()) items.pop_back();  // PackRewards ends with "#", which only separates rewards here
-    }
-    return engine::Join(choices, "$") + "!" + engine::Join(rewards, "$");
+    std::vector<std::string> rewards;
+    for (const Reward& reward : Rewards) rewards.push_back(RwdData::PackRewards(reward.m_ItemList));
+    return TextRecord::PackList(Choices, "$", "#") + "!" + engine::Join(rewards, "$");
 }
 
 StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
     StoryModeRivalCacheData rivals;
     std::size_t end = data.find('!');
-    TextRecord::ForEachPiece(data.substr(0, end), "$", [&](std::string_view piece) {
-        if (piece.find('#') == piece.npos) return;
-        SquadInfo& choice = rivals.Choices.emplace_back();
-        TextRecord::Load(piece, "#", choice.ID, choice.Rarity);
-    });
+    TextRecord::LoadList(data.substr(0, end), rivals.Choices, "$", "#");
     if (end == data.npos) return rivals;
     TextRecord::ForEachPiece(data.substr(end + 1), "$", [&](std::string_view piece) {
         rivals.Rewards.emplace_back(RwdData::UnPackRewards(piece));

@@ -1,6 +1,6 @@
 #include "robots/CharacterDataSummary.h"
 
-#include "engine/base/Text.h"
+#include "core/TextRecord.h"
 #include "robots/CharacterDetails.h"
 #include "robots/OutfitIds.h"
 
@@ -21,21 +21,8 @@ CharacterDataSummary::CharacterDataSummary(const CharacterDetails& robot)
     m_eOutFit = robot.m_eAppliedOutFit;
 }
 
-std::string CharacterDataSummary::Pack() const {
-    return fmt::format("{}91;{}91;{}91;{}91;{}91;{}91;{}91;{}91;", Number(m_eName), Number(m_eRarityType), m_rank,
-                       m_level, NumberText(m_rating), NumberText(m_classBonusMultiplier), m_OverDriveLevel,
-                       Number(m_eOutFit));
-}
-
-void CharacterDataSummary::Load(std::string_view text) {
-    std::vector<std::string> fields = Split(text, "91;");
-    if (fields.size() < 7) return;
-    m_eName = ParseEnum(fields[0], m_eName);
-    m_eRarityType = ParseEnum(fields[1], m_eRarityType);
-    m_rank = ParseInt(fields[2]);
-    m_level = ParseInt(fields[3]);
-    m_rating = ParseFloat(fields[4]);
-    m_classBonusMultiplier = ParseFloat(fields[5]);
-    m_OverDriveLevel = ParseInt(fields[6]);
-    if (fields.size() > 7) m_eOutFit = ParseEnum(fields[7], eCharOutFitIDs::None);
+std::string CharacterDataSummary::Pack() const { return TextRecord::Pack(*this, "91;"); }
+void CharacterDataSummary::Load(std::string_view text) { TextRecord::Load(text, *this, "91;"); }
+void CharacterDataSummary::Saved(TextRecord::Fields& text) {
+    text(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_classBonusMultiplier, m_OverDriveLevel, m_eOutFit);
 }

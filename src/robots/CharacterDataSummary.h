@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "core/CharacterTypes.h"
+#include "core/Saved.h"
 #include "engine/base/Fields.h"
 #include "robots/OutfitIds.h"
 
@@ -27,6 +28,7 @@ public:
     eCharOutFitIDs m_eOutFit{};
     FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_eOutFit)
 
-    virtual std::string Pack() const;  // each field with "91;" after it; older texts lack the outfit
-    virtual void Load(std::string_view text);
+    std::string Pack() const;  // each field with "91;" after it
+    void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text);
 };

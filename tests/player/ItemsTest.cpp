@@ -289,7 +289,10 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
         "0_0|25~2|-1|1|2000000000|7";
     ItemInventory before;
     before.LoadData(typed);
-    EXPECT_EQ(before.Pack(), typed.replace(typed.find(";9|0|-1|-1"), 10, ""))
+    auto fields = [](const std::string& text) {  // older versions wrote no separator behind the last field
+        return engine::Replace(engine::Replace(text + "~", "|;", ";"), "|~", "~");
+    };
+    EXPECT_EQ(fields(before.Pack()), fields(typed.replace(typed.find(";9|0|-1|-1"), 10, "")))
         << "something else than an entry with quantity 0 is gone";
 
     // An unknown kit and a broken number don't harm other entries, and stay in the next save.

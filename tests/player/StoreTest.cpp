@@ -1225,9 +1225,9 @@ TEST_F(Store, PurchasesAndSubscriptionsAreSaved) {
     purchases.SetPurchaseCount("zelt2.gacha.pack1", 1, -1);
     purchases.SetPurchaseCount("gacha.pack1", 1, -1);
     purchases.SetPurchaseCount("offer.daily", 1, 86400);
-    EXPECT_EQ(purchases.Pack(), "gacha.pack129;230;-129;offer.daily29;130;86400");
+    EXPECT_EQ(purchases.Pack(), "gacha.pack129;230;-130;29;offer.daily29;130;8640030;29;");
     StoreDataProgression read;
-    read.Load(purchases.Pack() + "29;broken");
+    read.Load(purchases.Pack() + "broken");
     EXPECT_EQ(read.GetPurchaseCount("zelt2.gacha.pack1", -1), 2);
     EXPECT_EQ(read.GetPurchaseCount("offer.daily", 86400), 1);
     EXPECT_EQ(read.GetPurchaseCount("offer.daily", 172800), 0) << "yesterday's purchases must not count today";
@@ -1235,7 +1235,7 @@ TEST_F(Store, PurchasesAndSubscriptionsAreSaved) {
 
     StoreSubscriptionSaveData subscriptions;
     subscriptions.Load("sub.weekly|1000|1000|7|0|0");
-    EXPECT_EQ(subscriptions.Pack(), "sub.weekly|1000|1000|7|0|0");
+    EXPECT_EQ(subscriptions.Pack(), "sub.weekly|1000|1000|7|0|0|40;");
     int deliveries = 0;
     for (std::int64_t hour = 0; hour < 24 * 9; ++hour)
         if (SavedSubscription& weekly = *subscriptions.GetSubscription("sub.weekly");

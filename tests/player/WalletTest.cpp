@@ -2,6 +2,7 @@
 
 #include "Test.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
@@ -70,13 +71,27 @@ TEST(Wallet, ADebitIsPaidInFullOrOffersAnExchange) {
     EXPECT_EQ(told, -1) << "paying for a gift must be reported, too";
 }
 
+TEST(Wallet, EachCurrencyIsSavedAndHasItsTextsAndIcon) {
+    PlayerWallet wallet, loaded;
+    for (eCurrency currency : Currencies::All) {
+        EXPECT_TRUE(wallet.AttemptCredit(currency, 100 + Number(currency)));
+        const std::string name = ToUpper(NameOf(currency));
+        for (const std::string& key : {"k_CURRENCY_" + name, "k_ITEM_CURRENCY_" + name + "_desc"})
+            EXPECT_TRUE(Localization::Has(key)) << key;
+        EXPECT_FALSE(ItemLook::GetCurrencyIcon(currency, true).empty()) << name;
+    }
+    loaded.LoadData(wallet.Pack());
+    for (eCurrency currency : Currencies::All)
+        EXPECT_EQ(loaded.Balance(currency), 100 + Number(currency)) << NameOf(currency);
+}
+
 TEST(Wallet, BalancesSurviveTheSaveAndGoldPricesRoundUp) {
     PlayerWallet wallet;
     wallet.m_Currencies = {12, 3400, 0, 7, 55, 1, 2};
-    EXPECT_EQ(wallet.Pack(), "12|3400|0|7|0|0|0|0|0|0|0|0|55|0|0|1|0|0|2|0|0");
+    EXPECT_EQ(wallet.Pack(), "12|3400|0|7|0|0|0|0|0|0|0|0|55|0|0|1|0|0|2|");
     wallet.LoadData("100|x");
     EXPECT_EQ(wallet.Gold(), 100);
-    EXPECT_EQ(wallet.Cash(), 0);
+    EXPECT_EQ(wallet.Cash(), 3400) << "a number that can't be read costs the player nothing";
     EXPECT_EQ(wallet.Respect(), 55);
     std::int64_t rate = GameVariables::Instance().PlayerWallet.GoldToCash;
     EXPECT_EQ(wallet.GetGoldAmount(2 * rate, eCurrency::Cash), 2);
@@ -129,7 +144,7 @@ TEST(Experience, EachLevelTakesItsOwnExperience) {
     last.LoadData("7|999");
     last.Initialize();
     last.AddXp(100);
-    EXPECT_EQ(last.Pack(), fmt::format("107|999|{}", last.m_CurrentTotalXp));
+    EXPECT_EQ(last.Pack(), fmt::format("107|999|{}|", last.m_CurrentTotalXp));
     EXPECT_EQ(last.GetCurrentXpFactor(), 1);
 }
 

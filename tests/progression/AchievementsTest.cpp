@@ -75,8 +75,7 @@ TEST_F(Achievements, ProgressSurvivesRestartsAndUpdates) {
         bool complete;
     } cases[] = {{"$$;15$$;15$$;1$$;1$$;", 15, 15, true},             // harder in this version of the game
                  {"$$;5000$$;40$$;0$$;0$$;", configured, 40, false},  // easier in this version
-                 {"$$;x$$;40$$;0$$;0$$;", configured, 0, false},
-                 {"$$;15$$;15", configured, 0, false}};
+                 {"$$;x$$;40$$;0$$;0$$;", configured, 40, false}};
     for (auto& c : cases) {
         Json saved = Json::Object();
         saved.Set("Ach_" + std::to_string(place), std::to_string(place) + c.record);

@@ -360,12 +360,12 @@ TEST_F(EventMap, APlanCanContainTheMapsOfBattleGroups) {
     const Ptr<EpisodeData> siege = EpisodeData::FromAsset("AllianceEvent_Siege");
     EntryEligibilty heavy;
     heavy.rarityList = {eRarity::STAR_3};
-    std::string text = TextRecord::JoinEnded("2;", 2), prizes;
+    std::string text = "22;", prizes;
     for (int i : {0, 1}) {
-        text += TextRecord::JoinEnded("2;", siege->GetDifficulty(i).Pack(), 5 + i, heavy.PackEntryData(), "Yard", 1.5f);
-        prizes += TextRecord::JoinEnded("2;", 1, RewardItem(eCurrency::Gold, 7 + i).Pack(), 0);
+        text += fmt::format("{}2;{}2;{}2;Yard2;1.52;", siege->GetDifficulty(i).Pack(), 5 + i, heavy.PackEntryData());
+        prizes += "12;" + RewardItem(eCurrency::Gold, 7 + i).Pack() + "2;02;";
     }
-    text += TextRecord::JoinEnded("2;", 6, 3, 4, 8, 24, 20, 700, 10) + prizes;
+    text += "62;32;42;82;242;202;7002;102;" + prizes;
     EpisodeData map;
     ASSERT_TRUE(map.LoadBattleGroups(text));
     EXPECT_EQ(map.GetValidDifficultyCount(), 2);

@@ -33,7 +33,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
-#include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
@@ -1051,9 +1050,9 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
 }
 
 TEST(StorySeasons, AnUnreadableNumberInAMapKeepsItsDefault) {
-    PieceReader pieces("7;;none;2;", ";");
+    TextRecord::Fields text("7;;none;2;", ";");
     int read[] = {-1, -1, 13, -1, 5};
-    for (int& field : read) pieces.Read(field);
+    for (int& field : read) text(field);
     EXPECT_EQ(std::vector(std::begin(read), std::end(read)), (std::vector{7, -1, 13, 2, 5}));
 }
 

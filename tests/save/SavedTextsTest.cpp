@@ -24,14 +24,14 @@ std::string Again(const std::string& text, Record record = {}) {
 
 TEST(SavedTexts, ARobotKeepsAllOfItsFields) {
     PlayerData player;
-    for (const std::string robot : {"Zada|STAR_3|3|2|9|345|11|4|5|6|7|5|1800000000|0.5|2|8|0.25|0.75|0.125",
-                                    "Tavro|STAR_1|1|1|1|0|0|0|0|0|0|0|-1|1|0|0|1|1|1"}) {
+    for (const std::string robot : {"Zada|STAR_3|3|2|9|345|11|4|5|6|7|5|1800000000|0.5|2|8|0.25|0.75|0.125|",
+                                    "Tavro|STAR_1|1|1|1|0|0|0|0|0|0|0|-1|1|0|0|1|1|1|"}) {
         player.LoadCharacters(robot);
         EXPECT_EQ(player.PackCharacters(), robot);
     }
     player.LoadCharacters("Zada|STAR_3|2;Nobody|STAR_3|2|1;Tavro|STAR_1|1|1|1|x|x|-5|9999999|0|0|0|x|x");
     EXPECT_EQ(player.PackCharacters(),
-              "Zada|STAR_3|2|0|0|0|1|0|0|0|0|0|-1|1|0|0|1|1|1;Tavro|STAR_1|1|1|1|0|50|0|1000000|0|0|0|-1|1|0|0|1|1|1;"
+              "Zada|STAR_3|2|0|0|0|1|0|0|0|0|0|-1|1|0|0|1|1|1|;Tavro|STAR_1|1|1|1|0|50|0|1000000|0|0|0|-1|1|0|0|1|1|1|;"
               "Nobody|STAR_3|2|1")
         << "older saves have fewer fields, and newer ones unknown robots";
 }
@@ -50,10 +50,10 @@ TEST(SavedTexts, OffersKeepAllOfTheirFields) {
     int second = OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.at(1)->m_OfferId;
     auto text = [&](int shown) {
         return fmt::format(
-            "{}|1700000000|12|{}|1|0|4|9"
+            "{}|1700000000|12|{}|1|0|4|9|"
             "31;"
-            "{}|1700000500|13|{}|0|1|5|8"
-            "32;1699999000"
+            "{}|1700000500|13|{}|0|1|5|8|"
+            "31;32;1699999000"
             "32;",
             first, shown, second, shown);
     };

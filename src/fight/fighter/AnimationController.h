@@ -67,7 +67,7 @@ public:
     // without health falls, or is replaced by a team mate. Does nothing if the robot isn't on the floor, or if the same
     // looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
-    // The same without a word to the AI. Whoever calls it tells the AI afterwards.
+    // The same, but the caller calls `TellObserver` afterwards, once the blow has also cost health.
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
     bool MayBegin() const;  // can begin a move now

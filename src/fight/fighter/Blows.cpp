@@ -18,10 +18,7 @@
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/tag/ZELTTagPlayer.h"
-#include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 

@@ -46,10 +46,6 @@ bool BeltBonus::ForgetTold() const {
 
 std::string BeltBonus::GetBeltSprite(bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
 
-std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved()); }
-
-void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved()); }
-
 // Alliance events and wars are live events, too, so the event belt counts in all of them.
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     switch (mode) {
@@ -100,14 +96,6 @@ std::vector<BeltBonus> BeltBonusList::JustEnded() {
     return ended;
 }
 
-std::string BeltBonusList::Pack() const {
-    std::string text;
-    for (const BeltBonus& belt : m_beltBonusList) text += belt.Pack() + ';';
-    return text;
-}
+std::string BeltBonusList::Pack() const { return TextRecord::PackList(m_beltBonusList, ";", "|"); }
 
-void BeltBonusList::Load(std::string_view data) {
-    TextRecord::ForEachPiece(data, ";", [this](std::string_view piece) {
-        if (!piece.empty()) m_beltBonusList.emplace_back().Load(piece);
-    });
-}
+void BeltBonusList::Load(std::string_view data) { TextRecord::LoadList(data, m_beltBonusList, ";", "|"); }

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/ItemTypes.h"
-#include "core/Saved.h"
 #include "platform/internet/QVAsyncTimer.h"
 
 enum class eGameMode : int;
@@ -29,9 +28,7 @@ public:
     void NoteTold() const;            // the player has seen the belt, so its end will be announced
     bool ForgetTold() const;          // returns whether the player had seen it
     static std::string GetBeltSprite(bool male);
-    SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
-    std::string Pack() const;
-    void Load(std::string_view data);
+    FIELDS_SOME(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
 };
 
 // The player's belts, at most one of each type. A belt whose time is over doesn't count. It stays in the list, because
@@ -54,5 +51,5 @@ public:
     std::vector<BeltBonus> JustEnded();     // those whose time has ended since the last call
 
     std::string Pack() const;
-    void Load(std::string_view data);  // adds to the list
+    void Load(std::string_view data);
 };

@@ -4,10 +4,9 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/ItemCategory.h"
-#include "core/TextRecord.h"
 
 std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
-    return TextRecord::Join(".", item, subtype1, subtype2);
+    return fmt::format("{}.{}.{}", Number(item), subtype1, subtype2);
 }
 
 void EventSetItemsUsage::Initialize() {

@@ -7,7 +7,7 @@
 #include "core/Currency.h"
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
-#include "core/TextRecord.h"
+#include "engine/base/Text.h"
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
 
@@ -146,9 +146,9 @@ int InboxMessage::ReadType2(eItemCategory category, const std::string& name) { r
 std::string InboxMessage::PackRewards(const std::vector<RewardItem>& rewards) {
     std::vector<std::string> items;
     for (const RewardItem& item : rewards)
-        items.push_back(TextRecord::Join(";", NameOf(item.m_ItemCategory),
-                                         GetType1(item.m_ItemCategory, item.m_subType1),
-                                         GetType2(item.m_ItemCategory, item.m_subType2), item.m_quantity));
+        items.push_back(fmt::format("{};{};{};{}", NameOf(item.m_ItemCategory),
+                                    GetType1(item.m_ItemCategory, item.m_subType1),
+                                    GetType2(item.m_ItemCategory, item.m_subType2), item.m_quantity));
     return engine::Join(items, "~");
 }
 

@@ -41,44 +41,64 @@ std::string Pack(const Items& items, Text text) {
     return engine::Join(entries, ";");
 }
 
-// Format: "id|1|-1|end"
+struct SavedBoost {
+    int id = 0;
+    int unused = 1, unusedEnd = -1;
+    std::int64_t end = QVAsyncTimer::NotSet;
+    FIELDS(id, unused, unusedEnd, end)
+};
 std::string PackSlot(const Ptr<TimedBoost>& boost) {
     if (!boost) return std::string(Empty);
-    return TextRecord::Join("|", Thing(boost->Unit()).a, 1, -1, boost->m_BoostTimer.m_TimeInSeconds);
+    return TextRecord::Pack(SavedBoost{.id = Thing(boost->Unit()).a, .end = boost->m_BoostTimer.m_TimeInSeconds}, "|");
+}
+
+struct SavedLoot {
+    eItemCategory category = eItemCategory::NONE;
+    int first = 0, second = 0, quantity = 1;
+    FIELDS(category, first, second, quantity)
+};
+struct SavedKeys {
+    int unused = 0, count = 0;
+    FIELDS(unused, count)
+};
+
+template <class Name>
+std::string Entry(const Name& name, const std::string& record) {
+    return TextRecord::ToText(name) + "_" + record;
 }
 
 }  // namespace
 
 std::string ItemInventory::Pack() const {
-    using TextRecord::Join;
     std::array<std::string, Sections> text;
     for (const ItemFamily& family : ItemFamily::All()) {
         std::string entries = Stock::Pack(family);
         std::string& section = text[std::size_t(family.section)];
         if (!entries.empty()) section += (section.empty() ? "" : ";") + entries;
     }
-    text[Cases] = ::Pack(m_OwnedGachaInventory,
-                         [](const OwnedGacha& entry) { return Join("_", entry.m_GachaType, entry.Pack()); });
-    text[TimedCases] = ::Pack(m_TimedGachaInventory,
-                              [](const TimedGacha& entry) { return Join("_", entry.m_GachaType, entry.Pack()); });
+    text[Cases] =
+        ::Pack(m_OwnedGachaInventory, [](const OwnedGacha& entry) { return ::Entry(entry.m_GachaType, entry.Pack()); });
+    text[TimedCases] =
+        ::Pack(m_TimedGachaInventory, [](const TimedGacha& entry) { return ::Entry(entry.m_GachaType, entry.Pack()); });
     for (std::size_t slot = 0; slot < m_ActiveBoostCollection.size() - 1; ++slot)
         text[ActiveBoosts] += (slot ? ";" : "") + PackSlot(m_ActiveBoostCollection[slot]);
     text[ActiveVersusBoost] = PackSlot(m_ActiveBoostCollection.back());
     List<GachaItem> loot = left_;
     loot.insert(loot.end(), drawn_.begin(), drawn_.end());
     text[DrawnLoot] = ::Pack(loot, [](const GachaItem& item) {
-        return Join("_", item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
+        return TextRecord::Pack(SavedLoot{item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity}, "_");
     });
     text[Multipliers] =
         ::Pack(m_OwnedAlliancePointMultiplierItem.All(), [](const OwnedAlliancePointMultiplierItem& entry) {
-            return Join("_", entry.m_eAlliancePointMultiplierItemType, entry.Pack());
+            return ::Entry(entry.m_eAlliancePointMultiplierItemType, entry.Pack());
         });
     text[Badges] =
-        ::Pack(m_OwnedBadgeItem.All(), [](const OwnedBadgeItem& entry) { return Join("_", entry.Type, entry.Pack()); });
+        ::Pack(m_OwnedBadgeItem.All(), [](const OwnedBadgeItem& entry) { return ::Entry(entry.Type, entry.Pack()); });
     text[IconicPoints] = ::Pack(m_OwnedIconicPoints.All(),
-                                [](const OwnedIconicPoints& entry) { return Join("_", entry.Key, entry.Pack()); });
+                                [](const OwnedIconicPoints& entry) { return entry.Key + "_" + entry.Pack(); });
     for (auto& [type, count] : m_SharedKeys)
-        text[SharedKeys] += (text[SharedKeys].empty() ? "" : ";") + Join("_", type, Join("|", 0, count));
+        text[SharedKeys] +=
+            (text[SharedKeys].empty() ? "" : ";") + ::Entry(type, TextRecord::Pack(SavedKeys{.count = count}, "|"));
     text[Rerolls] = ::Pack(m_OwnedGachaReRollList.All(), [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
 
     std::string all;
@@ -111,13 +131,12 @@ void ItemInventory::LoadData(std::string_view text) {
 }
 
 bool ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
-    int id = 0, unused = 0;
-    std::int64_t unusedEnd = 0, end = QVAsyncTimer::NotSet;
-    TextRecord::Load(text, "|", id, unused, unusedEnd, end);
-    auto definition = ItemFamily::Find({family, id}).As<TimedBoost>();
+    SavedBoost saved;
+    TextRecord::Load(text, saved, "|");
+    auto definition = ItemFamily::Find({family, saved.id}).As<TimedBoost>();
     auto boost = definition ? definition->Copy() : Ptr<TimedBoost>();
     if (!boost) return false;
-    boost->m_BoostTimer.SetTimeInSeconds(end);
+    boost->m_BoostTimer.SetTimeInSeconds(saved.end);
     Ptr<TimedBoost>& slot = m_ActiveBoostCollection[std::size_t(boost->Slot())];
     if (!slot) slot = boost;  // if an older version couldn't read this boost, another one may have replaced it since
     return true;
@@ -157,15 +176,16 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             if (auto gacha = GetTimedGacha(GachaType(*name))) gacha->LoadData(record);
             return true;
         case SharedKeys: {
-            int unused = 0;
-            TextRecord::Load(record, "|", unused, m_SharedKeys[eGachaSharedKeysType(*name)]);
+            SavedKeys keys;
+            TextRecord::Load(record, keys, "|");
+            m_SharedKeys[eGachaSharedKeysType(*name)] = keys.count;
             HoldCasesOf(eGachaSharedKeysType(*name));  // the catalogue may have new cases for these keys
             return true;
         }
         case DrawnLoot: {
-            int first = 0, second = 0, quantity = 1;
-            TextRecord::Load(record, "_", first, second, quantity);
-            left_.push_back(Make<GachaItem>(eItemCategory(*name), first, second, quantity));
+            SavedLoot loot;
+            TextRecord::Load(entry, loot, "_");
+            left_.push_back(Make<GachaItem>(loot.category, loot.first, loot.second, loot.quantity));
             return true;
         }
         case Multipliers: {

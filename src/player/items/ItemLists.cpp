@@ -7,6 +7,8 @@
 #include "core/Currency.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
+#include "engine/base/Text.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/RewardItem.h"
 #include "robots/RobotTexts.h"
 
@@ -46,20 +48,12 @@ std::string ItemLists::GetItemCatName(eItemCategory category, int subtype1, int 
         {eItemCategory::SKILL_MATERIAL_STYLE, "k_QUEST_ITEMCAT_SKILL"},
         {eItemCategory::SKILL_MATERIAL_STEAL, "k_QUEST_ITEMCAT_SKILL"},
     };
-    static constexpr NameKey<eCurrency> currencies[] = {
-        {eCurrency::Gold, "k_ITEM_CURRENCY_GOLD"},
-        {eCurrency::Mettle, "k_ITEM_CURRENCY_METTLE"},
-        {eCurrency::MatchChips, "k_ITEM_CURRENCY_MATCHCHIPS"},
-        {eCurrency::Respect, "k_ITEM_CURRENCY_RESPECT"},
-        {eCurrency::Special, "k_ITEM_CURRENCY_SPECIAL"},
-        {eCurrency::Special2, "k_ITEM_CURRENCY_SPECIAL2"},
-    };
     if (category == eItemCategory::CHARACTERS)
         return subtype2 == -1 ? Localize("k_HEADLINER_GENERIC")
                               : Localize("k_HEADLINER_RARITY", RobotTexts::GetRarityName(eRarity(subtype2)));
     if (category == eItemCategory::CURRENCY) {
-        std::string name = NameIn(currencies, eCurrency(subtype1));
-        return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
+        const bool isKnown = CurrencyKind::Find(eCurrency(subtype1));
+        return Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(isKnown ? eCurrency(subtype1) : eCurrency::Cash)));
     }
     if (std::string name = NameIn(keys, category); !name.empty()) return name;
     // Some categories need another name for players, such as "GACHA".

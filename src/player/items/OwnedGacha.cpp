@@ -38,13 +38,9 @@ void OwnedGacha::CalculateQtyAndShards() {
     if (cases != Quantity()) SetQuantity(cases);
 }
 
-std::string OwnedGacha::Pack() const { return TextRecord::Join("|", Quantity(), m_TotalShards); }
-
-void OwnedGacha::LoadData(std::string_view text) {
-    int quantity = Quantity();
-    TextRecord::Load(text, "|", quantity, m_TotalShards);
-    SetQuantity(quantity);
-    CalculateQtyAndShards();
+void OwnedGacha::Saved(TextRecord::Fields& text) {
+    text(quantity_, m_TotalShards);
+    if (text.reads) CalculateQtyAndShards();
 }
 
 OwnedGachaReRoll::OwnedGachaReRoll() : OwnedItem(eItemCategory::GACHA_REROLL) {}
@@ -72,14 +68,8 @@ int OwnedGachaReRoll::MaxQuantity() const {
         GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
 }
 
-std::string OwnedGachaReRoll::Pack() const {
-    return TextRecord::Join("|", Quantity(), m_Timer.m_TimeInSeconds, m_SeasonPassType, m_EndTime, m_PassUniqueID);
-}
-
-void OwnedGachaReRoll::LoadData(std::string_view text) {
-    int quantity = Quantity();
-    TextRecord::Load(text, "|", quantity, m_Timer.m_TimeInSeconds, m_SeasonPassType, m_EndTime, m_PassUniqueID);
-    SetQuantity(quantity);
+void OwnedGachaReRoll::Saved(TextRecord::Fields& text) {
+    text(quantity_, m_Timer.m_TimeInSeconds, m_SeasonPassType, m_EndTime, m_PassUniqueID);
 }
 
 void TimedGacha::StartClock() {

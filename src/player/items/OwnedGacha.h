@@ -25,8 +25,7 @@ public:
     void AddShards(int shards);
     bool ConsumeShards();  // uses up the shards of one case
     void CalculateQtyAndShards();
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
 };
 
 // Rerolls that a season pass gives. They expire with the season.
@@ -42,8 +41,7 @@ public:
     void ValidateFromSeasonPassCollection(bool stash);  // follows the season if its end has moved
     ItemInfo Info() const override;
     int MaxQuantity() const override;
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
 };
 
 // A free case that becomes available again after some time.

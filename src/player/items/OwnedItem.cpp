@@ -18,10 +18,6 @@ void OwnedItem::TellChange(int before, int now, const std::function<ItemInfo()>&
     if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(item(), now, std::abs(now - before));
 }
 
-std::string OwnedItem::Pack() const { return TextRecord::Join("|", quantity_, m_Timer.m_TimeInSeconds); }
-
-void OwnedItem::LoadData(std::string_view text) {
-    int quantity = quantity_;
-    TextRecord::Load(text, "|", quantity, m_Timer.m_TimeInSeconds);
-    SetQuantity(quantity);
-}
+std::string OwnedItem::Pack() const { return TextRecord::Pack(*this, "|"); }
+void OwnedItem::LoadData(std::string_view text) { TextRecord::Load(text, *this, "|"); }
+void OwnedItem::Saved(TextRecord::Fields& text) { text(quantity_, m_Timer.m_TimeInSeconds); }

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/Saved.h"
 #include "engine/base/Event.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/ItemInfo.h"
@@ -17,8 +18,9 @@ public:
     virtual ~OwnedItem() = default;
     virtual ItemInfo Info() const;                 // one unit; category NONE if lists never show it
     virtual int MaxQuantity() const { return 0; }  // how many the player has room for
-    virtual std::string Pack() const;              // "quantity|end of its timer"
-    virtual void LoadData(std::string_view text);
+    std::string Pack() const;
+    void LoadData(std::string_view text);
+    virtual void Saved(TextRecord::Fields& text);  // the quantity and the end of its timer
 
     int Quantity() const { return quantity_; }
     void SetQuantity(int quantity);
@@ -35,6 +37,6 @@ public:
     static Event<const ItemInfo&, int, int> OnItemDebitEvent, OnItemCreditEvent;
     static void TellChange(int before, int now, const std::function<ItemInfo()>& item);
 
-private:
+protected:
     int quantity_ = 0;
 };

@@ -10,6 +10,7 @@
 #include "player/PlayerData.h"
 #include "player/ProfileSelectData.h"
 #include "player/QuestCallbackManager.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/ServerWallet.h"
 
@@ -18,35 +19,12 @@ Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::Wall
     PlayerWallet::OnLowCurrencyEvent;
 Event<eCurrency, std::int64_t, int> PlayerWallet::OnCurrencyChangeEvent;
 
-namespace {
-
-struct Rules {
-    std::int64_t limit = 1, perGold = 0;
-};
-
-Rules RulesOf(eCurrency currency) {
-    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
-    switch (currency) {
-        case eCurrency::Gold:
-            return {data.GoldMax};
-        case eCurrency::Cash:
-            return {data.CashMax, data.GoldToCash};
-        case eCurrency::Mettle:
-            return {data.MettleMax, data.GoldToMettle};
-        case eCurrency::MatchChips:
-            return {data.MatchChipsMax, data.GoldToMatchChips};
-        case eCurrency::Respect:
-            return {data.RespectMax, data.GoldToRespect};
-        case eCurrency::Special:
-            return {data.SpecialMax, data.GoldToSpecial};
-        case eCurrency::Special2:
-            return {data.Special2Max, data.GoldToSpecial2};
-        default:
-            return {};
-    }
+// A value of the balancing file, or the fallback for a currency without it.
+static std::int64_t Rule(eCurrency currency, std::int64_t WALLET_DATA::*CurrencyKind::*rule, std::int64_t fallback) {
+    const CurrencyKind* kind = CurrencyKind::Find(currency);
+    return kind && kind->*rule ? GameVariables::Instance().PlayerWallet.*(kind->*rule) : fallback;
 }
-
-}  // namespace
+static std::int64_t PerGold(eCurrency currency) { return Rule(currency, &CurrencyKind::perGold, 0); }
 
 void PlayerWallet::UpdateGameCurrenciesToServerWallet() const {
     if (server_) server_->Follow(m_Currencies);
@@ -64,7 +42,7 @@ void PlayerWallet::Initialize() {
 bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
     std::int64_t* balance = m_Currencies.Balance(currency);
     if (amount < 1 || !balance) return false;
-    std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
+    std::int64_t room = std::max<std::int64_t>(0, GetCurrencyLimit(currency) - *balance);
     int added = int(std::min<std::int64_t>(amount, room));
     *balance += added;
     EconomyEvents::OnMoneyMoved(currency, amount);
@@ -123,7 +101,7 @@ bool PlayerWallet::GetCanCredit(eCurrency type, int amount) const {
     return !balance || *balance + amount <= GetCurrencyLimit(type);
 }
 
-std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const { return RulesOf(type).limit; }
+std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const { return Rule(type, &CurrencyKind::limit, 1); }
 
 bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
     const std::int64_t* balance = m_Currencies.Balance(currency);
@@ -131,27 +109,29 @@ bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
 }
 
 std::int64_t PlayerWallet::BoughtWith(int gold, eCurrency currency) const {
-    return std::max<std::int64_t>(1, RulesOf(currency).perGold * gold);
+    return std::max<std::int64_t>(1, PerGold(currency) * gold);
 }
 
 std::int64_t PlayerWallet::GetGoldAmount(std::int64_t amount, eCurrency currencyType) const {
-    std::int64_t perGold = RulesOf(currencyType).perGold;
+    std::int64_t perGold = PerGold(currencyType);
     if (perGold < 1) return 1;
     return std::max<std::int64_t>(1, amount / perGold + (amount % perGold > 0));
 }
 
-std::string PlayerWallet::Pack() const {
-    const Currencies& all = m_Currencies;  // the zeros are unused fields
-    return TextRecord::Join("|", all.Gold, all.Cash, all.Mettle, all.MatchChips, 0, 0, 0, 0, 0, 0, 0, 0, all.Respect, 0,
-                            0, all.Special, 0, 0, all.Special2, 0, 0);
-}
-
-void PlayerWallet::LoadData(std::string_view data) {
+std::string PlayerWallet::Pack() const { return TextRecord::Pack(*this, "|"); }
+void PlayerWallet::Saved(TextRecord::Fields& text) {
     Currencies& all = m_Currencies;
-    std::int64_t unused = 0;
-    TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
-                     unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+    int unused = 0;
+    text(all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused, unused, unused, unused,
+         all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+    // Newer currencies follow in their order.
+    for (const eCurrency* newer = std::ranges::find(Currencies::All, eCurrency::Special2) + 1;
+         newer != std::end(Currencies::All); ++newer)
+        text(*all.Balance(*newer));
+}
+void PlayerWallet::LoadData(std::string_view data) {
+    TextRecord::Load(data, *this, "|");
     constexpr std::int64_t MaxBalance = 1'000'000'000'000'000;  // keeps later sums from overflowing
     for (eCurrency currency : Currencies::All)
-        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, MaxBalance);
+        *m_Currencies.Balance(currency) = std::clamp<std::int64_t>(*m_Currencies.Balance(currency), 0, MaxBalance);
 }

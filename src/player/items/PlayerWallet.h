@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/Currency.h"
+#include "core/Saved.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -59,6 +60,7 @@ public:
 
     std::string Pack() const;
     void LoadData(std::string_view data);
+    void Saved(TextRecord::Fields& text);
     void UpdateGameCurrenciesToServerWallet() const;  // makes the service's copy equal to this wallet
 
 private:

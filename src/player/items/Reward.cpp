@@ -19,6 +19,12 @@ void SortByChance(std::vector<RewardItem>& items) { StableSort(items, std::great
 
 }  // namespace
 
+void Reward::TakeSaved(std::vector<RewardItem> items) {
+    if (items.empty()) return;
+    level = m_ItemList.empty() ? -1 : 0;
+    m_ItemList = std::move(items);
+}
+
 void Reward::AddRewardToReward(const Reward& other) {
     for (const RewardItem& item : std::vector(other.m_ItemList)) {  // a copy: `other` may be this one
         auto same = std::ranges::find_if(m_ItemList, [&](const RewardItem& held) { return held.Matches(item); });

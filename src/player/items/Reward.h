@@ -19,6 +19,9 @@ public:
     int level = 0;  // account level whose table gave it; 0: the map gives it; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
+    // Replaces the items by saved ones, unless there are none. If there was no reward here, the saved one came from a
+    // table. Then the level -1 marks it for an update.
+    void TakeSaved(std::vector<RewardItem> items);
     void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
     void RemoveReward(const Reward& other);       // removes the certain items of `other`
     int GetValidRewardCount() const;              // number of certain items

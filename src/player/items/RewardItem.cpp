@@ -19,9 +19,11 @@ bool RewardItem::Matches(const RewardItem& other) const {
            (m_subType2 < 0 || m_subType2 == other.m_subType2);
 }
 
-std::string RewardItem::Pack() const { return TextRecord::JoinEnded("7;", Saved()); }
-
-void RewardItem::Load(std::string_view data) { TextRecord::LoadEnded(data, "7;", Saved()); }
+std::string RewardItem::Pack() const { return TextRecord::Pack(*this, "7;"); }
+void RewardItem::Load(std::string_view data) { TextRecord::Load(data, *this, "7;"); }
+void RewardItem::Saved(TextRecord::Fields& text) {
+    text(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
+}
 
 RewardItem RewardItem::FromItemName(std::string_view name, int quantity) {
     std::vector<std::string> parts = engine::Split(name, '`');

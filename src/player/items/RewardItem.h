@@ -40,7 +40,7 @@ public:
     bool Equals(const RewardItem& other) const;   // the same item, whatever the quantity
     bool Matches(const RewardItem& other) const;  // like Equals, but a negative sub-type of this item matches any
 
-    SAVED(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability)
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"
     void Load(std::string_view data);
+    void Saved(TextRecord::Fields& text);
 };

@@ -51,14 +51,10 @@ bool RwdData::IsScoreEligible(double score, double& scoreReq) const {
 }
 
 std::string RwdData::PackRewards(const std::vector<RewardItem>& rewards) {
-    std::string text;
-    for (const RewardItem& item : rewards) text += item.Pack() + "#";
-    return text;
+    return TextRecord::PackList(rewards, "#", "7;");
 }
 std::vector<RewardItem> RwdData::UnPackRewards(std::string_view text) {
     std::vector<RewardItem> rewards;
-    TextRecord::ForEachPiece(text, "#", [&](std::string_view item) {
-        if (!item.empty()) rewards.emplace_back(item);
-    });
+    TextRecord::LoadList(text, rewards, "#", "7;");
     return rewards;
 }

@@ -5,20 +5,13 @@
 #include "online/records/WalletCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "player/items/CurrencyKind.h"
 
 static void GiveStart() {
     const WALLET_DATA& start = GameVariables::Instance().PlayerWallet;
     Amounts amounts;
-    auto add = [&](eCurrency currency, std::int64_t amount) {
-        amounts[ServerWallet::KeyOf(currency)] = double(amount);
-    };
-    add(eCurrency::Gold, start.GoldInitial);
-    add(eCurrency::Cash, start.CashInitial);
-    add(eCurrency::Mettle, start.MettleInitial);
-    add(eCurrency::MatchChips, start.MatchChipsInitial);
-    add(eCurrency::Respect, start.RespectInitial);
-    add(eCurrency::Special, start.SpecialInitial);
-    add(eCurrency::Special2, start.Special2Initial);
+    for (eCurrency currency : Currencies::All)
+        amounts[ServerWallet::KeyOf(currency)] = double(start.*CurrencyKind::Find(currency)->initial);
     AskService(CreditWallet{QV_SignedIn::Me(), amounts});
 }
 

@@ -35,11 +35,10 @@ std::string ShardCompletionManager::Pack() const {
 
 void ShardCompletionManager::LoadData(std::string_view text) {
     TextRecord::ForEachPiece(text, "%&", [this](std::string_view piece) {
-        std::string type, done;
-        TextRecord::Load(piece, "_", type, done);
-        if (Trim(type).empty()) return;
-        auto gacha = ParseEnum(Trim(type), GachaType::VERSUS_SHARDS);
-        m_ShardCompletionInfo[gacha] = ParseInt(done);
+        const std::size_t mark = piece.find('_');
+        if (mark == piece.npos) return;
+        auto gacha = ParseEnum(Trim(piece.substr(0, mark)), GachaType::VERSUS_SHARDS);
+        m_ShardCompletionInfo[gacha] = ParseInt(piece.substr(mark + 1));
         CompleteShardsForLootCase(gacha);
     });
 }

@@ -65,20 +65,11 @@ void SpecialCurrencyManager::ShowPopup(Slot& slot) {
 }
 
 std::string SpecialCurrencyManager::Pack() const {
-    auto pack = [](const Slot& slot) {
-        return TextRecord::Join("%&", slot.currencyId, slot.startTime, slot.endTime, slot.conversionRate,
-                                slot.convetCurrency, slot.currencyName);
-    };
-    return pack(m_special) + "$#" + pack(m_special2);
+    return TextRecord::Pack(m_special, "%&") + "$#" + TextRecord::Pack(m_special2, "%&");
 }
 
 void SpecialCurrencyManager::LoadData(std::string_view data) {
-    std::string first, second;
-    TextRecord::Load(data, "$#", first, second);
-    auto load = [](const std::string& text, Slot& slot) {
-        TextRecord::Load(text, "%&", slot.currencyId, slot.startTime, slot.endTime, slot.conversionRate,
-                         slot.convetCurrency, slot.currencyName);
-    };
-    load(first, m_special);
-    load(second, m_special2);
+    const std::size_t end = data.find("$#");
+    TextRecord::Load(data.substr(0, end), m_special, "%&");
+    if (end != data.npos) TextRecord::Load(data.substr(end + 2), m_special2, "%&");
 }

@@ -19,6 +19,7 @@ public:
         float conversionRate = 0;
         eCurrency convetCurrency = eCurrency::Gold;
         std::string currencyName;
+        FIELDS_SOME(currencyId, startTime, endTime, conversionRate, convetCurrency, currencyName)
 
         // only for this run
         bool isActive = false;

@@ -58,7 +58,7 @@ bool StashInventory::LosesSoon() const {
 static std::string Print(const Ptr<OwnedItem>& item) {
     const ItemFamily* family = ItemFamily::Of(item->m_eCategory);
     std::string record = family ? family->Print({item->m_Thing, 1, item->m_Timer.m_TimeInSeconds}, ';') : item->Pack();
-    return TextRecord::Join(";", item->m_eCategory, record);
+    return fmt::format("{};{}", Number(item->m_eCategory), record);
 }
 
 std::string StashInventory::Pack() const {

@@ -51,8 +51,7 @@ ItemInfo OwnedBadgeItem::Info() const {
     info.QuantityMax = -1;
     return info;
 }
-std::string OwnedBadgeItem::Pack() const { return TextRecord::JoinEnded("|", Type, m_Timer.m_TimeInSeconds); }
-void OwnedBadgeItem::LoadData(std::string_view text) { TextRecord::Load(text, "|", Type, m_Timer.m_TimeInSeconds); }
+void OwnedBadgeItem::Saved(TextRecord::Fields& text) { text(Type, m_Timer.m_TimeInSeconds); }
 
 // ---- Points of honour ----
 
@@ -76,15 +75,9 @@ void OwnedIconicPoints::TopUp(int quantity, std::int64_t expiryTime) {
 bool OwnedIconicPoints::IsValid() const {
     return Source > ePointSource::None && Source < ePointSource::Max && !IsExpired();
 }
-std::string OwnedIconicPoints::Pack() const {
-    return TextRecord::JoinEnded("|", Source, Quantity(), m_Timer.m_TimeInSeconds, Extra);
-}
-void OwnedIconicPoints::LoadData(std::string_view text) {
-    if (text.empty()) return;
-    int quantity = Quantity();
-    TextRecord::Load(text, "|", Source, quantity, m_Timer.m_TimeInSeconds, Extra);
-    Key = KeyOf(Source, m_Timer.m_TimeInSeconds);
-    SetQuantity(quantity);
+void OwnedIconicPoints::Saved(TextRecord::Fields& text) {
+    text(Source, quantity_, m_Timer.m_TimeInSeconds, Extra);
+    if (text.reads) Key = KeyOf(Source, m_Timer.m_TimeInSeconds);
 }
 
 // ---- Alliance multipliers ----
@@ -120,14 +113,8 @@ ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
 int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
     return m_AlliancePointMultiplierItem ? m_AlliancePointMultiplierItem->m_maxQty : 0;
 }
-// The id from a milestone contains separators of the surrounding records, so it is escaped.
-std::string OwnedAlliancePointMultiplierItem::Pack() const {
-    const std::string text = TextRecord::Join("|", Saved());
-    return text.substr(0, text.size() - m_ID.size()) + TextRecord::Escape(m_ID);
-}
-void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
-    TextRecord::Load(text, "|", Saved());
-    m_ID = TextRecord::Unescape(m_ID);
+void OwnedAlliancePointMultiplierItem::Saved(TextRecord::Fields& text) {
+    text(m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds, m_Timer.m_TimeInSeconds, m_ID);
 }
 
 // ---- Season passes ----
@@ -216,5 +203,6 @@ void OwnedSeasonPass::ValidateFromSeasonPassCollection() {
     if (pass && pass->m_EndTime != m_EndTime) Follow(*pass);
 }
 
-std::string OwnedSeasonPass::Pack() const { return TextRecord::Join("|", Saved()); }
-void OwnedSeasonPass::LoadData(std::string_view text) { TextRecord::Load(text, "|", Saved()); }
+void OwnedSeasonPass::Saved(TextRecord::Fields& text) {
+    text(m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
+}

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/ItemTypes.h"
-#include "core/Saved.h"
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
@@ -45,8 +44,7 @@ public:
     void ResetExpiryTime();
     bool IsValid() const override;
     ItemInfo Info() const override;
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
 };
 
 class OwnedIconicPoints : public ExpiringItem {
@@ -60,8 +58,7 @@ public:
     void TopUp(int quantity, std::int64_t expiryTime);
     bool IsValid() const override;
     ItemInfo Info() const override { return {}; }
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
     static std::string KeyOf(ePointSource source, std::int64_t end);
 };
 
@@ -97,9 +94,7 @@ public:
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;
-    SAVED(m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds, m_Timer.m_TimeInSeconds, m_ID)
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
 };
 
 // A paid pass that runs for a time.
@@ -146,10 +141,7 @@ public:
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
     }
     ItemInfo Info() const override { return {}; }
-    SAVED(m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID)
-    std::string Pack() const override;
-    void Load(std::string_view text) { LoadData(text); }
-    void LoadData(std::string_view text) override;
+    void Saved(TextRecord::Fields& text) override;
 
 private:
     void Follow(const SeasonPass& pass);

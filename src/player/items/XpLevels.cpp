@@ -155,10 +155,9 @@ std::int64_t XpLevels::GetXpLimit(int level) const {
 
 int XpLevels::GetXpLevelMax() const { return XpCurveBaseData.empty() ? 100 : int(XpCurveBaseData.size()) + 1; }
 
-std::string XpLevels::Pack() const { return TextRecord::Join("|", Saved()); }
+std::string XpLevels::Pack() const { return TextRecord::Pack(*this, "|"); }
 
-// A number that can't be read is reset. The rest of the save still counts.
 void XpLevels::LoadData(std::string_view data) {
-    TextRecord::Load(data, "|", Saved());
+    TextRecord::Load(data, *this, "|");
     m_CurrentXpLevel = std::max(1, m_CurrentXpLevel);
 }

@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Saved.h"
 #include "engine/base/Fields.h"
 #include "player/items/RewardItem.h"
 
@@ -59,7 +58,7 @@ public:
     std::int64_t GetXpLimit(int level) const;  // experience that this level takes; 0 for the last level
     int GetXpLevelMax() const;
 
-    SAVED(m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp)
+    FIELDS_SOME(m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp)
     std::string Pack() const;
     void LoadData(std::string_view data);
 

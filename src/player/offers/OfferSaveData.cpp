@@ -25,7 +25,7 @@ bool ActiveIngameOfferItem::Begin(std::int64_t now, int session) {
 
 ActiveIngameOfferItem& OfferSaveData::AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer) {
     ActiveIngameOfferItem& record = m_ActiveIngameOffers[offer->m_OfferId];
-    record.offeritem = offer;
+    record.offeritem = offer, record.offerId = offer->m_OfferId;
     return record;
 }
 
@@ -62,30 +62,24 @@ void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
     }
 }
 
-// The records with "31;" between them, then the day of the daily offer between two "32;".
+// Each record is followed by "31;". After all of them and after the day of the daily offer comes "32;".
 std::string OfferSaveData::Pack() const {
     std::string text;
-    for (const auto& [id, it] : m_ActiveIngameOffers) {
-        if (!text.empty()) text += "31;";
-        text += it.Saved()([&id = id](auto&... fields) { return TextRecord::Join("|", id, fields...); });
-    }
-    std::string day = m_dailyOfferPurchaseDate > 0 ? std::to_string(m_dailyOfferPurchaseDate) : "";
-    return text + "32;" + day + "32;";
+    for (const auto& [id, it] : m_ActiveIngameOffers) text += TextRecord::Pack(it, "|") + "31;";
+    return text + fmt::format("32;{}32;", m_dailyOfferPurchaseDate);
 }
 
 void OfferSaveData::Load(std::string_view data) {
+    const std::vector<std::string> parts = engine::Split(data, "32;");
+    // Not the value from before: another save's day would block today's offer.
+    m_dailyOfferPurchaseDate = parts.size() > 1 ? engine::ParseLong(parts[1]) : 0;
+    std::vector<ActiveIngameOfferItem> records;
+    TextRecord::LoadList(parts[0], records, "31;", "|");
     m_ActiveIngameOffers.clear();
-    m_dailyOfferPurchaseDate = 0;  // otherwise another save's day would block today's offer
-    std::string records;
-    TextRecord::Load(data, "32;", records, m_dailyOfferPurchaseDate);
-    if (records.empty()) return;
-    TextRecord::ForEachPiece(records, "31;", [this](std::string_view piece) {
-        ActiveIngameOfferItem read;
-        int id = 0;
-        read.isOfferActive = true;
-        read.Saved()([&](auto&... fields) { TextRecord::Load(piece, "|", id, fields...); });
+    for (ActiveIngameOfferItem& read : records) {
         read.triggerCount = 0;  // it only counts the current session
-        read.offeritem = OfferWarehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
-        if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
-    });
+        read.offeritem = OfferWarehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(read.offerId);
+        if (read.offeritem && !m_ActiveIngameOffers.contains(read.offerId))
+            m_ActiveIngameOffers[read.offerId] = std::move(read);
+    }
 }

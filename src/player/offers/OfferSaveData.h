@@ -4,13 +4,14 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Saved.h"
+#include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 #include "player/offers/OfferTypes.h"
 
 // The state of one in-game offer for this player.
 class ActiveIngameOfferItem {
 public:
+    int offerId = 0;
     Ptr<IngameOfferItem> offeritem;
     std::int64_t triggeredTimeInSecs = 0;  // when it began last
     int treggeredSessionNo = 0;            // session in which it began last
@@ -19,8 +20,8 @@ public:
     bool isOfferActive = false;
     int lifeTimeCounter = 0;        // how often it has begun
     int lifeTimeFrequecyCount = 0;  // how often it could have begun
-    SAVED(triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive, lifeTimeCounter,
-          lifeTimeFrequecyCount)
+    FIELDS_SOME(offerId, triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive,
+                lifeTimeCounter, lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
     bool Begin(std::int64_t now, int session);  // false if it has no chances left, or skips this one

@@ -81,22 +81,15 @@ bool UpgradeOfferItem::Valid() const {
     return !isPurchased && CostBase > 0 && CostTotal > 0 && !RewardsItemList.empty() && whole;
 }
 
-std::string UpgradeOfferItem::Pack() const {
-    std::string tiers, rewards;
-    for (int tier : RewardTiers) tiers += (tiers.empty() ? "" : "|") + std::to_string(tier);
-    for (const RewardItem& item : RewardsItemList) rewards += (rewards.empty() ? "" : "|") + item.Pack();
-    return TextRecord::JoinEnded("02;", int(isPurchased), CostBase, CostTotal, tiers, rewards);
-}
-
-void UpgradeOfferItem::Load(std::string_view data) {
-    if (data.empty()) return;
-    std::string tiers, rewards;
-    TextRecord::Load(data, "02;", isPurchased, CostBase, CostTotal, tiers, rewards);
-    RewardTiers.clear(), RewardsItemList.clear();
-    if (!tiers.empty())  // an empty text stands for an empty list, not for one tier 0
-        for (const std::string& tier : Split(tiers, '|')) RewardTiers.push_back(ParseInt(tier));
-    if (!rewards.empty())
-        for (const std::string& item : Split(rewards, '|')) RewardsItemList.emplace_back(item);
+std::string UpgradeOfferItem::Pack() const { return TextRecord::Pack(*this, "02;"); }
+void UpgradeOfferItem::Load(std::string_view data) { TextRecord::Load(data, *this, "02;"); }
+void UpgradeOfferItem::Saved(TextRecord::Fields& text) {
+    TextRecord::Part tiers = TextRecord::PackList(RewardTiers, "|", ";");
+    TextRecord::Part rewards = TextRecord::PackList(RewardsItemList, "|", "7;");
+    text(isPurchased, CostBase, CostTotal, tiers, rewards);
+    if (!text.reads) return;
+    TextRecord::LoadList(tiers, RewardTiers, "|", ";");
+    TextRecord::LoadList(rewards, RewardsItemList, "|", "7;");
 }
 
 // ---- the table that offers are drawn from ----

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "player/items/Reward.h"
 
 class CharacterDetails;
@@ -22,6 +23,7 @@ public:
     std::string Pack() const;
     // The game itself only checks whether there is a text, because each title has one offer.
     void Load(std::string_view data);
+    void Saved(TextRecord::Fields& text);
 };
 using TitleMatchOfferItem = UpgradeOfferItem;
 

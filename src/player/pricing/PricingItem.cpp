@@ -1,7 +1,10 @@
 #include "player/pricing/PricingItem.h"
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "core/Currency.h"
 #include "engine/base/Json.h"
@@ -33,7 +36,9 @@ void PriceTable::WriteTo(engine::JsonWriter& writer) const {
 
 Currency PricingItem::Cost() const {
     using enum eCurrency;
-    for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
+    std::vector<eCurrency> order{Cash, Gold, InApp, Reward, Respect, Special};
+    std::ranges::copy(EnumValues<eCurrency>(), std::back_inserter(order));
+    for (eCurrency currency : order)
         if (double price = GetPrice(currency); price > 0) return {currency, price};
     return {};
 }

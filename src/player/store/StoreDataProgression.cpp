@@ -27,13 +27,10 @@ std::int64_t StoreDataProgression::GetPurchaseExpireTime(int hours, std::int64_t
     return period > 0 ? period * (now / period + 1) : 0;
 }
 
-// Format: "id29;count30;period", with "29;" between the products.
+// Format: "id29;count30;period30;29;" for each product.
 std::string StoreDataProgression::Pack() const {
     std::string text;
-    for (const auto& [id, data] : m_PurchaseCount) {
-        if (!text.empty()) text += "29;";
-        text += id + "29;" + TextRecord::Join("30;", data.purchaseCount, data.purchaseLimitId);
-    }
+    for (const auto& [id, data] : m_PurchaseCount) text += id + "29;" + TextRecord::Pack(data, "30;") + "29;";
     return text;
 }
 
@@ -43,10 +40,7 @@ void StoreDataProgression::Load(std::string_view data) {
     bool isValue = false;
     TextRecord::ForEachPiece(data, "29;", [&](std::string_view piece) {
         if (!isValue) id = piece;
-        else if (!id.empty() && !m_PurchaseCount.contains(id)) {
-            PurchaseData& read = m_PurchaseCount[id];
-            TextRecord::Load(piece, "30;", read.purchaseCount, read.purchaseLimitId);
-        }
+        else if (!id.empty() && !m_PurchaseCount.contains(id)) TextRecord::Load(piece, m_PurchaseCount[id], "30;");
         isValue = !isValue;
     });
     ValidateData();

@@ -3,12 +3,13 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/OrderedMap.h"
+#include "engine/base/Fields.h"
 
 // The purchases of one product within a period.
 struct PurchaseData {
     int purchaseCount = 0;
     std::int64_t purchaseLimitId = 0;  // identifies the period: its end, or a number from the catalogue
+    FIELDS(purchaseCount, purchaseLimitId)
 };
 
 // How often the player has bought each product with a limit. The prefix "zelt2." of a product's id may be left out.

@@ -94,22 +94,17 @@ void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow
 
 std::string StoreSubscriptionSaveData::Pack() const {
     std::string text;
-    for (const auto& [id, it] : m_SavedSubscriptions) {
-        if (!text.empty()) text += "40;";
-        text += TextRecord::Join("|", id, it.purchasedTimeInSec, it.rewardCollectedTime, it.days,
-                                 int(it.isStoreSubscription), it.storeSubscriptionExpTime);
-    }
+    for (const auto& [id, subscription] : m_SavedSubscriptions) text += TextRecord::Pack(subscription, "|") + "40;";
     return text;
 }
 
 void StoreSubscriptionSaveData::Load(std::string_view data) {
+    std::vector<SavedSubscription> read;
+    TextRecord::LoadList(data, read, "40;", "|");
     m_SavedSubscriptions.clear();
-    TextRecord::ForEachPiece(data, "40;", [this](std::string_view piece) {
-        SavedSubscription read;
-        read.collectionDuration = HoursOfCollection();
-        TextRecord::Load(piece, "|", read.productId, read.purchasedTimeInSec, read.rewardCollectedTime, read.days,
-                         read.isStoreSubscription, read.storeSubscriptionExpTime);
-        if (!read.productId.empty() && !m_SavedSubscriptions.contains(read.productId))
-            m_SavedSubscriptions[read.productId] = read;
-    });
+    for (SavedSubscription& subscription : read) {
+        subscription.collectionDuration = HoursOfCollection();
+        if (!subscription.productId.empty() && !m_SavedSubscriptions.contains(subscription.productId))
+            m_SavedSubscriptions[subscription.productId] = subscription;
+    }
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/StoreTypes.h"
-#include "engine/base/OrderedMap.h"
+#include "engine/base/Fields.h"
 
 class StoreDataItem;
 
@@ -16,9 +16,10 @@ public:
     std::int64_t purchasedTimeInSec = 0;
     std::int64_t rewardCollectedTime = 0;
     int days = 0;                      // number of periods
-    float collectionDuration = 24;     // hours in a period
     bool isStoreSubscription = false;  // paid with real money
     std::int64_t storeSubscriptionExpTime = 0;
+    float collectionDuration = 24;  // hours in a period
+    FIELDS_SOME(productId, purchasedTimeInSec, rewardCollectedTime, days, isStoreSubscription, storeSubscriptionExpTime)
 
     eSubscriptionState GetStatus(std::int64_t timeNow) const;
     bool CanCollectTodaysReward(std::int64_t timeNow) const;

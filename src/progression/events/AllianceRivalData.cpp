@@ -38,14 +38,14 @@ Ptr<QV_Clan> AllianceRivalData::RivalClan() const {
     return clan;
 }
 
-std::string AllianceRivalData::Pack(const std::string& league, bool hasPaid) const {
-    return Saved()([&](auto&... fields) { return TextRecord::JoinEnded("^", league, hasPaid, fields...); });
+std::string AllianceRivalData::Pack(std::string league, bool hasPaid) const {
+    return TextRecord::Pack(*this, "^", league, hasPaid);
 }
-
 void AllianceRivalData::Load(std::string_view saved) {
-    if (std::ranges::count(saved, '^') < 4) return;
     std::string league;
     bool hasPaid = false;
-    saved = saved.substr(0, saved.rfind('^'));
-    Saved()([&](auto&... fields) { TextRecord::Load(saved, "^", league, hasPaid, fields...); });
+    if (std::ranges::count(saved, '^') > 3) TextRecord::Load(saved, *this, "^", league, hasPaid);
+}
+void AllianceRivalData::Saved(TextRecord::Fields& text, std::string& league, bool& hasPaid) {
+    text(league, hasPaid, fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy, quitCost, bonus);
 }

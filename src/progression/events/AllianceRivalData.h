@@ -35,8 +35,9 @@ public:
     bool isEndTold = false;                                    // the player has seen the end, so no news repeats it
 
     // "league^paid^fights^rival^rival's id^group^rival's icon^rival's privacy^price of leaving^bonus^"
-    std::string Pack(const std::string& league, bool hasPaid) const;
+    std::string Pack(std::string league, bool hasPaid) const;
     void Load(std::string_view saved);
+    void Saved(TextRecord::Fields& text, std::string& league, bool& hasPaid);
 
 private:
     std::vector<int> bonusList;  // the factor while the rival is ahead, and while it isn't
@@ -44,6 +45,5 @@ private:
     std::string oppnName, oppnID, oppnIconName;
     std::string groupID, oppnPrivacy;  // unused, but other versions of the game may save these three
     int quitCost = 0;
-    SAVED(fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy, quitCost, bonus)
     Ptr<QV_GameScore> own_, rival_;
 };

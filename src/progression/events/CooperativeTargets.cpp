@@ -188,18 +188,21 @@ std::vector<CoopPlayerStats> CooperativeTargets::GetPlayerListAt(int fightIndex)
 
 // ---- The save ----
 
+struct OwnDamage {
+    std::string target;
+    double damage = 0;
+    FIELDS(target, damage)
+};
 std::string CooperativeTargets::Pack() const {
-    std::string text;
+    std::vector<OwnDamage> own;
     for (const CooperativeTarget& target : targets_)
-        if (target.yourScore > 0) text += fmt::format("{}:{},", target.id, target.yourScore);
-    return text;
+        if (target.yourScore > 0) own.push_back({target.id, target.yourScore});
+    return TextRecord::PackList(own, ",", ":");
 }
 void CooperativeTargets::Load(std::string_view text) {
-    TextRecord::ForEachPiece(text, ",", [this](std::string_view piece) {
-        std::string id;
-        double score = 0;
-        TextRecord::Load(piece, ":", id, score);
+    std::vector<OwnDamage> saved;
+    TextRecord::LoadList(text, saved, ",", ":");
+    for (const OwnDamage& own : saved)
         for (CooperativeTarget& target : targets_)
-            if (target.id == id) target.yourScore = std::max(target.yourScore, score);
-    });
+            if (target.id == own.target) target.yourScore = std::max(target.yourScore, own.damage);
 }

@@ -1,21 +1,12 @@
 #pragma once
-#include <string>
-#include <string_view>
-
 #include "core/TextRecord.h"
 
 // The player's streaks over all live events of a kind.
-class EventCommonData {
-public:
+struct EventCommonData {
     int m_pveEventWinStreak = 0, m_pveEventHighestWinStreak = 0;
     int m_pveEventLosingStreak = 0, m_pveEventHighestLosingStreak = 0;
+    FIELDS(m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak, m_pveEventHighestLosingStreak)
 
-    std::string Pack() const {
-        return TextRecord::JoinEnded("8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
-                                     m_pveEventHighestLosingStreak);
-    }
-    void Load(std::string_view text) {
-        TextRecord::LoadEnded(text, "8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
-                              m_pveEventHighestLosingStreak);
-    }
+    std::string Pack() const { return TextRecord::Pack(*this, "8;"); }
+    void Load(std::string_view text) { TextRecord::Load(text, *this, "8;"); }
 };

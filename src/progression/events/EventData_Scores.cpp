@@ -65,7 +65,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
 static ScoresCached::Place PlaceOn(const EventData& event, EventBoard table) {
     const std::string& id = event.Role(table).lb_id;
     auto board = event.GetLeaderboard(id);
-    if (board && board->you) return {board->you->score, double(board->you->rank)};
+    if (board && board->you) return {id, board->you->score, double(board->you->rank)};
     return board && board->bIsClanBased ? ScoresCached::Place() : event.cachedScores->GetScore(id);
 }
 

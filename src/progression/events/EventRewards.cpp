@@ -4,9 +4,6 @@
 
 #include "core/TextRecord.h"
 
-std::string EventRewardInfo::Pack() const { return TextRecord::JoinEnded("^", Saved()); }
-void EventRewardInfo::Load(std::string_view text) { TextRecord::LoadEnded(text, "^", Saved()); }
-
 void EventRewards::Add(EventRewardInfo reward) {
     if (!HasReward(reward.key)) Rewards.push_back(std::move(reward));
 }
@@ -17,14 +14,5 @@ bool EventRewards::ConsumeReward(std::string_view key) {
     return std::erase_if(Rewards, [&](auto& reward) { return reward.key == key; }) > 0;
 }
 
-std::string EventRewards::Pack() const {
-    std::string text;
-    for (const EventRewardInfo& reward : Rewards) text += reward.Pack() + "#";
-    return text;
-}
-void EventRewards::Load(std::string_view text) {
-    Rewards.clear();
-    TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
-        if (!piece.empty()) Rewards.emplace_back().Load(piece);
-    });
-}
+std::string EventRewards::Pack() const { return TextRecord::PackList(Rewards, "#", "^"); }
+void EventRewards::Load(std::string_view text) { TextRecord::LoadList(text, Rewards, "#", "^"); }

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/Saved.h"
+#include "engine/base/Fields.h"
 
 // One reward that an event still owes the player.
 struct EventRewardInfo {
@@ -13,9 +13,7 @@ struct EventRewardInfo {
     std::string extra;
     std::string soFar;  // what it would give now; used if the player can't learn more about it
 
-    SAVED(key, league_id, expiryTimestamp, extra, soFar)
-    std::string Pack() const;  // "key^league^expiry^extra^so far^"
-    void Load(std::string_view text);
+    FIELDS(key, league_id, expiryTimestamp, extra, soFar)
 };
 
 // Rewards that the player has earned together with others. They are due when the others have finished, perhaps while

@@ -30,17 +30,15 @@ bool ScoresCached::DidPlayed(std::string_view lb_id) const {
 std::string ScoresCached::Pack() const {
     std::string text;
     for (auto& [board, place] : scores)
-        if (place.IsValid()) text += TextRecord::JoinEnded(";", board, place.score, place.rank) + "#";
+        if (place.IsValid()) text += TextRecord::Pack(place, ";") + "#";
     return text;
 }
 void ScoresCached::Load(std::string_view text) {
+    std::vector<Place> places;
+    TextRecord::LoadList(text, places, "#", ";");
     scores.clear();
-    TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
-        std::string board;
-        Place place;
-        TextRecord::Load(piece, ";", board, place.score, place.rank);
-        if (!board.empty()) scores[board] = place;
-    });
+    for (Place& place : places)
+        if (!place.board.empty()) scores[place.board] = place;
 }
 
 void Scores::OnTaken() {
@@ -75,20 +73,10 @@ void Scores::RevertScore(const EventData& event, ScoreData& score) {
     PostBoardScore(event.league, *board, amount);
 }
 
-std::string Scores::Pack() const {
-    std::string text;
-    for (const ScoreData& score : scores)
-        text +=
-            TextRecord::JoinEnded(";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID) + "#";
-    return text;
-}
+std::string Scores::Pack() const { return TextRecord::PackList(scores, "#", ";"); }
 void Scores::Load(std::string_view text) {
-    scores.clear();
-    TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
-        ScoreData score;
-        TextRecord::LoadEnded(piece, ";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID);
-        if (!score.LBID.empty()) scores.push_back(std::move(score));
-    });
+    TextRecord::LoadList(text, scores, "#", ";");
+    std::erase_if(scores, [](const ScoreData& score) { return score.LBID.empty(); });
 }
 
 [[maybe_unused]] static const bool isKnown = KeptCalls::Learn<UpdateProfileScores>();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
@@ -15,10 +16,12 @@ struct QV_LeaderboardConfig;
 class ScoresCached {
 public:
     struct Place {
+        std::string board;
         double score = -1, rank = -1;
+        FIELDS(board, score, rank)
         bool IsValid() const { return score != -1 && rank != -1; }
     };
-    void CacheScore(const std::string& lb_id, double score, double rank) { scores[lb_id] = {score, rank}; }
+    void CacheScore(const std::string& lb_id, double score, double rank) { scores[lb_id] = {lb_id, score, rank}; }
     Place GetScore(std::string_view lb_id) const;
     bool DidPlayed(std::string_view lb_id) const;
     std::string Pack() const;  // "board;score;rank;#"
@@ -44,6 +47,7 @@ private:
         bool isTakenBack = false;  // since the start of the game; the leaderboard may not show it yet
         int fights = 0;            // whose points may have arrived since the last update
         double accepted = 0;
+        FIELDS_SOME(Score, PrevScore, ValidScore, LBScore, LBID)
     };
     static void RevertScore(const EventData& event, ScoreData& score);
     std::vector<ScoreData> scores;

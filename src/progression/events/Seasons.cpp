@@ -54,12 +54,12 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
 
 static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
 static std::string KeyOf(const EventData& season) {  // with the alliance, because the points don't move to another one
-    return TextRecord::Join("|", season.mode, season.LeagueID(), QV_SignedIn::ClanId());
+    return fmt::format("{}|{}|{}", Number(season.mode), season.LeagueID(), QV_SignedIn::ClanId());
 }
 
 Unconfirmed Noted(const EventData& season) {
     Unconfirmed noted;
-    if (const std::string* text = Notes().Find(KeyOf(season))) TextRecord::ReadFields(*text, noted, "#");
+    if (const std::string* text = Notes().Find(KeyOf(season))) TextRecord::Load(*text, noted, "#");
     return noted;
 }
 
@@ -68,7 +68,7 @@ static void Note(const EventData& season, const QV_LeaderboardConfig& own, int p
     noted.expected = std::max({0.0, noted.expected, season.cachedScores->GetScore(own.id).score}) + points;
     noted.points += points;
     Notes().clear();  // points of an earlier season no longer matter
-    Notes()[KeyOf(season)] = TextRecord::PackFields(noted, "#");
+    Notes()[KeyOf(season)] = TextRecord::Pack(noted, "#");
     SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 

@@ -59,8 +59,6 @@ const char* StarWord(eRarity rarity) {
     }
 }
 
-constexpr std::string_view AchFieldEnd = "$$;";
-
 }  // namespace
 
 AchivementBase::AchivementBase(const AchData& data, int index)
@@ -87,23 +85,16 @@ std::string AchivementBase::Describe(std::string_view key) const {
                     StarWord(kind_->rarity));
 }
 
-std::string AchivementBase::Pack() const {
-    return TextRecord::JoinEnded(AchFieldEnd, AchivementID, Threshold, Count, int(IsComplete), int(IsRewarded));
+std::string AchivementBase::Pack() const { return TextRecord::Pack(*this, "$$;"); }
+void AchivementBase::Saved(TextRecord::Fields& text) {
+    int id = AchivementID;  // stays as it is
+    text(id, Threshold, Count, IsComplete, IsRewarded);
 }
 
 // If an update of the game has made the goal easier, that counts for everybody. If it was made harder, the player keeps
 // the easier one.
-void AchivementBase::Load(const std::string& text) {
-    auto fields = Split(text, AchFieldEnd);
-    if (fields.size() < 5) return;
-    std::array<int, 4> values{};
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        auto value = engine::ReadLong(fields[i + 1]);
-        if (!value) return;
-        values[i] = int(*value);
-    }
-    Threshold = std::min(Threshold, values[0]);
-    Count = values[1];
-    IsComplete = values[2] == 1;
-    IsRewarded = values[3] == 1;
+void AchivementBase::Load(std::string_view text) {
+    const int own = Threshold;
+    TextRecord::Load(text, *this, "$$;");
+    Threshold = std::min(own, Threshold);
 }

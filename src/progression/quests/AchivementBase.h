@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 
@@ -69,7 +70,8 @@ public:
     std::string GetAchCompleteText() const { return Describe("k_ACH_DESC2_"); }
 
     std::string Pack() const;
-    void Load(const std::string& text);  // a text that can't be read changes nothing
+    void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text);
 
 private:
     std::string Describe(std::string_view key) const;

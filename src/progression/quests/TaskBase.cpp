@@ -101,16 +101,21 @@ bool TaskBase::ReplaceIfImpossible() {
     return isReplaced_ = true;
 }
 
+// Without a separator at its end, because the number of fields tells the form.
 std::string TaskBase::Pack() const {
-    const std::string done = TextRecord::Join(",", completions_, int(basicClaimed_), int(bonusClaimed_));
-    if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE) return done;
-    return TextRecord::Join(",", count_, done) + (isReplaced_ ? ",1" : "");
+    bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE;
+    std::string text = TextRecord::Pack(*this, ",", hasCount);
+    text.pop_back();
+    return text;
 }
-// A fifth field tells that the task was replaced, for all kinds of tasks.
 void TaskBase::LoadData(std::string_view text) {
-    const bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
-                          std::ranges::count(text, ',') > 2;  // earlier versions always wrote the count
-    if (!hasCount) return TextRecord::Load(Trim(text), ",", completions_, basicClaimed_, bonusClaimed_);
-    TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
+    bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
+                    std::ranges::count(text, ',') > 2;  // earlier versions always wrote the count
+    TextRecord::Load(Trim(text), *this, ",", hasCount);
     if (isReplaced_) m_TaskDefn.MakeEasier();
+}
+void TaskBase::Saved(TextRecord::Fields& text, const bool& hasCount) {
+    if (hasCount) text(count_);
+    text(completions_, basicClaimed_, bonusClaimed_);
+    if (hasCount && (text.reads || isReplaced_)) text(isReplaced_);
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/Saved.h"
 #include "progression/quests/TaskDefinition.h"
 
 class Quest;
@@ -41,6 +42,7 @@ public:
     // the story has no count.
     std::string Pack() const;
     void LoadData(std::string_view text);
+    void Saved(TextRecord::Fields& text, const bool& hasCount);
 
     std::string Tag() const;  // of the notice about its progress
 

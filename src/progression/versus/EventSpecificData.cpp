@@ -9,8 +9,8 @@
 
 void EventSpecificData::IncrementWinsteak() { m_BestWinSteak = std::max(m_BestWinSteak, ++m_Winsteak); }
 
-std::string EventSpecificData::Pack() const { return TextRecord::JoinEnded("28;", Saved()); }
-void EventSpecificData::Load(std::string_view text) { TextRecord::LoadEnded(text, "28;", Saved()); }
+std::string EventSpecificData::Pack() const { return TextRecord::Pack(*this, "28;"); }
+void EventSpecificData::Load(std::string_view text) { TextRecord::Load(text, *this, "28;"); }
 
 Ptr<EventSpecificData> EventSpecificDataHandler::GetEventSpecificData(std::string_view eventID) const {
     auto* record = m_EventSpecificDataList.Find(eventID);

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "core/GameTypes.h"
-#include "core/Saved.h"
+#include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
@@ -25,8 +25,8 @@ struct EventSpecificData {
     std::int64_t m_EventEndTimeStamp = -1;
 
     void IncrementWinsteak();
-    SAVED(m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount, m_GameMode, m_IsDeathSquad,
-          m_group, m_SegId, m_days, m_locScore, m_MinScoreLB, m_EventEndTimeStamp)
+    FIELDS_SOME(m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount, m_GameMode,
+                m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB, m_EventEndTimeStamp)
     std::string Pack() const;  // each field followed by "28;"
     void Load(std::string_view text);
 };

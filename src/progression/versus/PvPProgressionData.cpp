@@ -26,13 +26,9 @@ double PvPProgressionData::PointsIn(const EventData& event) const {
     return record ? record->m_locScore : -1;
 }
 
-std::string PvPProgressionData::Pack() const {
-    return TextRecord::JoinEnded("79;", m_PvPStatsData.Pack(), m_TagModeUnPlayed, m_EventSpecificDataHandler.Pack());
+std::string PvPProgressionData::Pack() const { return TextRecord::Pack(*this, "79;"); }
+void PvPProgressionData::Saved(TextRecord::Fields& text) {
+    text(m_PvPStatsData, m_TagModeUnPlayed, m_EventSpecificDataHandler);
 }
 
-void PvPProgressionData::Load(std::string_view text) {
-    std::string stats, events;
-    TextRecord::Load(text, "79;", stats, m_TagModeUnPlayed, events);
-    m_PvPStatsData.Load(stats);
-    if (!text.empty()) m_EventSpecificDataHandler.Load(events);
-}
+void PvPProgressionData::Load(std::string_view text) { TextRecord::Load(text, *this, "79;"); }

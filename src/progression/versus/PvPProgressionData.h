@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Json.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/PvPOpponentUserData.h"
@@ -39,4 +40,5 @@ public:
 
     std::string Pack() const;  // three fields, each followed by "79;"
     void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text);
 };

@@ -249,49 +249,40 @@ static void Dress(const PvPOpponentUserData& rival, const std::string& outfits) 
         robot->m_eAppliedOutFit = ParseEnum(worn[i++], eCharOutFitIDs::None);
 }
 
-// The parts of the save that are texts of their own. ForSaved has all fields in their order.
-struct RivalTexts {
-    std::string map, progress, income, outfits;
-};
-template <class Run, class Take>
-static auto ForSaved(Run& run, PvPOpponentUserData& rival, RivalTexts& texts, Take take) {
-    VersusRecord& record = rival.record;
-    return take(run.m_bPvpRivalSessionOn, run.m_currentNodeIndex, texts.map, texts.progress, rival.m_oppDisplayName,
-                texts.income, rival.m_username, run.totalInomeEarnedThroughDefense, run.m_activeSessionId,
-                rival.alliance, rival.XpLevel, rival.m_bIsBot, record.best, record.streak, record.won, record.lost,
-                run.pointsPromised, texts.outfits);
-}
-
 std::string PvPRivalProgressionData::Pack() const {
     PvPOpponentUserData rival;
-    RivalTexts texts{.income = Income.Pack()};
+    TextRecord::Part map, progress, outfits;
     if (m_bPvpRivalSessionOn && m_opponentData) {
         rival = *m_opponentData;
-        texts.map = m_episodeData->Pack();
-        texts.progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
-        texts.outfits = OutfitsOf(rival);
+        map = m_episodeData->Pack();
+        progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
+        outfits = OutfitsOf(rival);
     }
-    // It would end a field.
-    for (std::string* name : {&rival.m_oppDisplayName, &rival.alliance}) std::erase(*name, ';');
-    return ForSaved(*this, rival, texts, [](auto&... fields) { return TextRecord::JoinEnded("a;", fields...); });
+    return TextRecord::Pack(*this, "a;", rival, map, progress, outfits);
+}
+void PvPRivalProgressionData::Saved(TextRecord::Fields& text, PvPOpponentUserData& rival, TextRecord::Part& map,
+                                    TextRecord::Part& progress, TextRecord::Part& outfits) {
+    VersusRecord& record = rival.record;
+    text(m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, rival.m_oppDisplayName, Income, rival.m_username,
+         totalInomeEarnedThroughDefense, m_activeSessionId, rival.alliance, rival.XpLevel, rival.m_bIsBot, record.best,
+         record.streak, record.won, record.lost, pointsPromised, outfits);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
-    RivalTexts texts;
     auto rival = Make<PvPOpponentUserData>();
-    ForSaved(*this, *rival, texts, [&](auto&... fields) { TextRecord::Load(text, "a;", fields...); });
-    Income.Load(texts.income);
+    TextRecord::Part mapText, progress, outfits;
+    TextRecord::Load(text, *this, "a;", *rival, mapText, progress, outfits);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
-    Result<void> map = texts.map.empty() ? Fail("there is none") : episode->Load(texts.map);
+    Result<void> map = mapText.empty() ? Fail("there is none") : episode->Load(mapText);
     if (m_bPvpRivalSessionOn && !map) Log::Error("Rivals", "the map that he was on: {}", map.Error());
     m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && map;
     if (!m_bPvpRivalSessionOn) return void(m_currentNodeIndex = 0);
     m_episodeData = episode;
     m_episodeProgressionData = {};
     m_episodeProgressionData.InitFromSO(*episode, Mode());
-    m_episodeProgressionData.Load(texts.progress, Mode(), -1, *episode);
+    m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
     for (const auto& node : episode->GetDifficulty(0).Nodes) rival->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
-    Dress(*rival, texts.outfits);
+    Dress(*rival, outfits);
     m_opponentData = rival;
 }

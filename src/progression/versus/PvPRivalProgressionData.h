@@ -56,6 +56,8 @@ public:
 
     std::string Pack() const;  // fields followed by "a;"
     void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text, PvPOpponentUserData& rival, TextRecord::Part& map, TextRecord::Part& progress,
+               TextRecord::Part& outfits);
 
 private:
     void BuildMap();

@@ -44,11 +44,11 @@ void PvPStatsData::CalculateAllModeTotalRespectPoints() {
     AllModeTotalRespectPoints = RespectPoints_1v1 + RespectPoints_Tag + RespectPoints_Rivals;
 }
 
-std::string PvPStatsData::Pack() const { return TextRecord::Join("83;", Saved()); }
+std::string PvPStatsData::Pack() const { return TextRecord::Pack(*this, "83;"); }
 
 void PvPStatsData::Load(std::string_view text) {
     if (text.empty()) return;
-    TextRecord::Load(text, "83;", Saved());
+    TextRecord::Load(text, *this, "83;");
     RespectPoints_Rivals = std::max<std::int64_t>(RespectPoints_Rivals, 0);
     if (AllModeTotalRespectPoints < 1) CalculateAllModeTotalRespectPoints();
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/Saved.h"
+#include "engine/base/Fields.h"
 
 enum class eVersusMode : int;
 
@@ -23,11 +23,12 @@ struct PvPStatsData {
     void Lose(eVersusMode mode);
     void AddRespect(eVersusMode mode, int respect);
 
-    SAVED(Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag, HighestWinsteak_Tag, WinCount_1v1,
-          LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag, RespectPoints_Rivals, Winstreak_Rivals,
-          HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints, LossStreak_1v1,
-          LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals)
-    std::string Pack() const;  // 22 fields between "83;"
+    FIELDS_SOME(Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag, HighestWinsteak_Tag,
+                WinCount_1v1, LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag, RespectPoints_Rivals,
+                Winstreak_Rivals, HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints,
+                LossStreak_1v1, LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag,
+                Adj_WinLoseCount_Rivals)
+    std::string Pack() const;  // each field followed by "83;"
     void Load(std::string_view text);
 
 private:

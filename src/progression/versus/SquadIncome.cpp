@@ -4,7 +4,6 @@
 
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
-#include "core/Saved.h"
 #include "core/TextRecord.h"
 
 using State = eCoinGenerationStates;
@@ -40,47 +39,21 @@ void SquadIncome::Synchronize() {
     if (now >= end_) state_ = State::Claim;
 }
 
-namespace {
-
-// The window as it is saved. Its last field contains SavedCoins.
-struct SavedIncome {
-    std::int64_t end = -1, left = 0, start = -1;
-    State state = State::None;
-    std::string tag = IncomeTag, coins;
-    SAVED(end, left, start, state, tag, coins)
-};
-struct SavedCoins {
-    std::int64_t next = 0;  // end of the current period
-    double each = 0, collected = 0;
-    std::int64_t start = -1, counted = -1;
-    State state = State::None;
-    std::string tag = IncomeTag;
-    SAVED(next, each, collected, start, counted, state, tag)
-};
-
-}  // namespace
-
-std::string SquadIncome::Pack() const {
-    const SavedCoins coins{.next = counted_ + Period(),
-                           .each = coins_,
-                           .collected = coinsCollected_,
-                           .start = start_,
-                           .counted = counted_,
-                           .state = state_};
-    const SavedIncome income{.end = end_,
-                             .left = TimeRemaining(),
-                             .start = start_,
-                             .state = state_,
-                             .coins = TextRecord::JoinEnded("c;", coins.Saved())};
-    return TextRecord::JoinEnded("b;", income.Saved());
-}
-
+std::string SquadIncome::Pack() const { return TextRecord::Pack(*this, "b;"); }
 void SquadIncome::Load(std::string_view text) {
-    SavedIncome income;
-    TextRecord::Load(text, "b;", income.Saved());
-    SavedCoins coins{.start = income.start};
-    TextRecord::Load(income.coins, "c;", coins.Saved());
-    end_ = income.end, state_ = income.state;
-    start_ = coins.start, counted_ = coins.counted > 0 ? coins.counted : start_;  // nothing had been counted
-    coins_ = coins.each, coinsCollected_ = coins.collected;
+    Clear();
+    TextRecord::Load(text, *this, "b;");
+}
+void SquadIncome::Saved(TextRecord::Fields& text) {
+    std::int64_t left = TimeRemaining();
+    std::string tag = IncomeTag;
+    TextRecord::Part coins = TextRecord::Pack(*this, "c;", &SquadIncome::Coins);
+    text(end_, left, start_, state_, tag, coins);
+    if (text.reads) TextRecord::Load(coins, *this, "c;", &SquadIncome::Coins);
+}
+void SquadIncome::Coins(TextRecord::Fields& text) {
+    std::int64_t next = counted_ + Period();
+    std::string tag = IncomeTag;
+    text(next, coins_, coinsCollected_, start_, counted_, state_, tag);
+    if (text.reads && counted_ < 1) counted_ = start_;  // nothing had been counted
 }

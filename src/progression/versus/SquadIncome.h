@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/Saved.h"
 #include "engine/base/Enum.h"
 
 ENUM(eCoinGenerationStates, None = -1, Active, Wait, Claim)
@@ -20,10 +21,12 @@ public:
     void Synchronize();  // adds the periods that have passed, even while the game was closed
     void Clear() { *this = {}; }
 
-    std::string Pack() const;  // six fields, each followed by "b;"; the last holds seven, each followed by "c;"
+    std::string Pack() const;  // fields followed by "b;"; the last one holds others, each followed by "c;"
     void Load(std::string_view text);
+    void Saved(TextRecord::Fields& text);
 
 private:
+    void Coins(TextRecord::Fields& text);
     eCoinGenerationStates state_ = eCoinGenerationStates::None;
     std::int64_t start_ = -1, end_ = -1;  // of the window
     std::int64_t counted_ = -1;           // until then, income is counted

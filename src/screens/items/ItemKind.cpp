@@ -12,6 +12,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
 #include "player/items/BriskoRwdCollection.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/Gacha.h"
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemFamily.h"
@@ -40,20 +41,12 @@ std::string Translated(const std::string& key) { return key.empty() ? "" : Local
 int ClassOfSecond(const ItemInfo& info) { return info.Subtype2; }
 Color ColorOfClass(const ItemInfo& info) { return SquadLook::GetTypeColor(eCharacterColors(info.Subtype2)); }
 
-// ---- money and loot cases by type. The source says where this game's fights, events and leagues really give them ----
+// ---- money and loot cases. The source says where this game's fights, events and leagues really give them ----
 
 struct ItemText {
     int type;
     const char *stem, *source;  // parts of the text keys
 };
-
-constexpr std::array<ItemText, 7> Currencies{{{Number(eCurrency::Gold), "GOLD", "EpisodeEnd"},
-                                              {Number(eCurrency::Cash), "CASH", "Fight"},
-                                              {Number(eCurrency::Mettle), "METTLE", "METTLE"},
-                                              {Number(eCurrency::MatchChips), "MATCH_CHIPS", "MATCHCHIPS"},
-                                              {Number(eCurrency::Respect), "RESPECT", "RESPECT"},
-                                              {Number(eCurrency::Special), "SPECIAL", "SPECIAL"},
-                                              {Number(eCurrency::Special2), "SPECIAL2", "SPECIAL2"}}};
 
 constexpr std::array<ItemText, 20> Shards{
     {{Number(GachaType::STORY_SHARDS), "STORY", "FightStory"},
@@ -84,8 +77,8 @@ const ItemText* TextOf(const std::array<ItemText, N>& table, int type) {
 }
 
 std::string MoneyText(const ItemInfo& info, const char* ending) {
-    const ItemText* text = TextOf(Currencies, info.Subtype1);
-    return text ? Localize(std::string("k_ITEM_CURRENCY_") + text->stem + ending) : "";
+    const auto currency = eCurrency(info.Subtype1);
+    return CurrencyKind::Find(currency) ? Localize("k_ITEM_CURRENCY_" + ToUpper(NameOf(currency)) + ending) : "";
 }
 
 std::string CaseTitle(int type) { return Localize("k_LOOT_" + std::string(NameOf(GachaType(type)))); }
@@ -360,8 +353,8 @@ constexpr ItemKind Kinds[] = {
      .title = [](Info info) { return MoneyText(info, ""); },
      .desc = [](Info info) { return MoneyText(info, "_desc"); },
      .source = [](Info info) -> std::string {
-         const ItemText* text = TextOf(Currencies, info.Subtype1);
-         return text ? text->source : "";
+         const CurrencyKind* kind = CurrencyKind::Find(eCurrency(info.Subtype1));
+         return kind ? kind->source : "";
      },
      .row = [](Info info) -> InfoRow {
          bool cash = info.Subtype1 == Number(eCurrency::Cash);

@@ -10,6 +10,7 @@
 #include "core/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/Gacha.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Wardrobe.h"
@@ -25,33 +26,13 @@ const char* ItemLook::GetEnergyIcon(eEnergyMode energy) {
 }
 
 std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
-    std::string name;
-    switch (type) {
-        case eCurrency::Gold:
-            name = "IconGold";
-            break;
-        case eCurrency::Cash:
-            name = "IconCash";
-            break;
-        case eCurrency::Mettle:
-            name = "IconCurrencyAlliance";
-            break;
-        case eCurrency::MatchChips:
-            name = "IconCurrencyVersus";
-            break;
-        case eCurrency::Respect:
-            name = "IconRespect";
-            break;
-        case eCurrency::Special:
-            name = GameVariables::Instance().m_SpecialCurrency.iconName;
-            break;
-        case eCurrency::Special2:
-            name = GameVariables::Instance().m_Special2Currency.iconName;
-            break;
-        default:
-            return "";
-    }
-    if (name.empty()) name = type == eCurrency::Special ? "IconSpecial" : "IconSpecial2";
+    const CurrencyKind* kind = CurrencyKind::Find(type);
+    if (!kind) return "";
+    const GameVariables& rules = GameVariables::Instance();
+    std::string name = type == eCurrency::Special    ? rules.m_SpecialCurrency.iconName
+                       : type == eCurrency::Special2 ? rules.m_Special2Currency.iconName
+                                                     : "";
+    if (name.empty()) name = kind->icon;
     return small ? name + "Small" : name;
 }
 

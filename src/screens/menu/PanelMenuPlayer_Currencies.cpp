@@ -10,6 +10,7 @@
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/items/CurrencyKind.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/OwnedItem.h"
 #include "player/items/RewardAnalyser.h"
@@ -176,29 +177,11 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
     PanelConnectingEvents::OnHideConnectEvent();
     if (currency == eCurrency::Cash) return OfferExchange(amount, delta, sink, callback, details);
     if (callback) callback(false);
-    const char *title = "k_POP_ST_ERROR_FUNDS", *text = nullptr;
-    switch (currency) {
-        case eCurrency::Gold:
-            return AskForGold("k_POP_ST_ERROR_GOLD");
-        case eCurrency::Mettle:
-            text = "k_SHORT_OF_METTLE";
-            break;
-        case eCurrency::MatchChips:
-            text = "k_SHORT_OF_MATCHCHIPS";
-            break;
-        case eCurrency::Respect:
-            text = "k_SHORT_OF_RESPECT";
-            break;
-        case eCurrency::Special:
-            title = "k_POP_ST_ERROR_SPECIAL", text = "k_SHORT_OF_SPECIAL";
-            break;
-        case eCurrency::Special2:
-            title = "k_POP_ST_ERROR_SPECIAL2", text = "k_SHORT_OF_SPECIAL2";
-            break;
-        default:
-            return;
-    }
-    PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize(text)},
+    if (currency == eCurrency::Gold) return AskForGold("k_POP_ST_ERROR_GOLD");
+    if (!CurrencyKind::Find(currency)) return;
+    const std::string name = ToUpper(NameOf(currency)), own = "k_POP_ST_ERROR_" + name;
+    const std::string title = Localization::Has(own) ? own : "k_POP_ST_ERROR_FUNDS";
+    PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize("k_SHORT_OF_" + name)},
                       {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            if (popup) popup->ClosePopup(true);
                        }});

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+enum class eCurrency : int;
+struct WALLET_DATA;
+
+// What the game knows of each currency that the player can have. The keys of its texts end with its name in capitals:
+// k_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD, k_ITEM_CURRENCY_GOLD_desc, and k_SHORT_OF_GOLD for a player who can't pay.
+struct CurrencyKind {
+    eCurrency currency;
+    const char* source;  // the text k_SOURCE_... says where players get it
+    const char* icon;    // the small one has "Small" at the end of its name
+    // Values in the balancing file: what a new player gets, the most that a player can have, and what one gold buys.
+    std::int64_t WALLET_DATA::*initial, WALLET_DATA::*limit, WALLET_DATA::*perGold = nullptr;
+
+    static const CurrencyKind* Find(eCurrency currency);  // null if the player can't have any of it, as with real money
+};
