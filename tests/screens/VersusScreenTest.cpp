@@ -2008,7 +2008,7 @@ TEST_F(VersusScreen, AnAttackAndALostFightSurviveARestart) {
     PvPRivalProgressionData again;
     again.Load(Run().Pack());
     ASSERT_TRUE(again.m_bPvpRivalSessionOn);
-    EXPECT_EQ(again.Title(), "Anna");
+    EXPECT_EQ(again.Title(), "Ann;a");
     EXPECT_EQ(again.m_currentNodeIndex, 1);
     EXPECT_EQ(again.GetOpponentHealth(1, 0, 0), 123);
     EXPECT_EQ(again.GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);

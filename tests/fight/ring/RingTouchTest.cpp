@@ -100,7 +100,7 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
                 EXPECT_LT(std::abs(due), 1.6f * Time::FrameSeconds)
                     << "`LandsIn` decides which attacks land in the same moment";
                 EXPECT_GT(before, 0.01f);
-                EXPECT_LT(apart, 0.22f);
+                EXPECT_LT(apart, 0.26f);  // a fist stops before a head, so that the face stays visible
             }
 }
 
