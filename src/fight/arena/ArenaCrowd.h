@@ -31,7 +31,7 @@ private:
     void Illuminate();
     void AddCards(engine::DrawList& list) const;
     bool Cheers(const Guest& guest) const { return guest.temper < excitement * 1.1f - 0.1f; }
-    glm::vec3 PlaceOf(const Guest& guest) const;  // the current one
+    glm::vec3 PlaceOf(const Guest& guest) const;  // moves while the guest sways or jumps
 
     std::vector<Guest> guests_;
     bool isLit_ = false;

@@ -25,7 +25,7 @@ public:
     std::vector<Solid> solids;
     Color tint, glow = Color::Clear;
     int loose = 0;
-    bool isLost = false;  // it has come off
+    bool isLost = false;  // the piece has come off
 
     void AddTo(engine::DrawList& list) override;
 };
@@ -106,11 +106,11 @@ private:
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    bool hasHealthBeenSet_ = false;  // its health in a fight has been set once
+    bool hasHealthBeenSet_ = false;  // the robot's health in a fight has been set once
     float stillAt_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     Pose shown_, fadingDifference_;  // the current pose, and its difference from the new clip when that began
-    Pose completePose_;              // with its breathing, steps and fists
+    Pose completePose_;              // the current pose with breathing, steps and fists
     Pose poseBeforeAiming_;
     Pose poseBeforeHoldingBack_;
     LastBlow lastBlow_;
@@ -118,16 +118,16 @@ private:
     // Whether the current clip is a guard, whether the guard is raised slowly, and whether the clip replaces the last
     // one at once.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
-    float idleShare_ = 1;     // how much of its idle movement is visible
-    float armsAside_ = 0;     // how far its arms have been thrown aside, because it is open
-    float loweredGuard_ = 0;  // how far it has lowered its guard, because the opponent lies on the floor
-    float waitedFor_ = 0;     // seconds for which it has stood in its guard with nothing to do
-    unsigned starts_ = 0;     // clips that it has followed so far
-    int startRound_ = 0;      // how often the clip had been played when it began
+    float idleShare_ = 1;     // how much of the robot's idle movement is visible
+    float armsAside_ = 0;     // how far the robot's arms have been thrown aside, because it is open
+    float loweredGuard_ = 0;  // how far the robot has lowered its guard, because the opponent lies on the floor
+    float waitedFor_ = 0;     // seconds for which the robot has stood in its guard with nothing to do
+    unsigned starts_ = 0;     // `ClipPlayer::Starts()` when the current clip began
+    int startRound_ = 0;      // how often the clip had been played when the robot began it
     float secondsShown_ = 0;  // moment of the clip that is shown; an attack may wait with its fist drawn back
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
-    bool mirrored_ = false, isStill_ = false;  // isStill_: its own attack has just hit
-    bool isAboutToHit_ = false;                // its attack or grip takes effect in the next step
+    bool mirrored_ = false, isStill_ = false;  // isStill_: the robot's own attack has just hit
+    bool isAboutToHit_ = false;                // the robot's attack or grip takes effect in the next step
 };

@@ -28,7 +28,7 @@ private:
     bool IsInputRefused() const;
     bool IsSpecialPressed() const;
     bool LeapsOutOfBlow();
-    bool RefuseSpecial();  // and says why
+    bool RefuseSpecial();  // drops a press for a special move if the opponent lies on the floor, and tells the player
     bool AskForSpecial();
     void ForgetSpecial();
     bool FlowsIntoSpecial();
@@ -36,7 +36,7 @@ private:
     CharacterState BlockState() const;
     CharacterState Punch(InputControl action, CharacterState otherwise);
     CharacterState AskedPunch();
-    CharacterState AskedAction();  // a punch or a dash
+    CharacterState AskedAction();  // the attack or dash that the player has just pressed
 
     void KeepGuardPress();
 

@@ -19,7 +19,8 @@ enum class eShowType : int;
 // Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
 struct FightNames {
     static std::string GetFightType(eFightType type);
-    static std::string GetNodeRequirementGender(eFightGender gender);  // of the robots that may fight there
+    // Gender of the robots that may fight at a map node.
+    static std::string GetNodeRequirementGender(eFightGender gender);
     // Title and effect of an enhancement. The second overload takes the text's key, and leaves the placeholders for
     // amount and side in the text.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);

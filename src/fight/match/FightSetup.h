@@ -50,5 +50,5 @@ struct FightSetup {
     // The difficulty with which the AI fights, in percent. `synergy`: the share by which the player's team lowers it.
     int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
     int CalculateAIDifficulty(int asSet, float synergy) const;
-    int ComputeRingDifficulty() const;  // for ring fights; there, a newer rating replaces `aiDifficulty` in the story
+    int ComputeRingDifficulty() const;  // for ring fights; in the story, the robots' ratings may replace `aiDifficulty`
 };
