@@ -116,7 +116,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
-    // Its attack has hit at this moment, even if the robot has begun another clip because of it.
+    // The robot's attack has just hit, even if the robot has begun another clip because of that.
     if (isAboutToHit_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that has just begun goes on afterwards
@@ -275,7 +275,8 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
 }
 
-// In a ring fight, a robot stands in its guard only when it may act again, because players take it for ready then.
+// In a ring fight, a robot stands in its guard only when it may act again, because players think that a robot in its
+// guard is ready.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
@@ -311,7 +312,8 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor does one that has rolled over
+        // A robot that has rolled over doesn't roll back either.
+        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }

@@ -354,8 +354,8 @@ const bool props =
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 
-// --- Effects at named points, written as "effect|point". They move with the point. Nearer to the camera they would be
-// beside it, as soon as the camera moves
+// --- Effects at named points, written as "effect|point". They move with the point. They aren't drawn nearer to the
+// camera, because they would be beside the point as soon as the camera moves
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

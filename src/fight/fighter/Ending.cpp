@@ -43,7 +43,8 @@ constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a
 // celebrates.
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
-// The victim's clip may end a frame earlier. What follows from that would interrupt the special move.
+// Ends the robot's special move if it is still going on. The victim's clip may end a frame before the performer's, and
+// what follows would interrupt the move.
 void EndSpecialMoveOf(AnimationController& robot) {
     if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
 }

@@ -61,7 +61,7 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // An attack at a guard leaves the attacker open. So it guards too, and lets the opponent attack.
+    // An attack at a guard leaves the attacker open. So this player guards too, and lets the opponent attack.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
         if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;

@@ -55,7 +55,7 @@ bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().ContenderRef()->GetAbilityByCategory(ability));
 }
 
-// Whether the held robot has no way out, because of an ability of the holder or because one has dazed it.
+// Whether the held robot has no way out, because an ability of the holder forbids answers or has dazed it.
 bool IsIrreversible(const ControlsScript& holder, const Card& card) {
     const Contender& robot = *holder.Robot().ContenderRef();
     bool hasDazed =
@@ -400,7 +400,7 @@ void RingExchange::Place(float distance, float seconds) {
 
 void RingExchange::StandApart(bool isHeldLying) {
     holder_->Rest();
-    // Near the ropes, a move ends with less room between them.
+    // Near the ropes, a move ends with less room between the robots.
     Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);
     if (isHeldLying) held_->StandUp();
     else held_->Rest();

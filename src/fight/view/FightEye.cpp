@@ -139,7 +139,8 @@ void FightEye::LateUpdate() {
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        if (camera && std::exchange(filming_, nullptr)) lens_.Cut();  // it hasn't moved while the scene was shown
+        // The normal camera hasn't moved while the scene was shown.
+        if (camera && std::exchange(filming_, nullptr)) lens_.Cut();
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
