@@ -39,7 +39,7 @@ public:
 
     // --- overdrive, skills, outfit
     int m_OverDriveLevel = 0;
-    // Applied overdrive materials, of its own class and without a class.
+    // Applied overdrive materials: of the robot's class, and without a class.
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
     int RoomForCores() const;  // how many more materials raise its overdrive; copies of the robot raise it, too

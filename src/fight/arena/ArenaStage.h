@@ -33,7 +33,7 @@ public:
     void TouchRopes(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches the ropes
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
-    // All places of this kind in the arena.
+    // All places in the arena where effects of this kind can play.
     std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;
 
     void Enabled() override { engine::Renderer::ForgetPlace(); }

@@ -9,7 +9,7 @@ enum class eAudioSource : int;
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
-                       engine::AudioMixer* mixer);  // without a mixer, only the master mixer changes its sound
+                       engine::AudioMixer* mixer);  // null: only the master mixer changes the sound
 
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);  // plays the clip that was set before

@@ -19,7 +19,7 @@ public:
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds);
     // A robot that is lifted up lies in the opponent's hands, whatever their sizes.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
-    static float LandsAt(const AnimationController& fighter);  // seconds into its clip until the attack hits
+    static float LandsAt(const AnimationController& fighter);  // seconds into the fighter's clip until the attack hits
     // How near the moment of the hit is: 1 when the attack hits, 0 long before and after.
     static float Lands(const AnimationController& fighter, float seconds);
     // Puts both hands on joints of the opponent.

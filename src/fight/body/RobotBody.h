@@ -38,7 +38,7 @@ public:
 
     const RobotLook& Look() const;
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
-    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
+    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy of a paint
 
     void Play(std::string_view clip);                 // from the start of the clip; only without a fighter
     void Show(std::string_view clip, float seconds);  // stands still at this moment of a clip
@@ -61,13 +61,13 @@ public:
     // Shows for a moment how the robot will stand so many seconds later in its clip, so that a camera can plan for it.
     // Call it for the victim first. 0 shows the robot as it stands now.
     void ShowAhead(float seconds);
-    glm::vec3 Contact() const { return fists_.Contact(); }  // where its last attack has hit
+    glm::vec3 Contact() const { return fists_.Contact(); }  // where the robot's last attack has hit
 
     void Flash(const Color& color, float seconds);  // lights up the whole body, because it was hit
     // The less health the robot has, the more damage is visible: its paint wears off, its lamps flicker, and loose
     // parts come off.
     void SetHealth(float share);
-    void SetSide(const Color& color);  // the colour around its outline, and on the floor below it
+    void SetSide(const Color& color);  // the colour around the robot, and on the floor below it
     void LoseParts(int count, glm::vec3 push);
     void Restore();               // repairs all damage
     void StandHurt(float share);  // shows the damage from a fight: parts that have come off are missing
@@ -101,7 +101,7 @@ private:
     std::vector<RobotPiece*> TakeOff(int count);
 
     Ptr<const RobotLook> look_;
-    std::vector<Ref<SceneObject>> joints_;  // also the orbs, if it has any
+    std::vector<Ref<SceneObject>> joints_;  // also of the orbs, if the robot has any
     std::map<std::string, Ptr<engine::Material>, std::less<>> paints_;
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";

@@ -26,7 +26,7 @@ public:
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
     float Param1() const;                                                                                // strength
-    float Factor() const;          // by which it changes the damage, the chance or whatever it acts on
+    float Factor() const;          // factor by which the ability changes the damage, the chance or whatever it acts on
     float ShareInASecond() const;  // strength per second, if the ability gives or takes something over time
     float TimerFactor() const { return m_Timer / Duration(); }  // the share of the ability's time that is left
     float Timer() const { return m_Timer; }
@@ -89,7 +89,7 @@ public:
     virtual void CheckForAbilityTrigger(int playerNum);
     virtual void Update();  // each fixed step
     virtual void StartAbility();
-    virtual void displayResistAbility() {}  // called when this ability has blocked one of the opponent
+    virtual void displayResistAbility() {}  // called when this ability has blocked an ability of the opponent
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
     virtual void StopAbility(bool forceEnd);  // `forceEnd`: also tells the display
@@ -103,9 +103,9 @@ public:
     eAbilityCategoryType m_eAbilityType{};
     // Seconds at the lowest and the highest rank. Below 0: until the ability is stopped.
     float m_duration = 0, m_durationMax = 0;
-    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // its strength, usually a fraction
-    float m_AbilityParamPassive = 0;                    // its strength as a passive ability
-    bool m_AbilityPassivePersistent = false;            // as a passive ability, it lasts the whole fight
+    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
+    float m_AbilityParamPassive = 0;                    // the ability's strength if it is passive
+    bool m_AbilityPassivePersistent = false;            // if the ability is passive, it lasts the whole fight
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;
     eAbilityTriggerType m_eTriggerType{};
@@ -127,12 +127,12 @@ public:
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;
     bool m_IsActive = false;
-    bool m_IsHolding = false;  // its time is up, but a special move still needs it
+    bool m_IsHolding = false;  // the ability's time is up, but it waits for the end of a special move
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
     float pityValue = 0, pityValueMultiplier = 0;  // percent added to the chance after each failed draw
-    float notificationTimer = 4;                   // seconds for which its message is shown at most
+    float notificationTimer = 4;                   // seconds for which the ability's message is shown at most
     Contender* m_owner = nullptr;                  // the robot that has this ability in the fight
     CharacterDetails* a_charRef = nullptr;         // the same robot outside the fight
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;

@@ -75,10 +75,11 @@ public:
     // Whether the robot can begin a move within this many seconds. The default is the time that it takes to read a
     // message.
     bool MayBeginSoon(float within = 0.2f) const;
-    bool IsHeldUp() const;      // in a hit stop, or until the next opponent is there; all presses wait
-    bool KeepsPresses() const;  // remembered presses don't expire now: while it is held up, and during its own attacks
+    bool IsHeldUp() const;  // the robot is in a hit stop, or waits for the next opponent; all presses wait
+    // Remembered presses don't expire now: while the robot is held up, and during its own attacks.
+    bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    // Remembers a state for that time. The robot enters it as soon as it may begin it.
+    // Remembers a state for TIME_LIMIT_FOR_BUFFERED_STATE seconds. The robot enters it as soon as it may begin it.
     void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state

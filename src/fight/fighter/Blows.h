@@ -71,13 +71,13 @@ public:
     float delayAfterSuccessiveHits = 0;
     float hitStop = 0;           // seconds for which the robot stands still because of a hit
     bool hasLanded = false;      // the attack of the current state has hit
-    bool isOpen = false;         // because of its last attack; see IsOpen
-    bool isHeldBack = false;     // its guard breaker is being delayed
+    bool isOpen = false;         // the robot is open because of its last attack; see IsOpen
+    bool isHeldBack = false;     // the robot's guard breaker is being delayed
     float charge = 0;            // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
-    bool isBraced = false;       // quick attacks don't stop its guard breaker
+    bool isBraced = false;       // quick attacks don't stop this robot's guard breaker
     bool leavesGuard = false;    // an open opponent may still guard this attack, if its player holds the guard
-    bool endsCombo = false;      // its heavy attack ends a combo of light attacks
-    bool wasVulnerable = false;  // it took double damage until the current state began
+    bool endsCombo = false;      // the robot's heavy attack ends a combo of light attacks
+    bool wasVulnerable = false;  // the robot took double damage until the current state began
     double guardsTill = 0;       // game time until which a lowered guard still counts
     double landsAt = 0;          // game time at which a delayed guard breaker is to hit
     int hitsInARow = 0;          // hits taken since the robot could last act
@@ -85,7 +85,7 @@ public:
     int turbosTaken = 0;                          // guard breakers taken in the whole fight
     bool PerfectKO = true;                        // the robot has taken no hit
     bool FlawLessVictory = true;                  // the robot has taken no hit, and guarded none
-    float prevFrameRenderAnimTime = 0;            // position in its clip at the last step
+    float prevFrameRenderAnimTime = 0;            // position in the clip at the last step
     static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
 
 private:

@@ -17,7 +17,7 @@ public:
     void RaiseDue();    // raises all triggers that are due at the end of a special move
     void RaiseSaved();  // only what the hits of a special move or a hold have triggered
 
-    // These triggers wait for the end of a special move or a hold.
+    // Whether a trigger for low health or for a big damage waits for the end of a special move or a hold.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
 
 private:

@@ -5,7 +5,7 @@ namespace GuidedFight {
 
 bool IsFirst();  // the player's first fight, in which special moves always hit and wait for the player
 bool IsSecond();
-bool IsInFirstTutorial();  // also if the player repeats it
+bool IsInFirstTutorial();  // the first tutorial is running, maybe as a repetition
 // The player hasn't learnt yet how to upgrade and repair robots. Until then they are repaired after each fight.
 bool IsBeginner();
 

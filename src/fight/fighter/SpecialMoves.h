@@ -21,7 +21,7 @@ public:
     bool IsForestalled() const;  // the opponent's attack lands before anybody could see a special move
     bool IsOtherLying() const;   // no special move can hit a robot on the floor
     bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
-    // Seconds after its start when a special move that doesn't hit arrives: at the opponent's guard, or in the air.
+    // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;
     void LandFailed();        // called in each step; shows that a special move was guarded or misses when it arrives
     bool IsOnItsWay() const;  // a special move that doesn't hit hasn't arrived yet

@@ -14,7 +14,8 @@ public:
     void CheckForBufferedState();  // remembers the last press while the robot is busy
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
-    bool TakesSpecial() const;  // a press for a special move wouldn't expire before the robot can follow it
+    // A special move pressed now would be performed, because the press wouldn't expire before.
+    bool TakesSpecial() const;
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
     void Update() override;

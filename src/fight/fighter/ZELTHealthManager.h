@@ -48,7 +48,7 @@ public:
     float m_ftueMultiplier = 1;
     float m_DamageInFight = 0;
     float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;
-    float m_HealthAdditionRatePractice = 10;  // in points per frame, for a side that can't lose
+    float m_HealthAdditionRatePractice = 10;  // points per frame that a side that can't lose regains
 
 private:
     Ref<AnimationController> Opponent() const;

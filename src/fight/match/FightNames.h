@@ -40,7 +40,7 @@ struct FightNames {
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    // The same for a fight that only robots of one gender may enter. The gender comes first.
+    // Which rarities a fight requires. If only robots of one gender may enter, the gender comes first.
     static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);

@@ -36,5 +36,5 @@ private:
     bool _player = false;
     // The robot has its arms raised, because it meets an opponent or stands beside other robots.
     bool _isReady = false;
-    eCharAnimStates _rests{};  // its animation before and after a celebration
+    eCharAnimStates _rests{};  // the robot's animation before and after a celebration
 };

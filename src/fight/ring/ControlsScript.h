@@ -71,7 +71,7 @@ public:
     bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge, or for the card that throws out
     bool IsDrawnBack() const;     // the robot's arm is back, but a heavy blow and a charge are both still possible
-    bool MayStillStrike() const;  // its charge can't be told from a heavy blow yet
+    bool MayStillStrike() const;  // the robot's charge can't be told from a heavy blow yet
     int Blows() const { return blows_; }              // blows and grabs begun so far
     const Card& Playing() const { return playing_; }  // the latest blow or grab
     float LandsIn() const { return landsIn_; }        // seconds until the attack lands; 0 or less: it has landed
@@ -97,7 +97,7 @@ public:
     void Raise(eAbilityTriggerType trigger) const;  // starts abilities of both robots that wait for this event
 
     float PinHealth() const;    // the robot can be pinned at this health or below
-    bool PinsEarly() const;     // has an ability to pin the other robot sooner, and more easily
+    bool PinsEarly() const;     // the robot has an ability to pin the other one sooner, and more easily
     int LastChanceNum() const;  // how often the robot can still escape when it is counted out
     void TakeLastChance() { --lastChances_; }
 
@@ -172,7 +172,7 @@ private:
     RingGuard guard_;
 
     eRingRole role_ = eRingRole::Free;
-    eButton wanted_ = eButton::MAX;  // a button press that waits until its move can begin; a hit cancels it
+    eButton wanted_ = eButton::MAX;  // a button press that waits until the robot can begin the move; a hit cancels it
     float wantedFor_ = 0, leastSeenFor_ = 0;
     bool hasWaited_ = false;  // the press had to wait until the other robot could be touched
     int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;

@@ -12,7 +12,7 @@ struct RingTuning {
     int firstFights = 3;        // how many fights count as the first ones
     float firstPace = 0.7f;     // speed of the short games in the player's first ring fights
     float grasp = 0.25f;        // time until the answer window opens, in which both see who holds whom
-    float graspMore = 0.8f;     // random extra time until it opens, so that nobody answers blindly
+    float graspMore = 0.8f;     // random extra time until the answer window opens, so that nobody answers blindly
     float reflex = 0.15f;       // an answer that comes sooner after the window has opened was a guess, and fails
     float answerShare = 0.75f;  // price of a card that answers a hold, as a share of its usual price
     float answerForce = 0.4f;   // damage of a card that answers a charge, as a share of its usual damage
@@ -22,7 +22,7 @@ struct RingTuning {
     float lifts = 0.3f;         // extra time to throw out a robot that has health left
     float patience = 100;       // after this time damage grows; after twice this time it has doubled
     int streak = 6;             // this many hits without an answer make the next ones harder
-    float streakBonus = 10;     // extra damage after such a streak, in percent
+    float streakBonus = 10;     // extra damage after a streak of hits, in percent
     float streakSeconds = 5;    // how long the extra damage lasts, unless a blow misses or is guarded
     float kept = 0.6f;          // how long a press waits for its moment before it is forgotten
     // How long a press is kept at the end of a combo, since the next blow doesn't belong to it.

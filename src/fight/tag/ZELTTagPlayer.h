@@ -37,7 +37,7 @@ public:
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }
     ZELTHealthManager* HealthMgr() const;
     BattleGaugeSystem* BattleGague() const;
-    bool IsAlive() const;  // it has health, and isn't about to be beaten
+    bool IsAlive() const;  // the robot has health, and isn't about to be beaten
 
     bool m_isPlayer = false;
     int index = 0;  // in its team
