@@ -164,7 +164,7 @@ void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
-    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // it doesn't interrupt advice
+    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // this comment doesn't interrupt advice
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {

@@ -327,8 +327,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // It is decided at the start whether the fist goes past the opponent. Later the body would jump, because
-            // the fist is so fast.
+            // Whether the fist goes past the opponent is decided at the start. Later the body would jump, because the
+            // fist is so fast.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             float near = isSure ? 1
                                 : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,

@@ -104,5 +104,5 @@ private:
     void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
-    std::optional<glm::vec3> tornAt_;  // on the floor, below the place of the victim's part
+    std::optional<glm::vec3> tornAt_;  // the place on the floor below which the victim's part was torn off
 };

@@ -26,8 +26,8 @@ bool IsGuarding(const AnimationController* fighter) {
     return fighter && (fighter->IsInBlock() || fighter->IsInBlockReaction());
 }
 
-// The player has to see an opponent raise its arms, unless they must stop an attack right now. In ring fights the
-// attack waits.
+// Whether the robot's arms must stop an attack right now. Otherwise it raises them slowly enough for the player to see.
+// In ring fights the attack waits for them.
 bool IsHurried(const AnimationController& fighter) {
     const AnimationController* other = fighter.Opponent().Get();
     if (!other || !fighter.IsEnabled()) return false;
@@ -129,7 +129,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
-    if (armsAside_ > 0)  // its attack was guarded, and it has lost its balance
+    if (armsAside_ > 0)  // the robot's attack was guarded, and it has lost its balance
         shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
     MoveAboutInGuard(shown, name);
@@ -283,7 +283,7 @@ float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) c
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again; the rest belongs to its next movement.
+    // Share of the way back when the robot may act again. The rest belongs to the robot's next movement.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;

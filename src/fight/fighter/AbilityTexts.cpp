@@ -28,7 +28,7 @@ std::string AbilityTexts::GetGameplayAbilityValue(float fraction) { return Forma
 std::string AbilityTexts::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
-// With its unit, because "for the whole fight" can be in the same place of the text.
+// The duration with its unit, because "for the whole fight" can be in the same place of the text.
 std::string AbilityTexts::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }

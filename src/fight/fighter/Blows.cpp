@@ -232,7 +232,7 @@ bool Blows::ReactTo(CharacterState attack) {
     if (Endure(attack)) return true;
     CharacterState reaction = CollisionController::CollisionDetection(me);
     if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
-    if (!me.IsInReactionToBlow()) me.TellObserver();  // it had no health left, and falls
+    if (!me.IsInReactionToBlow()) me.TellObserver();  // the robot had no health left, and falls
     if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
     turbosTaken += me.state == CharacterState::PowerfulTurboReaction;
     return true;

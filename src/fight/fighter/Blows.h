@@ -38,7 +38,7 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();  // shows the message OPEN! when it is time for it
-    void AwaitAnswer();   // the opponent has begun an attack; keeps an open robot open until it lands
+    void AwaitAnswer();   // keeps this open robot open until the attack that the opponent has just begun lands
     bool MayGuardOpen() const;
     // Whether another light attack may follow a light attack that has landed, before the clip has ended.
     bool MayFlowOn() const;

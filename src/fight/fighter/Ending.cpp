@@ -96,7 +96,7 @@ CharacterState Ending::FallBeforeLeaving() {
     return CharacterState::FallDown;
 }
 void Ending::LeaveBeaten() {
-    bool isOtherBusy =  // it is being replaced, or performs a special move
+    bool isOtherBusy =  // the opponent is being replaced, or performs a special move
         GameStateMachine::State == ZELTGameState::GetIn_GetOut || ZELTTagManager::IsThisSpecial(Other()->state);
     if (isOtherBusy) FallBeforeLeaving();
     else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
@@ -116,7 +116,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
     ZELTTagManager& teams = Fight::Current().teams;
-    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both fall at once, the player's robot survives
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both robots fall at once, the player's robot survives
         me.m_HealthManager->m_CurrentHealth = 1;
         return false;
     }
@@ -146,7 +146,7 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
 // Slow motion for the hit that decides the fight, whoever lands it.
 void Ending::ShowIfBeaten() {
     if (!Fight::Current().rules.FallsAtZero()) return;
-    bool isDecided = Other()->IsCharacterDead();  // if both fall at once
+    bool isDecided = Other()->IsCharacterDead();  // both robots may fall at once
     if (!me.IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
         ShowLastBlow();

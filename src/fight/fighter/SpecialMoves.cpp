@@ -75,7 +75,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // it always hits in the first tutorial
+    if (GuidedFight::IsFirst()) {  // a special move always hits in the first tutorial
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -328,7 +328,8 @@ bool SpecialMoves::MayTaunt(CharacterState special) const {
 // Each robot has a voice of its own.
 void SpecialMoves::SoundTaunt() const {
     const std::string& voice = me.m_CharacterDetailsRef->m_soundAssetName;
-    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);  // it isn't loaded yet if the robot has just come in
+    // The voice isn't loaded yet if the robot has just come in.
+    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);
     FightSoundEvents::OnPlayAudio(me.IsUserRobot() ? eAudioSource::PLAYER_STATE : eAudioSource::ENEMY_STATE,
                                   "Taunt_" + voice, false, 0);
 }

@@ -78,7 +78,7 @@ void UserInputController::ProcessInput() {
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
-    else if (robot.HasBufferedState()) return;  // it begins in this frame
+    else if (robot.HasBufferedState()) return;  // the remembered state begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
 

@@ -51,7 +51,7 @@ private:
         float left = other_->SecondsUntilHit();
         if (!other_->IsInOffense() || left < 0) return;
         if (other_->state != CharacterState::PowerfulTurbo) guardFor_ = std::max(guardFor_, 6 + int(60 * left));
-        else strikesFirst_ = left > 0.27f;  // it can't guard this attack, but a quick attack can land before it
+        else strikesFirst_ = left > 0.27f;  // the player can't guard this attack, but a quick attack can land before it
     }
     void WatchOpenings() {
         if (!other_->blows.IsOpen()) {

@@ -38,7 +38,8 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// From the hold to the card that it leads to. RingExchange_Ends.cpp has the ways in which a fight ends.
+// What happens from the beginning of a hold to the card that the holder plays. RingExchange_Ends.cpp has the ways in
+// which a fight ends.
 
 using Ability = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
@@ -347,7 +348,7 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Also counts the hits of the robot that was the holder before it was answered.
+// Triggers the abilities that wait for hits in this hold, for both robots, because each may have been the holder.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
