@@ -36,7 +36,7 @@ namespace {
 // Slow motion after the last hit: its speed, its length in real seconds, and the seconds of game time for which both
 // stand still.
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;
-// Seconds of game time, in that slow motion, until the beaten robot can be torn apart.
+// Seconds of game time after the last hit until the beaten robot can be torn apart.
 constexpr float RipOffDelay = 0.35f;
 constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a team mate leaves
 // Slow motion while the loser falls: its speed and its length in real seconds; seconds of game time until the winner

@@ -135,7 +135,7 @@ private:
         last_ = {stick, last_[0]};
         return stick;
     }
-    // Whether it saves energy for the third special move, which is worth the most.
+    // Whether the player saves energy for the third special move, which is the strongest.
     bool MaySave() { return chance_.Chance(0.2f + 0.5f * skill_); }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
         bool saves = savesEnergy_ && me_->FactorHealth() > 0.25f;
