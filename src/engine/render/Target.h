@@ -27,8 +27,8 @@ public:
     unsigned Take();  // returns the texture and gives up its ownership
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
-    void MakeSmaller() const;    // makes smaller copies (mipmaps), to read it blurred
-    void ForgetSmaller() const;  // stops using them, because the next picture has none yet
+    void MakeSmaller() const;    // makes smaller copies (mipmaps), which look blurred when they are enlarged
+    void ForgetSmaller() const;  // stops using the smaller copies, because the next picture has none yet
 
 private:
     void Release();

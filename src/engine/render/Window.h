@@ -14,7 +14,7 @@ namespace Window {
 
 struct Options {
     std::string title = "Game";
-    // In the desktop's units, which may be several pixels. 0 leaves it to `Open`.
+    // Size in the desktop's units, each of which may be several pixels. With 0, `Open` chooses the size.
     int width = 0, height = 0;
     bool maximized = false, fullscreen = false;
     bool offscreen = false;  // never visible, for tools and tests
@@ -29,7 +29,7 @@ bool IsOpen();
 void Run();
 void Step();        // runs one game frame and draws it, whatever the time
 void DrawFrame();   // draws the scene, then the widgets
-void ShowFrame();   // the same, and shows the result on the screen
+void ShowFrame();   // draws the frame and shows it on the screen
 Picture Capture();  // returns a picture of the current frame
 
 int ScreenHeight();  // height in pixels of the screen that the window is on; 0 if there is none
