@@ -65,14 +65,14 @@ public:
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void InitializationComplete();     // for a player without an account
+    void InitializationComplete();     // ends the start of a game without an account
     void OnInitializationCompleted();  // the online services have finished their part of the start
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
-    void SetPushNotifications();                  // the reminders; they are set whenever the player leaves
+    void SetPushNotifications();                  // sets the reminders; called whenever the player leaves
     void AttemptSetStarterPackPushNotification();
 
     void Created() override;

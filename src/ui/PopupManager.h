@@ -44,7 +44,7 @@ public:
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
     }
-    // The same with another layout.
+    // Opens a popup with the layout `popupPrefabname`.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
         PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
