@@ -96,7 +96,7 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
-// What came out of a loot case; for a robot also its strength.
+// Reports what came out of a loot case. For a robot, also its strength.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
     TellLessonCase(item, draw.type);
     I category = item.m_ItemCategory;
@@ -174,7 +174,8 @@ void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
 
 // ---- use ----
 
-// Where the player was, how many he had at hand (items in the stash can't be used), and how many he has used.
+// The places of a report about a used item. They say where the player was, how many units were at hand (not those in
+// the stash), and how many were used.
 Places Used(Robot robot, Value what, int held, int used) {
     return {{0, GetCharacterInfo(robot)},
             {1, "Use"},
