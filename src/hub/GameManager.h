@@ -71,7 +71,7 @@ public:
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
     void RelaunchGame();
-    static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
+    static void RefreshOnlineLocalizationData();  // loads the texts that the service has changed since this version
     void SetPushNotifications();                  // sets the reminders; called whenever the player leaves
     void AttemptSetStarterPackPushNotification();
 
@@ -84,7 +84,7 @@ public:
     void Quitting() override;
 
 private:
-    // In the order of their creation. The names are those that the managers use in their own code.
+    // The managers. All but the first are in the order of their creation.
     Ptr<ForceUpdateManager> m_forceUpdateMgr;
     Ptr<GameVariables> m_gameVariables;
     Ptr<Warehouse> m_wareHouse;

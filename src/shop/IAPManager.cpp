@@ -40,7 +40,7 @@
 
 namespace {
 
-// Keeps the prices, so that the game has some before the platform's store answers.
+// The file that keeps the prices, so that the game has some before the platform's store answers.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }

@@ -58,8 +58,8 @@ public:
     // closes it. In tests without a `PopupManager` it shows nothing and returns null.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
-    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers it, for example to answer a
-    // press there.
+    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers that popup, for example to
+    // answer a press on it.
     static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
     static void TellNow(const std::string& title, const std::string& body) {
         Ask("PanelPopupOk", "", {.title = title, .body = body, .inFront = true});
