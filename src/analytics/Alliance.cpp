@@ -192,7 +192,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// Coming back to the same tab isn't reported again.
+// The tab that was reported last. Coming back to it isn't reported again.
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {

@@ -294,7 +294,7 @@ void Alliance_Event_Point_Multiplier() {
                                                    Places::Record));
 }
 
-// The report says where a robot came from.
+// Reports a multiplier for the alliance's points among these rewards, and where it came from.
 void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
     if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
         Send("Alliance_PM_Gained", {{0, source},

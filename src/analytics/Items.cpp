@@ -192,7 +192,7 @@ void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int he
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
 }
 
-// A lesson gives the player a free kit if he has none.
+// Reports the free kit that a lesson gives to a player who has none.
 void OnLessonKit(eHealKitType kit) {
     bool revives = kit >= eHealKitType::REVIVE_KIT;
     Places places{{1, "Buy"}, {2, Bars(GetSourceScreen(true), GetModePlace())}, {3, kit}};

@@ -52,7 +52,7 @@ std::string GetNodeDetails(const EpisodeNode* node);  // "FIGHT_REWARD|FIGHT_1v1
 // "STORY_MODE|SEO1_EP2_NODE3|MEDIUM|FIGHT_REWARD|FIGHT_1v1"; in a tour "T0_ACT1_EP2_NODE3|..."
 std::string GetStoryModeStatus(std::string_view mode = {}, const StoryPlace& place = StoryPlace::Now(),
                                Form form = Form::Long);
-// "EV1234_Name_NODE5|EASY|..."; empty if the player has chosen no path on the event's map
+// "EV1234_Name_NODE5|EASY|..."; empty if the player has chosen no difficulty of the event
 std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, Form form = Form::Long);
 // The player's place in the present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty without an event.
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
