@@ -53,7 +53,7 @@ inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// The next four texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
+// The following texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
 inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
@@ -576,7 +576,7 @@ void main() {
 })";
 
 // Makes the glow of bright areas, in several steps that each halve the picture's size. The first step keeps only what
-// is brighter than the screen can show. Each further step is softer.
+// is bright enough to glow (see SceneLook::glowFrom). Each further step is softer.
 inline constexpr const char* DownFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {

@@ -23,8 +23,8 @@ struct View {
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // draws nothing below this height
     bool mirrored = false;
-    // Low quality level, for machines without a graphics card: no scratches, grime and shadows, and the result is
-    // already in screen colours.
+    // Low quality level, for machines without a graphics card: simpler surfaces, no shadows, and the result is already
+    // in screen colours.
     bool isPlain = false;
     int lamps = 4;                             // maximum number of lamps at that level
     unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky

@@ -8,11 +8,11 @@ namespace engine {
 class Target {
 public:
     enum class Kind {
-        Light,
-        Smooth,
-        Depth,
-        Shown
-    };  // in this order: floating point; the same with smooth edges (multisampling); only depth; 8 bits per colour
+        Light,   // floating point
+        Smooth,  // the same with smooth edges (multisampling)
+        Depth,   // only the depth
+        Shown    // 8 bits per colour
+    };
 
     explicit Target(Kind kind, bool withDepth = false) : kind_(kind), withDepth_(withDepth) {}
     Target(const Target&) = delete;
