@@ -68,7 +68,7 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
     const ModeSpecificEnergy& energy =
         *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
     const EventData* season = AllianceSeasonNow();
-    // Not if it is the season of an alliance that the player has left.
+    // Ignores the season of an alliance that the player has left.
     if (season && (!OwnAlliance() || season->clanId != OwnAlliance()->id)) season = nullptr;
     double score = season ? std::max(season->Score(), 0.0) : 0;
     std::int64_t rank = score > 0 ? RankIn(*season) : 0;
@@ -96,7 +96,7 @@ const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_All
 // All reports of this file contain the player's user name.
 Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
 
-// Some also have his place on the season's leaderboard.
+// The first places of reports that also contain the player's place on the season's leaderboard.
 Places Standing(const QV_Clan* other = nullptr) {
     const EventData* season = OwnAlliance() ? AllianceSeasonNow() : nullptr;
     auto board = season ? Seasons::OwnBoard(*season) : nullptr;
@@ -192,7 +192,7 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
-// Coming back to the same tab isn't reported again.
+// The tab that was reported last. Coming back to it isn't reported again.
 std::string toldTab;
 
 void Alliance_Menu(std::string_view page) {
@@ -205,7 +205,8 @@ void Alliance_Menu(std::string_view page) {
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
 }
 
-// Reports the list of events. Not if the player is led to his map at once, but again when he comes back from it.
+// Reports that the player sees the list of events. A player who is led straight to the map doesn't see it until coming
+// back.
 void Alliance_Events() { Send("Alliance_Events", Managed().Set(12, OwnerOf(OwnAlliance()))); }
 
 // ---- profiles ----

@@ -51,7 +51,7 @@ const EventData* Coop() {
                  : MapPosition::Current().m_AllianceEvent.Get();
 }
 
-// Of the event and of the season, as "12|7".
+// The ids of the event and of the season, such as "12|7", and their names in the same form.
 struct Names {
     std::string ids, names;
 };
@@ -66,7 +66,7 @@ Names NamesNow() {
 // Where the player is on the map.
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
-    std::string target;                    // the difficulty as which it counts
+    std::string target;                    // the difficulty that `difficulty` counts as
     bool isFirst = false;                  // the first node of a path that the player has chosen
     // A war has a map of its own.
     static MapPlace Now() {
@@ -155,7 +155,7 @@ auto Is(I category) {
 }
 
 void TellMaterials(const Paid& paid, const char* label, I category) {
-    // The place where each kind begins. A kind has three places.
+    // For each kind of material, its first place in the report. A kind has three places.
     static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
     static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
     if (std::ranges::none_of(paid.items, Is(category))) return;
@@ -265,7 +265,7 @@ void OnAllianceEventRewards(const std::string& moneyEvent, const Paid& paid, con
     TellSkillMaterials(paid);
 }
 
-// Only while a season is running.
+// Reports rewards, but only while a season is running.
 void OnAllianceEventCaptureRewards(const char* moneyEvent, const char* event, const Rewards& items, bool always,
                                    const MapPlace& map = MapPlace::Now()) {
     if (const EventData* season = AllianceSeasonNow(); season && Coop())
@@ -294,7 +294,7 @@ void Alliance_Event_Point_Multiplier() {
                                                    Places::Record));
 }
 
-// The report says where a robot came from.
+// Reports a multiplier for the alliance's points among these rewards, and where it came from.
 void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
     if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
         Send("Alliance_PM_Gained", {{0, source},
@@ -476,7 +476,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
 
 static void TellAllianceFightRewards() {
     Rewards items = Before().certain;
-    if (Before().shards > 0)  // a fight in a war brings none
+    if (Before().shards > 0)  // a fight in a war brings no shards
         items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
                                   fought);

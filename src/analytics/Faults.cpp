@@ -39,7 +39,8 @@ void RewardDebugQVA(const EventData& season, const std::string& board, const std
         Send("AS_REWARDS_DEBUG", League(season).Set(4, board.substr(0, 5)).Set(5, trace));
 }
 
-// In words, because the numbered steps of older versions don't exist here.
+// Says how a player's place in the season came about. The text is in words, because the numbered steps of older
+// versions don't exist here.
 std::string TraceOf(const EventData& season, double rank, bool isPaid) {
     const AllianceSeasonRecord& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));

@@ -17,12 +17,12 @@ struct FightBefore {
     StoryPlace place;
     int eventNode = -1, eventDifficulty = -1;
     std::int64_t gold = 0, cash = 0;
-    Rewards certain, ofBelt;  // the rewards of a win, and what the player's belt adds to them
-    Rewards withBelt;         // what a belt would add
+    Rewards certain, ofBelt;  // the rewards of a win, and what the belt that the player has adds to them
+    Rewards withBelt;         // what a belt would add, whether the player has one or not
     bool hasBelt = false;
     int shards = 0;
     Robots mine, theirs;  // as they were at the end of the fight, since a map's end repairs all robots
-    double harmDone = 0;  // to the opponent that a group fights together
+    double harmDone = 0;  // damage to the opponent that a group fights together
     std::string avenges;  // the lost fight that the player avenges by attacking a rival
 };
 const FightBefore& Before();
@@ -30,10 +30,10 @@ const FightBefore& Before();
 using FightResult = MapEvents::FightResult;
 inline const char* WordFor(const FightResult& result) { return result.quit ? "Quit" : result.won ? "Win" : "Loss"; }
 
-std::string OpponentsMinds();   // "BALANCED|AGGRESSIVE"
-std::string OpponentsSkills();  // "40|55"
+std::string OpponentsMinds();   // fighting styles of the opponents: "BALANCED|AGGRESSIVE"
+std::string OpponentsSkills();  // difficulty of each opponent: "40|55"
 std::string BeltsHeld();        // "1|YES": the number of belts, and whether one counts here
-Rewards FightRewards();         // of a win
+Rewards FightRewards();         // everything that a win brings, with the belt's share
 int FightXp();
 std::string MinutesFought();
 
@@ -78,7 +78,7 @@ void AfterFight(std::function<void()> tell);
 // ---- nodes, on the maps of all modes
 void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node);
 void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node);
-std::string NodesOf(const std::string& way);  // "0|2|5"
+std::string NodesOf(const std::string& way);  // numbers of the nodes on this path: "0|2|5"
 int CostOf(const MapProgress& progress, const EpisodeNode& node);
 
 }  // namespace QVA

@@ -75,7 +75,7 @@ void OnQuestRewards(const EventData& event, bool isMilestone, std::int64_t numbe
 
 // ---- the season's tasks ----
 
-// The task's place among all tasks.
+// The places of a report about one of the season's tasks, with its position among all tasks.
 Places SeasonTask(const Quest& quest, const TaskBase& task) {
     const auto& tasks = quest.m_QuestTasks;
     auto index = std::size_t(task.TaskIndex);

@@ -96,7 +96,7 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
-// What came out of a loot case; for a robot also its strength.
+// Reports what came out of a loot case. For a robot, also its strength.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
     TellLessonCase(item, draw.type);
     I category = item.m_ItemCategory;
@@ -174,7 +174,8 @@ void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
 
 // ---- use ----
 
-// Where the player was, how many he had at hand (items in the stash can't be used), and how many he has used.
+// The places of a report about a used item. They say where the player was, how many units were at hand (not those in
+// the stash), and how many were used.
 Places Used(Robot robot, Value what, int held, int used) {
     return {{0, GetCharacterInfo(robot)},
             {1, "Use"},
@@ -191,7 +192,7 @@ void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int he
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
 }
 
-// A lesson gives the player a free kit if he has none.
+// Reports the free kit that a lesson gives to a player who has none.
 void OnLessonKit(eHealKitType kit) {
     bool revives = kit >= eHealKitType::REVIVE_KIT;
     Places places{{1, "Buy"}, {2, Bars(GetSourceScreen(true), GetModePlace())}, {3, kit}};

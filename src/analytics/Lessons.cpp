@@ -130,7 +130,7 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
 // The player is on the way to the tour's first fight. The lesson that leads him there is over before the fight begins.
 bool isInFirstFight = false;
 
-// A player who already has a loot case gets no lesson about it.
+// True until the player makes progress in the first episode of the first tour.
 bool IsTourNew() {
     const auto* episode =
         StoryModeProgressionData::Of(0) ? StoryModeProgressionData::Of(0)->GetEpisodeData(0, 0) : nullptr;
@@ -142,7 +142,7 @@ bool IsAtFirstFight() {
            place.node == 0;
 }
 
-// With the first two robots of the squad.
+// The places of a report about a step of the first tour, with the first two robots of the squad.
 Places TourStep(const char* step) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto robot = [&](std::size_t i) -> std::string {
@@ -155,7 +155,7 @@ void TellTourStep(const char* step, int place, const std::string& value) {
     if (isInFirstFight) Send("FTUE", TourStep(step).Set(place, value));
 }
 
-// For the screens of that tour, whichever story the player is in.
+// Reports that the player looks at a page of the first tour, whichever story is being played.
 void TellLook(int story, const char* step) {
     if (story == 0 && IsTourNew()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
@@ -165,7 +165,8 @@ void On_FTUE_Extn_ClassBonus_PopUp(double seconds) {
     Send("FTUE", TourStep("Class_Bonus_Pop_Up").Set(6, float(seconds)).Set(8, GetXPLevel()));
 }
 
-// The first two robots of the squad, whoever of them fights, and between them the opponent.
+// The places of a report about a fight of the first tour: the first two robots of the squad, whoever of them fights,
+// and between them the opponent.
 Places TourFight(const char* step, std::string (*info)(Robot), int count = Places::Record) {
     Team* team = PlayerData::Instance->CurrentTeam();
     Robots squad = team ? team->GetCharacterListForTeam() : MyTeam();
@@ -203,7 +204,7 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
     });
-    // After the report about the map's end, so that readers of the file first find what was won.
+    // Comes after the report about the map's end, so that readers of the file first find what was won.
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
         StoryPlace place = StoryPlace::Now();

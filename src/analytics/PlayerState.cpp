@@ -75,7 +75,7 @@ std::string GetCharInfoString(Robot robot) {
                 robot->m_characterColors, robot->m_ShowType, robot->m_OverDriveLevel);
 }
 
-// For up to three robots, until the first empty place.
+// Joins the texts of up to three robots. Stops at the first empty place.
 template <class Text>
 static std::string OfTeam(const Robots& team, const char* separator, Text text) {
     std::vector<std::string> texts;
@@ -192,7 +192,7 @@ std::string GetPvEEventModeStatus(std::string_view mode, int node, int difficult
 }
 
 std::string GetPVPModeStatus(eVersusMode mode, Form form) {
-    // Of the versus fight, even if the player has gone on to another event.
+    // The event of the versus fight, even if the player has gone on to another one.
     const Ptr<EventData>& played = VersusBout::Current().event;
     std::string name(NameOf(mode)), event = played ? played->LeagueID() : "";
     const char* join = form == Form::Short ? "_" : "|";

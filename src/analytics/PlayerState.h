@@ -25,14 +25,14 @@ std::string GetXPStatus(int earned = 0);  // "12|250|40120": level, experience j
 std::string GetEnergy();                  // "7|10"
 std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST"
 int SessionsBefore();
-bool IsBeforeFirstFight(MapProgress& progress);  // at the beginning of its map
+bool IsBeforeFirstFight(MapProgress& progress);  // the player hasn't fought on this map yet
 
 // --- robots. A null pointer gives an empty text.
 using Robot = const CharacterDetails*;
 using Robots = std::vector<Ptr<CharacterDetails>>;
 std::string GetCharacterInfo(Robot robot);          // name, rarity, rating, rank, level
-std::string GetCharacterInfoForEvent(Robot robot);  // the same with gender and class
-std::string GetCharacterInfo1(Robot robot);         // the same with the show
+std::string GetCharacterInfoForEvent(Robot robot);  // name, rarity, rating, rank, level, gender, class
+std::string GetCharacterInfo1(Robot robot);         // name, rarity, rating, rank, level, gender, class, show
 std::string GetCharInfoString(Robot robot);         // name, rarity, rating, gender, class, show, overdrive
 std::string GetTeamText(const Robots& team);        // name, rarity and health of up to three robots
 std::string GetCharactersInfo(const Robots& team);  // name, rating, rank and health of up to three robots
@@ -52,20 +52,20 @@ std::string GetNodeDetails(const EpisodeNode* node);  // "FIGHT_REWARD|FIGHT_1v1
 // "STORY_MODE|SEO1_EP2_NODE3|MEDIUM|FIGHT_REWARD|FIGHT_1v1"; in a tour "T0_ACT1_EP2_NODE3|..."
 std::string GetStoryModeStatus(std::string_view mode = {}, const StoryPlace& place = StoryPlace::Now(),
                                Form form = Form::Long);
-// "EV1234_Name_NODE5|EASY|..."; empty if the player has chosen no path on the event's map
+// "EV1234_Name_NODE5|EASY|..."; empty if the player has chosen no difficulty of the event
 std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, Form form = Form::Long);
-// The same for the player's present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty if he is in none.
+// The player's place in the present event: "PVE_EVENT|EV1234_Name_NODE5|EASY|...". Empty without an event.
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
 // Places in a tour are marked as such in every report. Otherwise purchases there would count for the first story.
-std::string GetModeStatus(Form form = Form::Long);  // of the present mode, with the mode's name
-std::string GetModePlace();                         // the same without the mode's name
+std::string GetModeStatus(Form form = Form::Long);  // the player's place in the present mode, with the mode's name
+std::string GetModePlace();                         // the player's place in the present mode, without the mode's name
 
 Ptr<EventData> PlayedEvent();              // on a map or in versus; null if there is none
 std::string GetShowTypeString();           // the show for which the player fights, in events with sides
-std::string GetTeamSelectString();         // the show that the player's team represents
-std::string TeamSelect(const EventData*);  // the same if the event asks for a show, otherwise empty
+std::string GetTeamSelectString();         // the show that the player's team represents, as "Team_Select_Duv"
+std::string TeamSelect(const EventData*);  // `GetTeamSelectString` if the event asks for a show, otherwise empty
 
 // The number of versus fights in this run of the program.
 extern int PvP_Single_FightCount, PvP_Tag_FightCount, PvP_Rival_FightCount;

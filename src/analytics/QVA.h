@@ -112,7 +112,7 @@ Money Sink(eCurrency currency, Value amount);
 
 void Send(std::string_view name, const Places& places);
 void Send(std::string_view name, Places places, const Money& money);
-// For reports with a form of their own.
+// Sends a report whose text has a form of its own, without numbered places.
 void SendText(std::string_view name, const std::string& text, const Money& money = {});
 
 }  // namespace QVA

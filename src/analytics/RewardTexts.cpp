@@ -141,7 +141,7 @@ std::string ListOf(const Rewards& rewards, Kinds kinds) {
     return Join(texts, "||");
 }
 
-// One group after the other.
+// The texts of all rewards in these groups, one group after the other.
 std::string ListOfAll(const Rewards& rewards, std::initializer_list<Kinds> groups) {
     std::vector<std::string> texts;
     for (Kinds kinds : groups) texts.push_back(ListOf(rewards, kinds));

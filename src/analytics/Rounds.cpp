@@ -93,8 +93,8 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    // The round is reported as a loss, which is replaced by "NR" unless the player had to choose a show. His damage
-    // for the group is reported at the end of the whole fight.
+    // The report would say "Loss", because the fight has no result yet. So "NR" replaces it, unless the event has shows
+    // to choose from. The player's damage is reported at the end of the whole fight.
     Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }

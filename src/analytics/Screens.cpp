@@ -23,7 +23,7 @@ std::map<std::string, std::string, std::less<>> pages;  // the last page of each
 Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` is already set while the screen is opening
 std::string pageLeft;                                   // the page of `cameFrom` when the player left it
 
-// In front of a map, the player may be choosing his team.
+// The page that this screen shows. In front of a map, this may be the choice of a team.
 std::string PageOf(Menu menu) {
     const UIManager& ui = *UIManager::Instance;
     bool isMap = menu == Menu::STORY || menu == Menu::EVENTS;
@@ -84,8 +84,7 @@ std::string GetCurrentScreen(bool onlyName) {
 
 std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
-    // Also from the inventory and the tasks, which have no pages here. The player's present place is reported beside
-    // it.
+    // The page is the one that the player has left, but the place on the map is the present one.
     if (cameFrom > Menu::INTRO) return Describe(cameFrom, pageLeft, onlyName, form);
     // after the start of the game and after a fight there is none
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();

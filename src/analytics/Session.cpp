@@ -65,7 +65,7 @@ void SendLanguage() {
     Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetSystemLanguage()}});
 }
 
-// The number of this start isn't counted yet.
+// Runs before this start is counted, so the save still names the version of the last start.
 void OnFirstLaunchAfterUpdate() {
     if (Player().m_buildVersion.empty() || Player().m_buildVersion == GameVersion) return;
     Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
@@ -189,10 +189,10 @@ void OnLogIn() {
 std::string NamesOf(const QV_Player& player) {
     return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
 }
-std::string Account(const QV_Player& player) {  // with the time
+std::string Account(const QV_Player& player) {  // with the game's time and the machine's
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
-// Also while reports are switched off, so that later ones have the right account.
+// Notes the account even while reports are switched off, so that later ones belong to the right one.
 void OnAccount(const Ptr<QV_Player>& player) { QVPluginsCPPManager::SetOBUserId(player->ob_id); }
 
 void OnServiceChosen() {
@@ -208,7 +208,7 @@ void OnVersionCompare() {
 }
 
 const Topic session([] {
-    // Before the save is loaded, which may already cause reports.
+    // The switches are read before the save is loaded, because loading may already cause reports.
     LaunchEvents::OnVariablesReady.Add(&Listener(), ReadSwitches);
     QV_AsyncMultiplayer::OnCreateLoginSuccessEvent.Add(&Listener(), OnAccount);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(&Listener(), OnAccount);
@@ -274,7 +274,7 @@ const Topic session([] {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
                       Online();  // without a connection the popup stays open
         if (goesOn) SendText("Profile_Selection", "Continue");
-        // At the start, this is reported when the popup opens.
+        // Reports the fault again if there still is no connection, but not during the start of the game.
         const bool isLater = UIManagerEvents::InitializationComplete;
         if (popup.callbackTag == "Offline" && isLater && !Online()) SendText("Network_Error", "Network_Disconnected");
     });

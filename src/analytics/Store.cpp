@@ -41,7 +41,7 @@ namespace {
 struct Offer {
     std::string event = "Store";
     std::string tag;      // depends on the kind of offer
-    std::string section;  // of the store; empty for offers that belong to none
+    std::string section;  // section of the store; empty for offers that belong to none
 };
 
 std::string ShownSection(std::string_view shown = GetPage("STORE")) {
@@ -94,7 +94,7 @@ const SavedSubscription* SubscriptionOf(const StoreDataItem& item) {
 
 std::string WayHere() { return GetSourceScreen(false, Form::Short); }
 
-// The way to this page has five places.
+// Fills the five places for the way on which the player came to this page.
 void SetWay(Places& places, const std::string& way) {
     static constexpr int slots[] = {8, 11, 12, 13, 14};
     std::vector<std::string> steps = Split(way, '|');
@@ -209,7 +209,7 @@ void SendBought(const std::string& event, Places places, const ItemInfo& item, i
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
-// How long the offer is still available, except on a banner. For a subscription: which one it is.
+// The seconds that the offer is still available, except on a banner. For a subscription: which one it is.
 std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     if (IsOfMoment(offer)) return offer.tag == Banner ? "" : std::to_string(item.GetState().secondsLeft);
     if (!IsSubscription(offer)) return "";
@@ -217,7 +217,7 @@ std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
     return Bars(saved ? fmt::format("{}_{}", saved->productId, saved->purchasedTimeInSec) : "", offer.tag);
 }
 
-// Offers next to the player's name ("vardo") have no tag that would follow the product's name.
+// The places of a report about a successful purchase.
 Places Bought(const Offer& offer, const std::string& product, const ItemInfo& item, int count, Sale sale) {
     return Entry(offer, product, true)
         .Set(2, "Successful")
@@ -256,7 +256,7 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
               {5, bonus.m_quantity}});
 }
 
-// Another popup may cover it.
+// True if this popup is open, even if another one covers it.
 bool IsOpen(std::string_view name) {
     return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [name](auto& popup) {
                return popup && popup->Object().name == name;

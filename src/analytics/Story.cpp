@@ -47,7 +47,7 @@ std::string entered;
 // The player's answer to the warning that the team is too weak: "Continue" or "Edit_Team".
 std::string toWarning;
 
-// Contains the team, place by place.
+// Reports that the player begins an episode, with each place of the team.
 void OnPveBeginEpisode(const MapProgress& progress) {
     std::string text = GetStoryModeStatus();
     if (const Team* team = PlayerData::Instance->CurrentTeam())

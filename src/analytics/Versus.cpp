@@ -100,7 +100,7 @@ std::string GetRarityString(const EventData& event) {
     return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
 }
 
-// The entry fee is paid once for each event. Sponsored events have none.
+// Reports that the player enters the event, and the fee, which is paid once for each event. Sponsored events have none.
 void OnPVP_Enter(const EventData& event) {
     const ModeData* rules = event.modeData.Get();
     std::string rarities = GetRarityString(event);
@@ -256,7 +256,7 @@ void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards)
 void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewards& rewards) {
     const auto& all = season.progressRewards();
     auto last = std::size_t(std::clamp<std::ptrdiff_t>(season.progressRewardIndex, 0, std::ssize(all) - 1));
-    bool isOn = season.Status() == QV_LeagueStatus::Started;  // otherwise the report lacks the progress
+    bool isOn = season.Status() == QV_LeagueStatus::Started;  // only a running season has progress to report
     double score = std::floor(std::max(0.0, season.Score()));
     double step = all[last]->Limit() > score ? -1 : all[last]->Limit() - (last > 0 ? all[last - 1]->Limit() : 0);
     std::string mode = GetPVPModeStatus(ModeHere());  // without the mode's name
@@ -359,7 +359,8 @@ static std::string SingleRobot(Robot robot) {
     return Bars(robot->m_eNames, robot->m_characterRarity, StatsOf(*robot).rating, robot->m_currentRank,
                 robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
 }
-// With the bonus that the robots get from their team mates. The opponent's robots have none.
+// Describes the robots of a versus event. Their rating includes the bonus from their team mates. The opponent's robots
+// get none.
 static std::string TagRobots(Robots robots, const Robots& mates) {
     robots.resize(3);
     return Each(robots, "||", [&](Robot robot) -> std::string {
@@ -388,7 +389,8 @@ void TellVersusFightEnd(const FightResult& result) {
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         const auto& rounds = Fight::Current().rounds;
         const bool hasRounds =
-            rounds.info.IsBestOfNRoundMatch();  // then this is the last round, which has its own place
+            // Then this report is about the last round, and has a place for its number.
+            rounds.info.IsBestOfNRoundMatch();
         Places places({{0, "1v1"},
                        {1, SingleRobot(At(mine, 0))},
                        {2, SingleRobot(At(Opponents(), 0))},

@@ -31,8 +31,8 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            join_restriction_old_clan_sec)
 
-    // Loads the rules from the newest content file, or else uses the values above. Makes sure that no interval is too
-    // short for the service.
+    // `Load` reads the rules from the newest content file, or else uses the values above. It makes sure that no
+    // interval is too short for the service.
     static ClanRulesData& Instance();
     static ClanRulesData Load();
 };

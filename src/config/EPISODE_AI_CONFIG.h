@@ -4,7 +4,7 @@
 // The values from which the AI's difficulty is computed, and which decide when an attack counts as repeated too often.
 // The weighted formula uses the groups with "New" in their names, the classic formula the others.
 struct EPISODE_AI_CONFIG {
-    // number of repetitions: `Start` up to the first account level, `End` from the second one on
+    // how many repetitions are too many: `Start` up to the account level `StartXP`, `End` from the level `EndXP` on
     int XPSpamCountStartXP = 3, XPSpamCountStart = 10, XPSpamCountEndXP = 7, XPSpamCountEnd = 2;
 
     int AIDifficultyAdjustRating = 0;

@@ -6,7 +6,7 @@
 // Settings that the developers can change through the service. Each has a line with its name and its default. They are
 // read once per run. Variables with composed names aren't here: ask PluginsManager for them.
 struct GameSwitches {
-    static const GameSwitches& Now();           // those of the running game
+    static const GameSwitches& Now();           // the switches of the running game
     static inline bool IsLocalProfile = false;  // the player has no account
 
     // --- the network and the start
@@ -44,7 +44,8 @@ struct GameSwitches {
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
     // For messages of the player that wait to be sent.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
-    int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // then the game pauses its attempts
+    // After so many failures, the game skips one attempt.
+    int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
     std::int64_t m_RateUsSeconds = Long("RATEUS_INBETWEEN_TIME_SECS", -1);
     int m_RateUsTimes = Number("RATEUS_POPUP_COUNTER", -1);
@@ -103,7 +104,8 @@ struct GameSwitches {
 
     // --- alliances and chat
     bool m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
-    std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");  // first in the list, separated by ","
+    // Country codes separated by ","; these countries come first in the list.
+    std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");
     bool m_KeepsClanEvents = Flag("CLAN_EXISTING_EVENTS_DATA");
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
     bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // in case the service has counted wrong
@@ -115,7 +117,8 @@ struct GameSwitches {
     int m_ChatHistory = Number("OB_CHAT_HISTORY_LIMIT", 100);
     int m_LocalChatHistory = Number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     int m_LocalChatSeconds = Number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 15 * 86400);
-    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);  // also covers a weekend
+    // How far back the alliance's news go; three days also cover a weekend.
+    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
     static inline bool AllowAlliance = true;  // depends on the player's country; set when the menu opens

@@ -46,7 +46,7 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    // Multiplied with the player's level. Opponents are at least as strong as this rating suggests.
+    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4.
     float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 

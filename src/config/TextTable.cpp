@@ -24,7 +24,7 @@ OrderedMap<std::string, std::vector<float>> TextTable::Numbers() const {
         for (const std::string& cell : cells[i].cells) {
             const float number = engine::ParseFloat(cell, NAN);
             if (std::isnan(number)) Log::Warn("Content", "{}: \"{}\" is no number", title, cell);
-            // A negative number would have too much weight.
+            // A cell that is no number counts as 0.
             numbers[rows[i]].push_back(std::isnan(number) ? 0 : number);
         }
     }

@@ -23,7 +23,7 @@ public:
 
     void DownloadImages() const;
     void DeleteImages() const;
-    static void DeleteSavedImages();  // of the previous list
+    static void DeleteSavedImages();  // deletes the pictures of the previous list
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }

@@ -40,5 +40,5 @@ ENUM(eEnergyMode, DEFAULT, ALLIANCE_EVENTS, ALLIANCE_WAR, MAX)
 
 ENUM(eTierType, NONE, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, MAX)
 ENUM(eTrainingTypes, BASIC, ADVANCED, CHAR_COLOR,
-     LAST)  // the material for a rank upgrade; CHAR_COLOR is that of the robot's class
+     LAST)  // materials for a rank upgrade; CHAR_COLOR stands for the material of the robot's class
 ENUM(eRankUpMaterialTypes, BASIC, ADVANCED, ZADUZOD, SCRAPYARD, PRECISION, COMBAT, HITECH, UNDERGROUND, LAST)

@@ -15,8 +15,8 @@ void SetServer(std::int64_t seconds, double asked = engine::Time::Unscaled());
 void Suggest(std::int64_t seconds);
 // Limits a time from outside to the years 1970 to 9999.
 std::int64_t Limit(std::int64_t seconds);
-// Corrects a time that was stored earlier. If it is in the future, the clock was wrong when it was stored. Nobody knows
-// when that really was, so this returns 0 (long ago).
+// Corrects a time that was stored earlier. A time in the future was stored while the clock was wrong. The right one is
+// unknown then, so this returns 0 (long ago).
 std::int64_t Past(std::int64_t moment, std::int64_t now = Seconds());
 void SetTest(std::int64_t seconds);  // stops the clock at this time; 0 starts it again
 

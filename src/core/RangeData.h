@@ -9,6 +9,6 @@ struct RangeData {
     float MinRange() const { return minRange; }
     float MaxRange() const { return maxRange; }
     bool WithinRange(float value) const { return minRange <= value && value <= maxRange; }
-    // Only above the range; smaller values don't matter.
+    // True only above the range. Values below it don't count.
     bool OutOfBounds(float value) const { return value > maxRange; }
 };

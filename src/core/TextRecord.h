@@ -30,7 +30,8 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// The text of another record, which has separators of its own. All other texts are escaped.
+// The text of another record, which has separators of its own. It is written as it is, while all other texts are
+// escaped.
 struct Part : std::string {
     using std::string::string;
     Part(std::string text = {}) : std::string(std::move(text)) {}
@@ -95,7 +96,7 @@ public:
             if (!reads || HasMore()) reads ? FromText(Next(), member) : Write(ToText(member));
         });
     }
-    // A record with other functions for its text.
+    // Adds a record whose text is made by `pack` and read by `load`.
     template <class T, class PackIt, class LoadIt>
     void With(T& record, PackIt pack, LoadIt load) {
         if (!reads) Write(std::invoke(pack, record));
@@ -140,7 +141,8 @@ private:
     std::string written_;
 };
 
-// The record's own function `Saved` gets the `parts` as well: texts that the record packs and loads by itself.
+// Writes or reads a record. Its own function `Saved` also gets the `parts`: texts that the record packs and loads by
+// itself.
 template <class T, class... Parts>
 void Exchange(Fields& text, T& record, Parts&... parts) {
     if constexpr (requires { record.Saved(text, parts...); }) record.Saved(text, parts...);
@@ -159,7 +161,8 @@ void Load(std::string_view data, T& record, std::string_view separator, Parts&..
     Exchange(text, record, parts...);
 }
 
-// For a record with a second text, which another function lists.
+// These two are for records that are saved in two texts. `list` is the record's function that names the fields of the
+// second one.
 template <class T>
 std::string Pack(const T& record, std::string_view separator, void (T::*list)(Fields&)) {
     Fields text(separator);

@@ -28,5 +28,5 @@ ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, Le
      LeftClavicle, RightClavicle)
 
 // --- the floor. The robots fight along the x axis. The player's robot stands on the left.
-inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;  // of scene objects
+inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;  // layers of the scene objects in a fight
 inline constexpr float RingHalfLength = 6;                                // metres from the middle to either wall

@@ -37,7 +37,7 @@
 
 AsyncFriendNotices::AsyncFriendNotices() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice);
-    // The friends' games show the new name at once.
+    // Tells the friends' games, so that they show the player's new name at once.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {
         for (auto& each : QV_Friends::Own().friendList)
             if (each->user) QV_AsyncChat::Ring(each->user->userName);

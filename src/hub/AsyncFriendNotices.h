@@ -23,7 +23,7 @@ private:
     void TellOfQuest(const Quest& quest);
     void TellOfQuests();
 
-    // By event: the number of finished tasks that the service knows, in this run of the program.
+    // For each event, the number of finished tasks that the service has heard of in this run of the program.
     std::map<std::string, int> tasksTold_;
     bool isListening_ = false;
 };

@@ -40,8 +40,8 @@ public:
     static bool CheckNetworkAvailable();  // shows a message if there is no connection
 
     void ShowLoginPopUp(bool hideFacebookButton);
-    // Starts the game again with another profile, inside the same process. With an empty name, it starts like a new
-    // game. Local data are only deleted once the other profile is loaded.
+    // Starts the game again with another profile, inside the same process. Every player on this machine has a folder,
+    // so nothing is lost. With an empty name, the local data are deleted and a new game begins.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
     // If the player can't be signed in at the moment, he may play with the local save.
@@ -69,7 +69,7 @@ private:
     Routine StartService();
     static void RememberLogin();
     void OnServiceStarted(const OBException* error);
-    Routine JoinChat();  // as soon as the player is allowed to
+    Routine JoinChat();  // joins the chat as soon as the player is allowed to
     Routine LeaveFor(std::string userName);
     Routine SignOut();
     Routine SendWhatIsDone();

@@ -78,7 +78,7 @@ static bool IsKnown(const OBException& error) {
 // Shows the error. The start stops here, and the player can try again.
 void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
-    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // otherwise it was shown already
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // server errors were shown already
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }

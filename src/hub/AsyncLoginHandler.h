@@ -19,7 +19,7 @@ public:
     ~AsyncLoginHandler() { ExpireMark(); }
 
     void OnAsyncSuccess();              // the service is available: starts the decision
-    void Login(Ptr<QV_Login> profile);  // with a profile that was offered
+    void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     // Creates an account with this name. If it isn't allowed, the player chooses another one.
     void CreateNamed(const std::string& wanted, Callback<> whenNamed);
@@ -27,7 +27,7 @@ public:
     void CreateLoginCallback(const std::string& userName);
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
     void ShowLoginPopUp(bool hideFacebookButton);  // opens the popup again for the last caller
-    // For code that gets the player a name in another way.
+    // Returns what waits for the player's name, for code that gets the player a name in another way.
     Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }
     bool VerifyUser(const QV_Login& profile) const;  // whether the profile belongs to this player
 

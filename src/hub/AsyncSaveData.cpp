@@ -39,7 +39,7 @@ void AsyncSaveData::OnFetchFailed(const OBException& error) {
     if (hasNone) return OnFetched({});
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
-    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // otherwise it was shown already
+    if (error.err_code != OBException::ServerError) S::TellFailure(error);  // server errors were shown already
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                 Localize("k_POP_ERROR_MISC"));
 }

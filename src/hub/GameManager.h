@@ -65,14 +65,14 @@ public:
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void InitializationComplete();     // for a player without an account
+    void InitializationComplete();     // ends the start of a game without an account
     void OnInitializationCompleted();  // the online services have finished their part of the start
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
     void RelaunchGame();
-    static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
-    void SetPushNotifications();                  // the reminders; they are set whenever the player leaves
+    static void RefreshOnlineLocalizationData();  // loads the texts that the service has changed since this version
+    void SetPushNotifications();                  // sets the reminders; called whenever the player leaves
     void AttemptSetStarterPackPushNotification();
 
     void Created() override;
@@ -84,7 +84,7 @@ public:
     void Quitting() override;
 
 private:
-    // In the order of their creation. The names are those that the managers use in their own code.
+    // The managers. All but the first are in the order of their creation.
     Ptr<ForceUpdateManager> m_forceUpdateMgr;
     Ptr<GameVariables> m_gameVariables;
     Ptr<Warehouse> m_wareHouse;

@@ -51,7 +51,7 @@ void GameManager::Start() {
         // Fights that the player gave up, or that the game has played for him, bring no question about a rating nearer.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
-    // Not directly after a fight, because the map first shows what the fight has changed.
+    // Doesn't ask for a rating directly after a fight, because the map first shows what the fight has changed.
     UIManagerEvents::OnScreenChangeEvent.Add(this, [this](MenuPage from, MenuPage to) {
         if (to == MenuPage::STORY && from > MenuPage::INTRO && from != MenuPage::RESULTS) AskForRating();
     });

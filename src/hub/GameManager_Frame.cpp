@@ -76,7 +76,7 @@ void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(Inbox::Instance().isAsked, true)) return;
     auto arrived = [](const Inbox::Rewards&, bool) {
-        // The start was over before the inbox came.
+        // The end of the game's start does this too, but the inbox may arrive later.
         if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();
     };
     Inbox::RefreshServerInboxData(arrived, Localization::CurrentLanguage());

@@ -9,8 +9,8 @@ class PopUpBase;
 enum class PopupButtonClick : int;
 ENUM(RateUsAnswer, RateUs, MayBeLater, NoThanks)
 
-// Decides when to ask the player for a rating: after some fights, again if he postpones it, and never again after he
-// has answered. The page for it is RATEUS_STORE_URL, or a page of the service if that is empty.
+// Decides when to ask the player for a rating: after some fights, again if he postpones it, and after an answer only
+// when the game has been updated. The page for it is RATEUS_STORE_URL, or a page of the service if that is empty.
 class RateUsManager : public engine::Tracked {
 public:
     static inline Event<RateUsAnswer> OnAnswered;

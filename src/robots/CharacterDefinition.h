@@ -38,7 +38,7 @@ public:
     bool m_IsMale = true;
     std::string m_name, m_nameLast;  // text keys; the last name in lower case also names its icon and its voice line
     std::string m_nickName;          // text key, may be empty
-    bool m_longName = false;         // shown by its last name
+    bool m_longName = false;         // the robot is shown by its last name
     int m_outroName = 0;
     bool m_disableCharacter = false;  // retired: its owners keep it, and nobody can get it any more
     bool m_ShowTicker = true;         // other players hear when somebody gets it from a good loot case

@@ -39,7 +39,7 @@ public:
 
     // --- overdrive, skills, outfit
     int m_OverDriveLevel = 0;
-    // Applied overdrive materials, of its own class and without a class.
+    // Applied overdrive materials: of the robot's class, and without a class.
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
     int RoomForCores() const;  // how many more materials raise its overdrive; copies of the robot raise it, too
@@ -69,7 +69,7 @@ public:
     // --- health between fights, as a factor of the full health. Story, live events, alliance events and alliance wars
     // each have their own. Without `mode`, it is the one for the mode that the player is in.
     float HealthFactor(eGameMode mode) const { return float(healthFactors_[HealthOf(mode)]); }
-    float HealthFactor() const;  // above 0: fit to fight
+    float HealthFactor() const;  // above 0: the robot still stands
     void SetHealthFactor(float factor, eGameMode mode);
     float FullHealth() const { return StatsOf(*this).health; }
     float CurrentHealth() const;
@@ -94,7 +94,7 @@ public:
         Ptr<DynamicAbilityGroup> ability;
         bool isByNode = false;  // granted by a node; otherwise by the whole episode
     };
-    std::vector<TaughtAbility> m_taughtAbilities;  // indexed by the slot in which it waits
+    std::vector<TaughtAbility> m_taughtAbilities;  // granted by map nodes and episodes
     void AddDynamicAbility(const Ptr<DynamicAbilityGroup>& group, bool isNodeAbility);
 
     // --- looks
@@ -126,7 +126,7 @@ public:
     // If both sides have a robot with the same looks, the one in `others` gets another outfit, so that the player can
     // tell them apart.
     static void TellApart(const Team& others, const Team& own);
-    // With the help of these teammates.
+    // The rating of `robots` as a team. `mates` are the team whose bonuses they get.
     static float GetTeamRating(const Team& robots, const Team& mates, eGameMode mode);
     static float GetTeamRatingOpponent(const Team& team);
     static float getRarityLerpSynergyValue(eRarity rarity);
@@ -142,7 +142,7 @@ public:
         float rating = 0, health = 0, damage = 0;
     };
     Projected ProjectedUpgradeRank() const;
-    Projected ProjectedUpgradeLevel(int xp) const;  // 0: its present state
+    Projected ProjectedUpgradeLevel(int xp) const;  // without XP: the robot's present state
 
 private:
     bool HasLevelsLeft() const;

@@ -11,7 +11,7 @@ eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) c
             return eRankUpMaterialTypes::BASIC;
         case eTrainingTypes::ADVANCED:
             return eRankUpMaterialTypes::ADVANCED;
-        default:  // a robot without a class needs advanced materials, because there are none for it
+        default:  // the material of the robot's class; a robot without a class needs advanced material instead
             return eRankUpMaterialTypes(Number(robotClass) + Number(eRankUpMaterialTypes::ADVANCED));
     }
 }

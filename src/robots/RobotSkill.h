@@ -12,5 +12,5 @@ struct RobotSkill {
         float part = most > 0 ? float(applied + more) / float(most) : 0;
         return std::lerp(least, greatest, std::clamp(part, 0.0f, 1.0f));
     }
-    float Bonus(int more = 0) const { return Factor(more) - 1; }  // 0.1
+    float Bonus(int more = 0) const { return Factor(more) - 1; }  // 0.1 stands for 10 % more
 };

@@ -27,7 +27,8 @@ class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();
-    // Weighted sum of everything that the player has gained. When two saves conflict, it shows which one is ahead.
+    // Weighted sum of everything that the player has gained. If it has changed, the player has made progress since the
+    // last save.
     double m_fOverAllGameProgressionCount = 0;
     static PlayerSaveData* Instance;  // of this run; null in tools and tests without the hub
 
@@ -62,7 +63,8 @@ public:
     void OfferEarlier(const std::string& day, Callback<> taken);
     // Other saves of this player on this machine, which were replaced by a copy from the service or by an earlier save.
     std::vector<std::string> Others() const;
-    // Shows them one by one; if the player chooses one, the game starts again with it, and the current save is kept.
+    // Shows the saves of `Others` one by one. If the player chooses one, the game starts again with it, and the current
+    // save is kept.
     void OfferOthers();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(const TextMap& data);

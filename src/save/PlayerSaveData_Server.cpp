@@ -131,7 +131,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     State& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
-    // It would reach the wrong account, or the player must first choose between two saves.
+    // The save would reach the wrong account, or the player must first choose between two saves.
     if (BelongsToAnother() || state.other) return;
     std::int64_t now = GameClock::Seconds();
     if (!forced && QV_AsyncSavedData::Instance->IsAsking()) return;  // the answer may bring a save that counts more

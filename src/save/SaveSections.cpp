@@ -41,7 +41,7 @@ SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const 
             }};
 }
 
-// For a class with one instance per run.
+// A section that belongs to the only instance of a class.
 template <class T>
 SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T&, const Json&)) {
     return {std::move(key), flag,

@@ -22,10 +22,10 @@ struct PlayerSaveData::State {
     int dirty = NONE;
     int marks = 0;           // changes since the last local save
     bool unsent = false;     // the service doesn't have the last local save
-    bool isRefused = false;  // the service has refused the last one
+    bool isRefused = false;  // the service has refused the last save
     std::int64_t sentAt = 0;
     std::pair<double, std::int64_t> sentWorth;  // progress and gold in the service's copy
-    std::int64_t revision = 0;                  // of the service's copy that this save has grown from
+    std::int64_t revision = 0;                  // revision of the service's copy that this save continues
     bool hasMetService = false;
     engine::Json other;  // the service's copy, if both have progress that the other lacks and the player must choose
     engine::Ref<PopUpBase> question;

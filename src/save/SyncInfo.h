@@ -17,7 +17,7 @@ public:
     double timeStampSec = 0;  // only for people to read, because clocks can be set
     bool bIsCompressed = false;
     std::int64_t saves = 0;     // number in the sequence of saves
-    std::int64_t revision = 0;  // of the latest copy of the service that it includes
+    std::int64_t revision = 0;  // revision of the latest service copy that this save includes
     std::string device;         // machine that wrote it
     // For each start of the game on each machine: number of the last save in which the player had gained or spent
     // something. This shows whether a save includes the progress of another one, even after a backup was restored.
@@ -31,7 +31,7 @@ public:
     // Includes everything that the player had gained and spent in the other save.
     bool HasAllOf(const SyncInfo& other) const;
     bool IsMatched(const QV_Player* player) const;
-    // By id, otherwise by name. A player with a new name is also found by the old one.
+    // True if the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;
     static inline std::string Start;  // random mark of this start of the game
     // Whether user names are compared without upper and lower case; set by the online service.

@@ -4,10 +4,10 @@
 
 class StoreDataItem;
 
-// For products with m_IsAvailableOnAds: the player can get them for watching a sponsor's film.
-// Place of its films in the rules (Adverts.h); empty if no film gives it.
+// These functions are for products that the player can get by watching a sponsor's film (m_IsAvailableOnAds). This one
+// returns the name of the film's place in the rules (Adverts.h), or an empty text if no film gives the product.
 std::string GetItemAdPlacement(const StoreDataItem& item);
 bool GetItemAdAvailable(const StoreDataItem& item);  // a film can be watched now
-bool IsThereForFilms(const StoreDataItem& item);     // the same, or the offerwall has films for it
-// Until there are new films, if the player has seen all of today's; otherwise 0.
+bool IsThereForFilms(const StoreDataItem& item);     // a film can be watched now, here or in the offerwall
+// Seconds until there are new films, if the player has seen all of today's. Otherwise 0.
 std::int64_t SecondsUntilFilm(const StoreDataItem& item);

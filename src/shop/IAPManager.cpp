@@ -40,7 +40,7 @@
 
 namespace {
 
-// Keeps the prices, so that the game has some before the platform's store answers.
+// The file that keeps the prices, so that the game has some before the platform's store answers.
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
@@ -233,7 +233,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     // Counted in the save, so that the sum is the same on each machine.
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
-    // When two saves conflict, the one with the purchase must win.
+    // Raises the progress, so that no other save without the purchase replaces this one.
     GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {

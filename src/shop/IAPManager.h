@@ -37,7 +37,7 @@ private:
     Goods Give(const StoreDataItem& item, int choice);
     void AddCatalogue();
     QVPurchaseType TypeOf(const std::string& productId) const;
-    // The running subscription that this one would replace.
+    // The running subscription that this product would replace.
     std::string RunningOfGroup(const std::string& productId) const;
     QVBillingClient::Products m_types;
     std::vector<std::vector<std::string>> subscritionGroups;

@@ -8,11 +8,12 @@ class StoreDataItem;
 
 // Buys items right where the player needs them, without opening the store.
 struct ItemShop {
-    // The product that sells it; null if it isn't for sale.
+    // The product that sells this item. Null if it isn't for sale.
     static Ptr<StoreDataItem> Product(const ItemInfo& item, int count = 1);
-    static Currency Price(const ItemInfo& item, int count = 1);  // without a currency if it isn't for sale
-    static int Most(const ItemInfo& item);                       // units that can be bought at once
-    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);    // the product that a sponsor's film gives now
+    // Price of so many units; without a currency if the item isn't for sale.
+    static Currency Price(const ItemInfo& item, int count = 1);
+    static int Most(const ItemInfo& item);                     // units that can be bought at once
+    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);  // the product that a sponsor's film gives now
     // `bought` isn't called if the purchase fails.
     static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);
 };

@@ -25,8 +25,8 @@ private:
     };
     struct Patient {
         Ptr<CharacterDetails> robot;
-        float health;         // after the steps so far
-        bool inTeam = false;  // reached by team kits
+        float health;         // after the steps that are planned already
+        bool inTeam = false;  // team kits repair this robot too
         bool IsHurt() const;
     };
     struct Choice {
@@ -55,7 +55,7 @@ private:
     static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
 
     std::vector<ItemInfo> kits_;  // `Quantity` is the number that is left
-    std::vector<double> prices_;  // of one kit in cash
+    std::vector<double> prices_;  // price of one kit of each kind, in cash
     std::vector<int> sold_;       // how many more can be bought
     std::vector<Patient> patients_;
     std::vector<Step> steps_;

@@ -41,7 +41,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
     saved.RemoveExpieredSubscriptions(now - Year);
     if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
-        save->Save();  // at the end of this frame; the service gets it within a second
+        save->Save();  // at the end of this frame; the service gets the save a little later
     }
     return share;
 }

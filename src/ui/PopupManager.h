@@ -44,7 +44,7 @@ public:
     static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
         return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
     }
-    // The same with another layout.
+    // Opens a popup with the layout `popupPrefabname`.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
         PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
@@ -58,8 +58,8 @@ public:
     // closes it. In tests without a `PopupManager` it shows nothing and returns null.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
-    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers it, for example to answer a
-    // press there.
+    // Shows a message. `Tell` waits until the current popup is closed. `TellNow` covers that popup, for example to
+    // answer a press on it.
     static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
     static void TellNow(const std::string& title, const std::string& body) {
         Ask("PanelPopupOk", "", {.title = title, .body = body, .inFront = true});

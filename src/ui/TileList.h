@@ -25,7 +25,7 @@ template <class Tile>
 Tile& AddTile(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid) {
     return *tiles.emplace_back(&Layout::Make<Tile>(grid));
 }
-// The same with another layout for the tile.
+// Adds a tile that has the layout `resource`.
 template <class Tile>
 Tile* AddTile(std::vector<Ref<Tile>>& tiles, std::string_view resource, engine::UIGrid& grid) {
     tiles.push_back(Layout::Create<Tile>(resource, &grid.Object()));

@@ -19,7 +19,7 @@ public:
 
     virtual void Init(int rows, float visibleLength, OnInitializeRow callback);
     virtual void Reposition(int total, int ignoreCount);  // skips the first `ignoreCount` children
-    // For a second grid behind this one, with the same scrollbar.
+    // Lengthens the scrollbar's range for a second grid behind this one, which uses the same scrollbar.
     virtual void AppendScrollbar(float total, int row, float offset);
     // Reuses rows that have left the window. Returns true if it moved any. After a jump, call it until it returns
     // false.

@@ -57,7 +57,7 @@ struct Inbox::Reply {
     bool IsSuccess() const { return ToLower(json["status"].Text()) == "ok"; }
     std::string Version() const { return json["rewardVersion"].Text(); }
 
-    // Leaves out messages that have expired or were collected. Their marks stay as long as the service sends them,
+    // Leaves out messages that have expired or were collected. The marks of collected ones stay until they expire,
     // because the player's other machines need them.
     Rewards GetServerRewards() const {
         Rewards kept;

@@ -14,8 +14,9 @@ public:
     static void Initialize();
     // `store` puts all values into the player's data, but doesn't send them yet.
     static void SetCloud(std::function<void(const Entries&)> store);
-    // The player's data have arrived from the service. For each key, the newer value wins. This happens each time,
-    // because the player may have used another machine in the meantime.
+    // Merges the values that have arrived from the service with those of this machine. If both have a key, the side
+    // that was saved last wins. This happens each time, because the player may have used another machine in the
+    // meantime.
     static void MergerLocalAndCloudPrefData(const Entries& server);
 
     static std::string GetStringFromCloud(const std::string& key);

@@ -38,6 +38,6 @@ public:
 class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
-    static const GameUpdateConfigData& GetConfigData();  // of the last check
+    static const GameUpdateConfigData& GetConfigData();  // the result of the last check
     static void OpenAppStore();                          // opens the page with the new version in the browser
 };

@@ -145,7 +145,7 @@ ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     Buffer& buffer = found->second;
     buffer.usedAt = Time::Unscaled();
     if (!isNew && !buffer.clip.expired()) return buffer.id;
-    // An older clip had the same address and is gone.
+    // Frees the samples of an older clip that had the same address.
     if (buffer.id) alDeleteBuffers(1, &buffer.id);
     buffer.id = 0;
     buffer.clip = clip.Owner();

@@ -145,7 +145,7 @@ private:
     std::condition_variable changed_;
     OrderedMap<std::string, std::function<std::string()>> waiting_;
     OrderedMap<std::string, std::string> failed_;  // error messages by path
-    // Only paths that were read through `FileWriter::Read`.
+    // State of each file that `FileWriter::Read` has read.
     std::map<std::string, Standing> known_;
     bool busy_ = false, ending_ = false;
     std::thread thread_;

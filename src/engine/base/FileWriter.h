@@ -15,13 +15,13 @@ void Flush();  // waits until everything is on the disk
 // Why the latest attempt to write this file failed. Empty if it succeeded.
 std::string Trouble(const std::string& path);
 
-// For files that the player would miss. After `Read`, the writer replaces the file only if it is still the one that was
-// read or written here. Otherwise it first sets that file aside, and if this fails, it writes nothing.
+// Reads a file that the player would miss. From then on, the writer replaces this file only if no other program has
+// changed it. Otherwise it first sets the changed file aside, and if this fails, it writes nothing.
 Result<std::string> Read(const std::string& path);
-// For a file that was read, but is damaged.
+// Sets aside a file that was read, but is damaged.
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
-// Keeps the file under a second name as well, and replaces the file of that name. If that one couldn't be read, it is
-// set aside first. Call this on the writer's thread.
+// Keeps the file under a second name as well, in place of an older file of that name. If the older file couldn't be
+// read, it is set aside first. Call this on the writer's thread.
 Result<void> KeepAs(const std::string& path, const std::string& second);
 
 }  // namespace engine::FileWriter

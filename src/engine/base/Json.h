@@ -153,7 +153,7 @@ public:
     static Result<void> ReadWhole(const Json& json, void* value, ReadValueAs read);
     static Result<void> ReadWhole(std::string_view text, void* value, ReadValueAs read);
 
-    // For types that have their own `void ReadFrom(const JsonNode&, JsonReader&)`.
+    // Types that have their own `void ReadFrom(const JsonNode&, JsonReader&)` call these functions.
     void Misfit(const JsonNode& node, std::string_view wanted);
     void ReadValue(const JsonNode& node, bool& value);
     void ReadValue(const JsonNode& node, std::int64_t& value);
@@ -205,7 +205,7 @@ public:
     template <class T>
     void Write(const T& value);
 
-    // For types that have their own `void WriteTo(JsonWriter&) const`.
+    // Types that have their own `void WriteTo(JsonWriter&) const` call these functions.
     void Begin(char bracket);  // '{' or '['
     void End(char bracket);
     void Name(std::string_view name);

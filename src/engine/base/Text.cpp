@@ -53,7 +53,7 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view separa
 
 std::string BreakLines(std::string_view text, std::size_t longest) {
     std::string lines(text);
-    std::size_t begin = 0, blank = std::string::npos;  // of this line, and the last place where it can be broken
+    std::size_t begin = 0, blank = std::string::npos;  // start of this line, and the last place where it can be broken
     for (std::size_t i = 0; i < lines.size(); ++i) {
         if (lines[i] == '\n') begin = i + 1, blank = std::string::npos;
         if (lines[i] == ' ') blank = i;

@@ -68,8 +68,8 @@ private:
     double decimal_ = 0;
 };
 
-// For texts that players read. Placeholders are those of {fmt}, and also understand "{0:n0}", "{1:0.##}" and "{2:D2}".
-// A placeholder that can't be filled stays in the text as it is, because translators may have written it wrong.
+// For texts that players read. Fills placeholders such as "{0}", which can say how to print a number: "{0:n0}",
+// "{1:0.##}" or "{2:D2}". If one can't be filled, because a translator made a mistake, the text is returned unchanged.
 std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values);
 template <class... Args>
 std::string FormatText(std::string_view pattern, const Args&... values) {

@@ -20,7 +20,7 @@ protected:
     ~Tracked() = default;
     // Ends all subscriptions and callbacks of this object now, before its memory is freed.
     void ExpireMark() { mark_.reset(), expired_ = true; }
-    void RenewMark() { mark_.reset(); }  // the same, but new ones can be added
+    void RenewMark() { mark_.reset(); }  // the same, but new subscriptions can follow
 
 private:
     mutable std::shared_ptr<char> mark_;

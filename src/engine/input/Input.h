@@ -66,7 +66,7 @@ public:
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
     static void FeedLabels(std::map<Key, std::string> labels);
-    static void ExpectPad();  // the player will probably use the gamepad, before any key was pressed
+    static void ExpectPad();  // the player used the gamepad in the last run, and probably will again
     // Releases everything, because the window has lost the focus.
     static void ReleaseAll();
     static void LosePad();

@@ -8,7 +8,7 @@
 #include "engine/base/Event.h"
 
 // HTTP requests. They run in the background, all at once. Each answer arrives exactly once, on the main thread at the
-// start of a frame. If the callback's owner is gone by then, it is dropped.
+// start of a frame. If the callback's owner is gone by then, the answer is dropped.
 namespace engine {
 
 using HttpFields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may occur several times
@@ -56,7 +56,7 @@ using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
 void Abort(Id request);  // the callback won't be called
-// For other threads than the main one, and for tools.
+// Sends a request and waits for the answer. Only for tools and for other threads than the main one.
 HttpReply SendAndWait(const HttpRequest& request);
 
 // Without a window, game time runs much faster than real time. To keep requests from taking many frames, each frame

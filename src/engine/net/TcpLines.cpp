@@ -93,7 +93,8 @@ void TcpLines::Link::Run(const std::string& host, int port) {
 
 TcpLines::TcpLines(const std::string& host, int port) : link_(std::make_shared<Link>(this)) {
     TheExpected().Add(link_.get());
-    // Not run by the `Worker`, because the program would wait for it at the end. The thread uses nothing but the link.
+    // The `Worker` doesn't run this, because the program would wait for it at the end. The thread uses nothing but the
+    // link.
     std::thread([link = link_, host, port] { link->Run(host, port); }).detach();
 }
 TcpLines::~TcpLines() {

@@ -5,8 +5,9 @@
 namespace engine {
 
 // Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are out of
-// focus, so a small picture is enough, and the time saved pays for more lamps. It is drawn in every second frame and
-// blurred in the others, or both at once after a sudden camera move. In between, it is shifted to follow the camera.
+// focus, so a small picture is enough, and the time saved pays for more lamps. The picture is drawn in one frame and
+// blurred in the next. After a sudden camera move, one frame does both. Every frame shifts the picture to follow the
+// camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;

@@ -89,7 +89,8 @@ public:
 
     // `baseline` is the position of the first letter.
     void Text(const Font& font, const TextRun& run, glm::vec2 baseline, float size, const TextStyle& style = {});
-    // For tools and tests. `side` is -1 if the text starts at `baseline`, 0 if it is centred there, 1 if it ends there.
+    // Draws a text for tools and tests. `side` is -1 if the text starts at `baseline`, 0 if it is centred there, 1 if
+    // it ends there.
     void Text(const Font& font, std::string_view utf8, glm::vec2 baseline, float size, const TextStyle& style = {},
               int side = -1);
 

@@ -11,12 +11,12 @@ struct View;
 // Post-processing of the whole picture: adds glow around bright areas and converts the light to screen colours.
 class Finish {
 public:
-    // Draws the result into the framebuffer `into`. With `clear`, the background is transparent and the top row comes
-    // first. With `stepped`, edges are smoothed (anti-aliasing).
+    // Draws the processed scene into the framebuffer `into`. With `clear`, the background is transparent and the top
+    // row comes first. With `stepped`, edges are smoothed (anti-aliasing).
     void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, const View& view, bool clear,
               bool stepped);
 
-    // The same at the Low quality level, into the window. `again` shows the last result once more.
+    // Draws the processed scene into the window, at the Low quality level. `again` shows the last result once more.
     void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again);
 
 private:
@@ -31,8 +31,8 @@ private:
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light}, flares_{Target::Kind::Light};
     Target glow_{Target::Kind::Light}, halo_{Target::Kind::Light}, lens_{Target::Kind::Shown},
-        even_{Target::Kind::Shown};  // all four are for the Low quality level
-    // Index 1 also handles rare effects, index 2 also smooths edges, index 3 does both.
+        even_{Target::Kind::Shown};  // these four targets are for the Low quality level
+    // Shader programs. Of `final_`, number 1 also handles rare effects, 2 also smooths edges, 3 does both.
     unsigned final_[4] = {};
     unsigned plainFinal_[2] = {}, plainEven_[2] = {}, plainGlow_ = 0, plainLens_ = 0, plainCopy_ = 0;
     unsigned down_ = 0, up_ = 0, flare_ = 0, blank_ = 0, array_ = 0, epoch_ = 0;

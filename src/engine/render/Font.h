@@ -40,7 +40,7 @@ public:
     explicit Font(const std::string& file);
     ~Font();
 
-    TextRun Set(std::string_view utf8) const;  // lays out one line; line breaks count as spaces
+    TextRun Set(std::string_view utf8) const;  // lays out one line; the text must have no line breaks
     float Width(std::string_view utf8, float size) const;
     float CapHeight(float size) const;  // height of an H, for centring a line on a button
 

@@ -21,7 +21,7 @@ public:
     float intensity;
     float range = 10;  // distance at which the light ends
     float angle = 40;  // full angle of a spot's cone, in degrees
-    // Only one lamp casts shadows: the first sun or spot with this flag.
+    // Only one lamp casts shadows: the strongest one with this flag, or the strongest of all if none has it.
     bool shadows = false;
 };
 

@@ -30,6 +30,7 @@ class Texture;
 //   _Scroll                speed of the texture in x and y, in texture sizes a second
 // Only at the Low quality level:
 //   _Dyed                  0 or 1: see DyedFragment in Shaders.h
+//   _Worn                  0 or 1: a floor, whose mesh says how wet it is and which plates are brighter
 //   _Mark                  1 draws a soft spot, 2 a ring, instead of the texture
 //   _Seen                  0 or 1: shows the backdrop at this place, where the object was already drawn
 class Material {
@@ -50,7 +51,7 @@ public:
     Color GetColor(std::string_view property, const Color& fallback = Color::White) const;
     Ptr<const Texture> GetTexture(std::string_view property) const;
 
-    // Global values, used by all materials that don't set the property themselves: "_FloorHeight", "_OpacityOverride".
+    // Global values, used by all materials that don't set the property themselves.
     static void SetGlobal(std::string_view property, const glm::vec4& value);
     static void SetGlobal(std::string_view property, float value) { SetGlobal(property, glm::vec4(value)); }
 

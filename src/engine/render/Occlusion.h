@@ -12,8 +12,8 @@ class Occlusion {
 public:
     void TakeDepth(const Target& scene);         // call this first
     void Draw(Target& scene, const View& view);  // after the solid objects, before particles and others without depth
-    void SoftenFar(Target& scene, const View& view, const SceneLook& look,
-                   bool isQuick);  // last: blurs everything behind the focus
+    // Call this last. Blurs everything behind the focus, with `isQuick` from fewer samples.
+    void SoftenFar(Target& scene, const View& view, const SceneLook& look, bool isQuick);
 
 private:
     void Prepare();

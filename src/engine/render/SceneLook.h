@@ -14,7 +14,8 @@ class Texture;
 struct SceneLook {
     // Ambient light from above and below, also seen in reflections.
     Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};
-    Color skySide = Color::Clear;           // light from the sides; if transparent, the average of the other two
+    // Light from the sides; if transparent, the average of the lights from above and below.
+    Color skySide = Color::Clear;
     Color background{0.02f, 0.02f, 0.03f};  // shown where nothing stands
     // The sky's colours; transparent means that there is no sky.
     Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;
@@ -28,8 +29,8 @@ struct SceneLook {
     float glowFrom = 0.85f;           // minimum brightness of what glows
     float blur = 0;                   // 0 to 1, for menus and heavy blows
     float focus = 0;                  // metres; everything further away is blurred; 0 switches this off
-    float aperture = 1;               // strength of that blur
-    bool hasFineFocus = true;         // false halves the samples of that blur, for speed
+    float aperture = 1;               // strength of the blur behind `focus`
+    bool hasFineFocus = true;         // false makes the blur behind `focus` coarser and faster
     float split = 0;                  // 0 to 1: shifts the colours apart towards the edges, as in a broken lens
     Color flash = Color::Clear;       // covers the scene, but not the widgets
     Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that are reflected in smooth metal

@@ -53,7 +53,7 @@ inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// The next four texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
+// The following texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
 inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
@@ -433,7 +433,7 @@ inline constexpr const char* WholeVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
 
-// The same, but behind everything in the scene.
+// Covers the whole picture, but behind everything in the scene.
 inline constexpr const char* FarVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
@@ -500,7 +500,7 @@ void main() {
     result = vec4(max(1.0 - sum * 2.4 / float(looks), 0.0), far, 0, 1);
 })";
 
-// Smooths that result among neighbouring pixels at the same distance.
+// Smooths the result of `OcclusionFragment` among neighbouring pixels at the same distance.
 inline constexpr const char* ShadeFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D shade;
 void main() {
@@ -575,8 +575,8 @@ void main() {
     result = vec4(sum + (sum + texture(wide, uv).rgb) * texture(dirt, uv).r * dirtPart, 1);
 })";
 
-// Halves the size each time. The first step keeps only what is brighter than the screen can show. Each further step is
-// softer.
+// Makes the glow of bright areas, in several steps that each halve the picture's size. The first step keeps only what
+// is bright enough to glow (see SceneLook::glowFrom). Each further step is softer.
 inline constexpr const char* DownFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
@@ -670,7 +670,8 @@ void main() {
     result = vec4(seen.rgb * seen.rgb * (seen.a * 8.0 + flame * 0.3), 1);
 })";
 
-// Prepares what to add to each pixel. The opacity says how much of the pixel itself remains.
+// Prepares what the next shader adds to each pixel: the glow. The opacity says how much of the pixel itself remains,
+// because corners are darker.
 inline constexpr const char* LensFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
 void main() {

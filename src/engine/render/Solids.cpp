@@ -80,7 +80,7 @@ glm::vec4 View::Behind(glm::vec2 corner) const {
 }
 
 void BlendFor(const View& view) {
-    // ^At the Low quality level the opacity stores the glow, so an object also covers the glow behind it.
+    // At the Low quality level the opacity stores the glow, so an object also covers the glow behind it.
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, view.isPlain ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
@@ -212,7 +212,8 @@ void Solids::Take(const DrawList& list) {
     const Material* last = nullptr;
     bool mixes = false;
     float away = 0;
-    // For objects without shadows, so that all of one material are drawn together.
+    // Distance of the first object of each material, for materials without shadows. So all objects of such a material
+    // are drawn together.
     std::map<const Material*, float> places;
     auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {

@@ -23,13 +23,13 @@ struct View {
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // draws nothing below this height
     bool mirrored = false;
-    // Low quality level, for machines without a graphics card: no scratches, grime and shadows, and the result is
-    // already in screen colours.
+    // Low quality level, for machines without a graphics card: simpler surfaces, no shadows, and the result is already
+    // in screen colours.
     bool isPlain = false;
     int lamps = 4;                             // maximum number of lamps at that level
     unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky
     unsigned ground = 0;                       // a texture of the floor, for the material property _Seen
-    glm::mat4 backdropFrom{1}, groundFrom{1};  // the cameras that those two were drawn for
+    glm::mat4 backdropFrom{1}, groundFrom{1};  // the cameras that `backdrop` and `ground` were drawn for
     // The point some metres behind the fighters that appears at this corner of the picture (from -1 to 1).
     glm::vec4 Behind(glm::vec2 corner) const;
 };
@@ -66,7 +66,7 @@ private:
     struct Program {
         unsigned handle = 0;
         int material = -1;
-        bool isSet = false;  // the values for the whole picture are set
+        bool isSet = false;  // the values that are the same for the whole picture are set
     };
     // The kinds of shader programs. The first three are sorted from fast to slow, the others need no light.
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
@@ -93,7 +93,7 @@ private:
     std::vector<PlainSet> plainSets_;  // the most recently used one comes first
     // The values of `scene` in the programs of the Low quality level.
     std::vector<glm::vec4> scene_;
-    int restless_ = 0;  // grows whenever those values change, and shrinks again with each frame
+    int restless_ = 0;  // grows whenever `scene_` changes, and shrinks again with each frame
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;
 };
 

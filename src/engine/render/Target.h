@@ -8,11 +8,11 @@ namespace engine {
 class Target {
 public:
     enum class Kind {
-        Light,
-        Smooth,
-        Depth,
-        Shown
-    };  // in this order: floating point; the same with smooth edges (multisampling); only depth; 8 bits per colour
+        Light,   // floating point
+        Smooth,  // the same with smooth edges (multisampling)
+        Depth,   // only the depth
+        Shown    // 8 bits per colour
+    };
 
     explicit Target(Kind kind, bool withDepth = false) : kind_(kind), withDepth_(withDepth) {}
     Target(const Target&) = delete;
@@ -27,8 +27,8 @@ public:
     unsigned Take();  // returns the texture and gives up its ownership
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
-    void MakeSmaller() const;    // makes smaller copies (mipmaps), to read it blurred
-    void ForgetSmaller() const;  // stops using them, because the next picture has none yet
+    void MakeSmaller() const;    // makes smaller copies (mipmaps), which look blurred when they are enlarged
+    void ForgetSmaller() const;  // stops using the smaller copies, because the next picture has none yet
 
 private:
     void Release();

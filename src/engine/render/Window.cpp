@@ -34,7 +34,7 @@ struct WindowState {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
-    std::unique_ptr<Target> narrow;  // the picture, if the window is higher than it
+    std::unique_ptr<Target> narrow;  // the picture, if the window is higher than the picture
     // Size of the picture, of the window, and of the window in the desktop's units.
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};
     std::unique_ptr<Target> covered;  // what is below the dark cover of a popup

@@ -14,7 +14,7 @@ namespace Window {
 
 struct Options {
     std::string title = "Game";
-    // In the desktop's units, which may be several pixels. 0 leaves it to `Open`.
+    // Size in the desktop's units, each of which may be several pixels. With 0, `Open` chooses the size.
     int width = 0, height = 0;
     bool maximized = false, fullscreen = false;
     bool offscreen = false;  // never visible, for tools and tests
@@ -29,7 +29,7 @@ bool IsOpen();
 void Run();
 void Step();        // runs one game frame and draws it, whatever the time
 void DrawFrame();   // draws the scene, then the widgets
-void ShowFrame();   // the same, and shows the result on the screen
+void ShowFrame();   // draws the frame and shows it on the screen
 Picture Capture();  // returns a picture of the current frame
 
 int ScreenHeight();  // height in pixels of the screen that the window is on; 0 if there is none
@@ -39,7 +39,7 @@ bool HasFocus();
 bool HasPad();                               // a gamepad is connected
 void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in the task bar
 void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
-void Tell(const std::string& text);          // shows a system message box, which also works without a window
+void Tell(const std::string& text);          // reports an error in the terminal, or else in a message box
 bool IsOnBattery();                          // true if the machine runs on its battery
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
@@ -53,7 +53,7 @@ double DrawSeconds();                          // time spent on drawing the last
 
 extern Event<int, int> OnResize;  // new size in pixels; also raised by `Open`
 extern Event<Canvas&> OnDraw;     // handlers draw on top of the scene, in the order in which they were added
-// Raised by `OpenAddress`, so that the player can open the page elsewhere.
+// Raised by `OpenAddress` if there is no browser. The address was copied, so that the player can open it elsewhere.
 extern Event<const std::string& /*address*/> OnNoBrowser;
 extern Event<> OnWake;  // the machine or the program was suspended for a while: the player may have left
 

@@ -11,7 +11,7 @@ void RunFrames(int count);
 
 namespace Loop {
 void AddInput(std::function<void()> step);  // input and widget events; called in each frame until `Reset`
-void AddLast(std::function<void()> step);   // the same after all updates, for layout, animations and sound
+void AddLast(std::function<void()> step);   // runs a step after all updates, for layout, animations and sound
 // Called once, after the current frame has ended completely. A restart of the game belongs here.
 void AfterFrame(std::function<void()> call);
 void RequestQuit();

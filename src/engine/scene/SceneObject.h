@@ -19,7 +19,7 @@ public:
     // Creates an object below `parent`, or as a root of the scene that is being built. It lives until it, its parent or
     // its scene is destroyed.
     static SceneObject* New(std::string name, SceneObject* parent = nullptr);
-    // For objects that get their components and children before they appear.
+    // Creates an inactive object, which can get its components and children before it appears.
     static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);
     ~SceneObject();
 
@@ -46,7 +46,7 @@ public:
         return found ? found : Add<C>();
     }
 
-    bool IsActive() const { return active_; }                // its own switch
+    bool IsActive() const { return active_; }                // its own switch, whatever its parents' switches say
     bool IsActiveInScene() const { return activeInScene_; }  // true if all its parents are active too
     void SetActive(bool active);
 

@@ -22,7 +22,7 @@ public:
     // Creates the layout below `parent`, or on the screen if that is null. Without a file, makes a plain layout for the
     // class named like the resource, or else for `plainClass`. Returns null if there is no such class.
     static SceneObject* Create(std::string_view resource, SceneObject* parent, std::string_view plainClass = {});
-    // The same, but returns the object's view of type `T`. Returns null if it has none.
+    // Creates the layout and returns its view of type `T`, or null if it has none.
     template <class T>
     static T* Create(std::string_view resource, SceneObject* parent) {
         SceneObject* object = Create(resource, parent, ShortName(typeid(T)));

@@ -37,9 +37,8 @@ public:
     static bool Has(std::string_view resource);
     static std::vector<std::string> All();  // the resources of all files
     static std::string PathOf(std::string_view resource);
-    static std::vector<std::string>
-    // Reads changed files again. Returns the resources of all files that have changed or that use a changed one.
-    TakeSaved();
+    // Forgets changed files and those that use them, so that they are read again. Returns their resources.
+    static std::vector<std::string> TakeSaved();
     static void Forget();
 };
 

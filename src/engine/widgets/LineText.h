@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// One line of a layout or theme file: words, then key=value pairs. Values with spaces are quoted. A single # starts a
-// comment.
+// One line of a layout or theme file: words, then key=value pairs. Values with spaces are quoted. A # before
+// a space starts a comment, so a text such as #1 needs no quotes.
 struct TextLine {
     int number = 0, indent = 0;
     std::vector<std::string> words;

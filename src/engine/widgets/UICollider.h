@@ -25,7 +25,7 @@ public:
     bool onlyPointed = false;  // reacts only to `OnPointed`: touches go through to what lies below
 
     static UICollider* Find(glm::vec2 position);     // what a finger at this position would touch
-    static UICollider* Pointed(glm::vec2 position);  // the same for a mouse with its button up
+    static UICollider* Pointed(glm::vec2 position);  // what the mouse with its button up points at there
 
     std::string handler;  // name of the handler that a click calls, for tests and tools
 

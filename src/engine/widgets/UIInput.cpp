@@ -48,7 +48,7 @@ void UIInput::Select(bool on) {
     Ref<UIInput> before = on ? selected : nullptr;
     selected = on ? this : nullptr;
     if (!on) leftAt = Time::Unscaled();
-    Window::SetTextInput(on);  // otherwise the system sends keys, but no characters
+    Window::SetTextInput(on);  // otherwise the system reports keys, but no characters
     if (before) before->Show();
     Show();
 }

@@ -13,7 +13,8 @@ struct TextLayout;
 ENUM(Fit, Shrink, Clip, Free, Grow)
 
 // A text in one of the theme's fonts. Tags can change its colour and style: [RRGGBB], [RRGGBBAA], [-], [b], [/b], [u],
-// [/u]. Texts that players wrote, such as their names, must go through Plain() first.
+// [/u]. [url=ADDRESS]text[/url] makes a link. Texts that players wrote, such as their names, must go through Plain()
+// first.
 class UILabel : public UIWidget {
 public:
     UILabel();

@@ -12,7 +12,7 @@ class UIPanel : public UIWidget {
 public:
     std::optional<int> Depth() const { return depth_; }  // without one, the panel is drawn in order with its neighbours
     void SetDepth(std::optional<int> depth) { depth_ = depth; }
-    int FinalDepth() const;  // the depth of the nearest panel above that has one, or 0
+    int FinalDepth() const;  // this panel's depth, or that of the nearest one around it that has one, or 0
 
     bool IsClipping() const { return clipping_; }
     void SetClipping(bool clipping) { clipping_ = clipping; }

@@ -16,7 +16,7 @@ public:
     const Ref<UISprite>& Foreground() const { return foreground_; }
     const Ref<UISprite>& Background() const { return background_; }
     void SetSteps(int steps) { steps_ = steps; }                           // number of possible values; 0 allows any
-    float Step() const { return steps_ > 1 ? 1 / float(steps_ - 1) : 0; }  // distance of the possible values
+    float Step() const { return steps_ > 1 ? 1 / float(steps_ - 1) : 0; }  // distance between two neighbouring values
     void SetSlider(bool slider);
     void SetInset(float inset);  // distance of the foreground from the background's edge
     glm::vec2 End() const;       // where the value ends, relative to the bar's centre

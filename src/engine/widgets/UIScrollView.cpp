@@ -222,7 +222,7 @@ void UICenterOnChild::Enabled() {
 void UICenterOnChild::Recenter() {
     UIScrollView* view = View();
     if (!view) return;
-    // The place where the content would stop by itself.
+    // Looks ahead by half the way that the content would still run.
     glm::vec2 middle = view->Panel().ClipRect().Center() - view->Momentum() / Slowing * 0.5f;
     SceneObject* nearest = nullptr;
     float best = 0;

@@ -18,7 +18,7 @@ void UISteady::Comes(SceneObject& object) {
 }
 
 void UISteady::Slid() {
-    // Seconds. A player who is about to press needs most of it to notice the change and stop.
+    // Seconds. A player who is about to press needs most of this time to notice the change and stop.
     constexpr double Seen = 1;
     Rest(Seen);
 }

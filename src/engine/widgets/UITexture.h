@@ -19,7 +19,7 @@ public:
     void Clear();
     // Fills the widget, keeps the picture's proportions and cuts off the rest.
     void SetCover(bool cover) { cover_ = cover; }
-    void SetGray(bool gray) { gray_ = gray; }     // for robots that the player doesn't own
+    void SetGray(bool gray) { gray_ = gray; }     // shows the picture without its colours
     void SetFade(float share) { fade_ = share; }  // the left, right and lower edge fade out over this part of the size
     // Cuts off the upper left and the lower right corner, as the game's frames do.
     void SetCut(float units) { cut_ = units; }

@@ -14,7 +14,7 @@ struct Touch {
     bool swiped = false;                                 // a swipe has been reported
 };
 
-// Passes touches to the colliders. The window calls this in each frame, and tests call it directly.
+// Passes touches to the colliders. Every touch that the window reports arrives here, and tests call this directly.
 class UITouch {
 public:
     static void Down(int id, glm::vec2 position);

@@ -14,8 +14,8 @@ class Canvas;
 ENUM(Pivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 glm::vec2 PivotPoint(Pivot pivot);  // relative to the widget's size, from its lower left corner
 
-// A rectangle on the screen. Its colour and opacity also affect everything below it. Units: the origin is the centre of
-// the screen, y points up, the height is 1080, and the width depends on the window's shape.
+// A rectangle on the screen. Its opacity also applies to everything inside it. Units: the origin is the centre of the
+// screen, y points up, the height is 1080, and the width depends on the window's shape.
 class UIWidget : public Component {
 public:
     UIWidget();
@@ -48,7 +48,7 @@ public:
     virtual void Draw(Canvas&) {}
     virtual bool CountsAsContent() const { return true; }  // false if `BoundsOf` should ignore this widget
     virtual bool IsPanel() const { return false; }
-    virtual void MarkChanged() {}  // called when the theme or the language has changed
+    virtual void MarkChanged() {}  // called when the language or the size of texts has changed
 
 protected:
     glm::vec2 size_{100, 100};

@@ -13,31 +13,35 @@ struct AIBalanceInfo {
     float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;  // smartness points for landing a light attack
     float OnAttackHPHitPointsEasy = 0, OnAttackHPHitPointsHard = 0;
     float OnAttackSPHitPointsEasy = 0, OnAttackSPHitPointsHard = 0;
-    float OnDamageByLPHitPointsEasy = 0, OnDamageByLPHitPointsHard = 0;  // smartness points lost when hit by one
+    // Smartness points lost when a light attack hits the AI.
+    float OnDamageByLPHitPointsEasy = 0, OnDamageByLPHitPointsHard = 0;
     float OnDamageByHPHitPointsEasy = 0, OnDamageByHPHitPointsHard = 0;
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
-    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // score at which the smartness level rises
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // score at which the level falls
+    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // smartness points at which the level rises
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // smartness points at which the level falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;                  // time for which the AI holds its guard
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
     float GuardEasy = 0, GuardHard = 0;  // chance to guard after a hit, taken or landed
-    // Chance to be prepared for a repeated attack, times its repetition factor (`AISight`).
+    // Chance to be prepared for an attack. It is multiplied by `AISight::moveRepitationFactor`, which grows when the
+    // opponent repeats the attack.
     float AttentionEasy = 0, AttentionHard = 0;
-    float RunEasy = 0, RunHard = 0;                    // chance to continue a light hit with another attack
-    float StartEasy = 0, StartHard = 0;                // time for which the AI stays defensive at the start of a fight
-    float AfterSpecialEasy = 0, AfterSpecialHard = 0;  // the same after its own special move
+    float RunEasy = 0, RunHard = 0;      // chance to continue a light hit with another attack
+    float StartEasy = 0, StartHard = 0;  // time for which the AI stays defensive at the start of a fight
+    // Time for which the AI stays defensive after its own special move.
+    float AfterSpecialEasy = 0, AfterSpecialHard = 0;
     float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
     float SightEasy = 0.35f, SightHard = 0.25f;  // time until the AI sees that an attack has begun
     float RiposteEasy = 0, RiposteHard = 0;      // chance to strike an opponent that is open after an attack
-    float LeaveEasy = 0, LeaveHard = 0;          // chance that an open opponent may still guard that strike
+    float LeaveEasy = 0, LeaveHard = 0;          // chance that an open opponent may still guard the counterattack
     float BreakEasy = 0, BreakHard = 0;          // chance to break the guard of an opponent that hides behind it
     float VaryEasy = 0, VaryHard = 0;            // chance to vary the guard breaker if the opponent only waits
     float SpareEasy = 0, SpareHard = 0;          // chance to hold back a plain attack at a raised guard
     float HasteEasy = 0, HasteHard = 0;          // chance to wait for an opponent that attacks without a pause
-    std::vector<int> DecisionsToRemember;        // by smartness level: a longer queue takes no new choices
-    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a row before the AI pauses
+    // By smartness level: with more queued choices than this, the AI draws no new one.
+    std::vector<int> DecisionsToRemember;
+    std::vector<int> MaxSuccessiveHits;  // by smartness level: hits in a row before the AI pauses
 
     FIELDS(OnAttackLPHitPointsEasy, OnAttackLPHitPointsHard, OnAttackHPHitPointsEasy, OnAttackHPHitPointsHard,
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
@@ -66,7 +70,7 @@ struct AIBehaviour {
            Aggression, Difficulty, Blows)
 };
 
-// The balance rows and the behaviours, an asset of the content. Robot fights use the first row only.
+// All balance values and behaviours, as the content has them. The AI only uses the first entry of `m_AIBalInfoList`.
 class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }

@@ -9,7 +9,7 @@ enum class eRarity : int;
 // this mode, the difficulty of the map node, and a little chance.
 struct AIDifficulty {
     eGameMode mode = eGameMode::NONE;
-    int winStreak = 0, losingStreak = 0, adjustedWinLoseCount = 0;  // in this mode
+    int winStreak = 0, losingStreak = 0, adjustedWinLoseCount = 0;  // the player's results in this game mode
     int nodeDifficulty = 0;                                         // eDifficulty; below 0 for a mode without one
     int storyDifficultyIndex = 0;
     int playerLevel = 1;                         // of the account

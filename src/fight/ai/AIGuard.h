@@ -24,8 +24,8 @@ public:
     bool IsTrusted() const;
 
     double decided = Never;
-    double risesFrom = 0;      // the AI doesn't guard before this time
-    int blowsStopped = 0;      // attacks in a row that the AI has guarded since the last hint
+    double risesFrom = 0;  // the AI doesn't guard before this time
+    int blowsStopped = 0;  // attacks in a row that the AI has guarded since the screen last told how to break its guard
     bool trustsItNow = false;  // the AI keeps its guard up against the current guard breaker
 
 private:

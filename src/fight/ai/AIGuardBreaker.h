@@ -14,7 +14,8 @@ public:
     void NoteAnswer(CharacterState answer);
     bool IsWaitedFor() const;
 
-    int blowsAwaited = 0;  // attacks of the AI on a free opponent, since the opponent last attacked by itself
+    // Attacks that the AI began while the opponent could act, since the opponent last attacked first.
+    int blowsAwaited = 0;
 
 private:
     enum class Turbo { Comes, Waits, Feint };
@@ -25,6 +26,7 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    int awaited = 0;             // delayed guard breakers since the opponent last attacked by itself
-    float struckFirstAfter = 0;  // seconds after which the opponent struck at the last guard breaker; 0 if it never did
+    int awaited = 0;  // delayed guard breakers since the opponent last attacked first
+    // Seconds from the start of a guard breaker until the opponent struck at it; 0 if it never did.
+    float struckFirstAfter = 0;
 };

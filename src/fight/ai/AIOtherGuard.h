@@ -10,7 +10,7 @@ public:
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;
-    bool Meet();  // breaks the guard or waits; false if the AI makes its plain attack after all
+    bool Meet();  // answers a raised guard: breaks it or waits; false if the AI attacks all the same
     void WaitInTurn();
     bool WaitsInTurn() const;
     bool EndsWait();

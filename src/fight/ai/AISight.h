@@ -32,8 +32,8 @@ public:
     float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
     float delay = 0;                             // seconds until the AI sees what the opponent does
     double attackBegan = 0;                      // start of the opponent's last attack
-    bool wasFree = false, wasOpen = false;       // the AI could act, or was open, when that attack began
-    bool isAttentive = false;                    // the AI is prepared for that attack
+    bool wasFree = false, wasOpen = false;       // the AI could act, or was open, when the opponent's last attack began
+    bool isAttentive = false;                    // the AI is prepared for the opponent's last attack
     bool foresees = false;                       // the opponent repeats a pattern, and the AI makes use of that
 
 private:

@@ -4,7 +4,8 @@
 
 #include "core/AITypes.h"
 
-// One entry of a probability row. In rows of attacks the value's number is an index into a list of moves.
+// A choice in one row of the AI's tables, and its chance. Rows of attacks use the value only as a number: the index of
+// a move.
 class Choice {
 public:
     Choice() = default;
@@ -40,7 +41,7 @@ public:
     void Seed(unsigned seed, unsigned row) { decisionRandomness_ = DecisionRandom(seed, row); }
 
     MajorChoice GetProbableChoice();        // NONE if no choice has a chance
-    Choice* GetChoice(MajorChoice choice);  // null if it has no chance
+    Choice* GetChoice(MajorChoice choice);  // null if this choice has no chance
     std::vector<Choice*> GetChoicesWithProbability();
     // Multiplies each probability, then scales the row to 100 percent.
     void Weigh(const std::function<float(MajorChoice)>& factor);

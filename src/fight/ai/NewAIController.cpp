@@ -135,13 +135,13 @@ void NewAIController::SetTimings(float difficulty) {
 }
 
 void NewAIController::AssignOpponent(AnimationController* controller) {
-    // The player's robot never has to pause.
+    // The AI pauses after several hits, but the player's robot never has to.
     if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;
     AdjustAIForSynergies();
 }
 
-// The opponent's team may have a synergy that makes the AI fight worse. It counts even if the map sets the difficulty,
-// because it would be worth nothing there otherwise. The effect of the previous opponent ends.
+// The opponent's team may have a synergy that makes the AI fight worse. It also lowers a difficulty that the map sets,
+// because it would be worth nothing there otherwise. The synergy of the previous opponent's team no longer counts.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
     const Contender& character = *Opponent()->m_ContenderRef;
@@ -157,7 +157,7 @@ void NewAIController::AdjustAIForSynergies() {
 
 void NewAIController::UpdateMatrixForSynergies(float share) {
     if (share == m_aiBlockSynergyPercent || !settings) return;
-    // Share of what is left; below 0 if the AI gets some back.
+    // The share of its remaining blocks that the AI loses now; below 0 if it gets some back.
     float moved = (share - m_aiBlockSynergyPercent) / (1 - m_aiBlockSynergyPercent);
     m_aiBlockSynergyPercent = share;
     for (auto* table :

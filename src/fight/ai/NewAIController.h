@@ -56,9 +56,10 @@ public:
     bool IsTagInProgress() const;
     bool UnderOppAbilityInfluence() const;
     bool DontAct() const;
-    bool HoldsBack() const;               // the AI must not begin an attack now
-    bool Chance(float easy, float hard);  // in percent; grows with the square of the difficulty
-    void PreemptAttack();                 // plays the oldest queued choice
+    bool HoldsBack() const;  // the AI must not begin an attack now
+    // Draws with a chance in percent, from `easy` at difficulty 0 to `hard` at 100.
+    bool Chance(float easy, float hard);
+    void PreemptAttack();  // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
     void ResetExploitControl();
 
@@ -86,7 +87,7 @@ public:
     void CheckHitStatus(CharacterState newState) override;
     void ResetDecisions() override { MajorChoices.clear(); }
 
-    void LetPlayerBegin();  // at a round's start
+    void LetPlayerBegin();  // delays the AI's first attack of a round
     void Enabled() override;
     void Disabled() override;
     void Update() override;

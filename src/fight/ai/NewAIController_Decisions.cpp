@@ -91,8 +91,8 @@ void NewAIController::Update() {
     MakeBehaviourDecision(false);
 }
 
-// Slows an attack down if it would land too soon after its start, so that the opponent can see it. That also holds for
-// an opponent that is too busy to react.
+// Slows an attack down if it would land too soon after its start, so that the opponent can see it, even an opponent
+// that is too busy to react.
 void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
     float shown = Opponent()->MayBegin() ? ShownSeconds : ShownToBusy;
@@ -294,7 +294,7 @@ void NewAIController::CounterMoves() {
     AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
 }
 
-// -1 if the AI doesn't see the opponent attack or block.
+// The row for what the AI sees the opponent do. -1 if the AI sees neither an attack nor a block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
     if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;

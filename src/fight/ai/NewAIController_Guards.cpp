@@ -12,19 +12,20 @@
 // The AI's own guard, the opponent's guard, and the AI's counterattacks.
 
 namespace {
-// Guarded attacks in a row before the player gets the next hint; the first hint comes after one.
+// Attacks in a row that the AI guards before the screen tells the player again how to break the guard. The first time,
+// one attack is enough.
 constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
 constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
-constexpr float TrustLost = 40;  // percent, times the weight of each recent guard breaker: lowers that chance
+constexpr float TrustLost = 40;  // percent: how much a recent guard breaker lowers that chance, times its weight
 // Seconds after the start of an attack in which a robot that stood unguarded can't guard.
 constexpr float Surprised = 0.2f;
-constexpr double HintAgain = 8;  // seconds between two hints
+constexpr double HintAgain = 8;  // seconds until the screen may again tell how to break the guard
 // An opponent hides if it spends this share of about 6 seconds behind its guard.
 constexpr float HidingSeconds = 6, Hides = 0.4f;
 constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
 constexpr float MostGuard = 0.95f;    // seconds for which the AI guards while no attack comes
-constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
+constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
 constexpr float FewAttacks = 0.35f;   // repetition factor of an opponent that knows few attacks
@@ -222,7 +223,8 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// The AI knows at once when its own guard has opened the opponent. That a heavy attack has missed it has to see first.
+// The AI knows at once when its own guard has opened the opponent. But it has to see first that a heavy attack has
+// missed.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

@@ -50,7 +50,7 @@ void AISight::Learn(CharacterState move) {
     const AnimationController& own = Own();
     bool isAttack = States::IsOffensive(move), isGuard = States::IsBlock(move);
     bool isAnswer = isAttack ? wasOpen : own.blows.IsOpen() || (own.IsInOffense() && own.SecondsUntilHit() > 0);
-    if (isGuard) move = CharacterState::UpperBlock;  // its kinds differ only in the way that the robot walks
+    if (isGuard) move = CharacterState::UpperBlock;  // the kinds of guards differ only in the way that the robot walks
     bool isSameGuard = isGuard && habits.LastMove() == int(move);
     if (isAnswer || isSameGuard) return;
     habits.Note(int(move));
@@ -106,8 +106,8 @@ bool AISight::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// If the opponent plays special moves within a combo that the AI knows, the AI expects another one. While it is busy it
-// holds its guard for that, as a player can. It doesn't cancel an attack that has yet to land.
+// If the opponent plays special moves within a combo that the AI knows, the AI expects another one. While the AI is
+// busy, it already holds its guard for that, as a player can. It doesn't cancel an attack that has yet to land.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

@@ -17,9 +17,9 @@ constexpr float SpecialGuardedIn = 0.53f;
 constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
-// The AI plays no special move on an opponent that lies or dashes, because it couldn't guard, nor against an attack
-// that the AI can't have seen yet. The third special move decides fights, so the AI doesn't spend it to answer a light
-// attack.
+// The AI plays no special move on an opponent that lies or dashes, because that opponent couldn't guard. It plays none
+// against an attack that it can't have seen yet. The strongest of the three special moves decides fights, so the AI
+// doesn't spend that one to answer a light attack.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);

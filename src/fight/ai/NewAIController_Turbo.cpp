@@ -23,11 +23,11 @@ constexpr int BlowsAwaited = 2;
 // Seconds of the clip at which a feint and a delayed guard breaker stop.
 constexpr float DrawnUp = 0.12f, Crouched = 0.24f;
 constexpr double ClosesIn = 1.5;                   // seconds in which the AI attacks after a dash to the opponent
-constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from the start for which a delayed one waits
-// Seconds that it still waits after the opponent has leapt back.
+constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from its start for which a delayed guard breaker waits
+// Seconds for which a delayed guard breaker still waits after the opponent has leapt back.
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;
-constexpr float WaitsForHim = 0.6f;  // seconds that it waits for an opponent out of reach
-// Damage factor: of the first delayed one, more for each further one, at most.
+constexpr float WaitsForHim = 0.6f;  // seconds for which a delayed guard breaker waits for an opponent out of reach
+// Damage factors of delayed guard breakers: the first one, what each further one adds, and the highest.
 constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;
 constexpr float ChargeIsTold = 1.2f;  // seconds for which the screen says that the damage grows
 // Seconds before and after the moment of the opponent's last early strike, at which a feint ends.

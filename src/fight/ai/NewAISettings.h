@@ -20,7 +20,7 @@ public:
     std::string aiDataFile;  // the file's whole text
     float MinRange = 1.5f;
     float AIUpdateStepSecs = 0.2f;
-    glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // walks back x seconds and up to y more
+    glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // seconds for which the AI walks back: at least x, and up to y more
     glm::vec2 ShowAggressivenessAfterMinMax{3, 5};
     std::vector<Decision> AggressiveDecisions, DefensiveDecisions, CorneredCounterDecisions;
     std::vector<Decision> AttackChoicesLP_HP_HPFar, AttackChoicesCounterMove;

@@ -13,8 +13,8 @@ public:
     TagData(AI_Type type_initial, AI_Type type_after)
         : type(type_initial), typeInitial(type_initial), typeAfter(type_after) {}
 
-    // Reads the thresholds of the robot's first role. The last line for that role counts. Returns false if there is
-    // none.
+    // Reads the thresholds for the robot's first role from the lines of a file. If several lines are for that role, the
+    // last one counts. Returns false if none is.
     bool ReadParameters(const std::vector<std::string>& tagging_params);
     void Init(ZELTTagPlayer* playerRobot, ZELTTagPlayer* opponentRobot) {
         player = playerRobot, opponent = opponentRobot;

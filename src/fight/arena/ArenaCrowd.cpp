@@ -79,7 +79,7 @@ void ArenaCrowd::Illuminate() {
     float day = 0.25f + std::pow((sky.r + sky.g + sky.b) / 3, 2.2f) * 1.6f;
     for (Guest& guest : guests_) {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
-        // With less colour, so that skin still looks like skin.
+        // The light loses some colour, so that skin still looks like skin.
         light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);
         light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
         // Nobody in the crowd is bright or colourful. At low quality, nothing else shows that they are behind the

@@ -25,13 +25,13 @@ private:
         glm::vec3 place;
         float turn, size, phase, temper;
         std::size_t figure;  // index in CrowdFigures
-        std::size_t depth;   // index of its paint in CrowdCards
+        std::size_t depth;   // index of the guest's paint in CrowdCards
         Color clothes, skin;
     };
     void Illuminate();
     void AddCards(engine::DrawList& list) const;
     bool Cheers(const Guest& guest) const { return guest.temper < excitement * 1.1f - 0.1f; }
-    glm::vec3 PlaceOf(const Guest& guest) const;  // the current one
+    glm::vec3 PlaceOf(const Guest& guest) const;  // moves while the guest sways or jumps
 
     std::vector<Guest> guests_;
     bool isLit_ = false;

@@ -13,7 +13,7 @@ constexpr int Pieces = 14, Tones = 7;
 constexpr float MaxPush = 0.55f;  // metres; a robot that pushes the rope further has passed it
 // For the lowest harmonic: swings per second, and how fast they fade.
 constexpr float SwingsPerSecond = 2.6f, FadesBy = 1.5f;
-constexpr float SwingSeconds = 3;  // seconds; after that they are too small to see
+constexpr float SwingSeconds = 3;  // seconds; after that the swings are too small to see
 }  // namespace
 
 ArenaRope::ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint)

@@ -23,7 +23,8 @@ private:
     glm::vec3 from_, to_;
     Ptr<engine::Mesh> piece_;
     Ptr<engine::Material> paint_;
-    glm::vec3 pulledBy_{0, 0, 0};  // how far it was pulled, and where: 0 is its beginning, 1 its end
+    // How far the rope was pulled; `pulledAt_`: where, from 0 at one end to 1 at the other.
+    glm::vec3 pulledBy_{0, 0, 0};
     float pulledAt_ = 0.5f;
-    float sinceRelease_ = 0;  // seconds since it was let go
+    float sinceRelease_ = 0;  // seconds since the rope was released
 };

@@ -36,7 +36,7 @@ private:
     };
     struct Shard {
         std::vector<glm::vec2> outline;
-        glm::vec2 aside;  // how far the picture is shifted in this shard
+        glm::vec2 aside;  // how far the picture is shifted in this shard of glass
     };
     void Crack();
     // The area in which the glass shows a picture, with a `gap` between the shards.

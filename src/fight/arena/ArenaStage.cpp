@@ -115,7 +115,7 @@ class Descent : public Component {
 public:
     void Created() override {
         Object().transform.SetLocalPosition({0, Height, 0});
-        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // for the sound with which it lands
+        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // for the sound with which the object lands
     }
     void Update() override {
         constexpr float wait = 1, lasts = 3;

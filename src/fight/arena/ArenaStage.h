@@ -24,16 +24,17 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Furnish(const std::string& file);  // adds what this kind of match needs; it comes down from the roof
-    void TakeBelt();                        // hides the belt that hangs there, because a robot holds it now
+    void Furnish(const std::string& file);  // adds the object of this kind of match, which comes down from the roof
+    void TakeBelt();                        // hides the belt that hangs above the ring, because a robot holds it now
 
     // Makes the crowd more excited, by 0 to 1. It calms down by itself.
     void Excite(float amount);
     void Celebrate() { calm_ = 1; }                 // the crowd stays excited
-    void TouchRopes(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches them
+    void TouchRopes(glm::vec3 ball, float radius);  // call this in each frame in which the ball touches the ropes
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
-    std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;  // the places for these effects
+    // All places in the arena where effects of this kind can play.
+    std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;
 
     void Enabled() override { engine::Renderer::ForgetPlace(); }
     void Update() override;
@@ -57,9 +58,9 @@ private:
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
+    std::vector<SolidPart> floors_;  // only without a graphics chip; built after all lines have been read
     // All parts with the same paint are one mesh. Without a graphics chip, the arena's two ends have their own meshes,
     // because they are seldom in the picture.
-    std::vector<SolidPart> floors_;  // only without a graphics chip; built after all lines have been read
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens

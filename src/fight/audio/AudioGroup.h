@@ -36,7 +36,8 @@ struct AudioGroup {
     float volume = 1;
     glm::vec2 pitch{1, 1};  // the lowest and the highest; a random value between them is used
     std::vector<AudioGroupClip> clips;
-    // For spoken lines and music: a random order, never the same twice in a row; otherwise in turn.
+    // True for spoken lines and music: with four clips or more, the order is random, but never the same clip twice in a
+    // row. Otherwise the clips take turns.
     bool randomize = false;
     float overrideProbability = 0;  // for spoken lines: the chance in percent to interrupt another line
     FIELDS(groupID, volume, pitch, clips, randomize, overrideProbability)
@@ -46,7 +47,7 @@ struct AudioGroup {
     static AudioGroup Default() { return AudioGroup(); }  // for a key that isn't loaded
 
     float GetPitch() const;
-    Ptr<const AudioClip> GetClip() const;  // any of them; null if there is none
+    Ptr<const AudioClip> GetClip() const;  // any clip of the group; null if it has none
     Ptr<const AudioClip> GetClipAtIndex(int index) const;
 };
 

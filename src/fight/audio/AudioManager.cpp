@@ -52,7 +52,7 @@ void DefineSnapshots() {
         {music, "RoundEndFTUE", {0.4f, 0.4f}},
     };
     for (const Setting& setting : settings) setting.mixer.Define(setting.name, setting.snapshot);
-    // Quieter than the original sounds, so that there is room for all of them at once.
+    // All sounds are quieter than in their files, so that there is room for all of them at once.
     master.TransitionTo("Default", 0);
     for (const std::string& arena : ArenaScenes::Names()) {
         ArenaSound sound = ArenaSound::Of(arena);

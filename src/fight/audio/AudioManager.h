@@ -64,7 +64,7 @@ public:
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
-    void SetMenuMusicSoName();  // chooses one of the three sets, but not the same as last time
+    void SetMenuMusicSoName();  // chooses one of the three sets of menu music, but not the same as last time
 
     // --- mixer snapshots
     void PauseAudio(bool pause);

@@ -9,13 +9,13 @@ enum class eAudioSource : int;
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
-                       engine::AudioMixer* mixer);  // without a mixer, only the master mixer changes its sound
+                       engine::AudioMixer* mixer);  // null: only the master mixer changes the sound
 
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);  // plays the clip that was set before
     void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // `startTime`: on the audio clock
-    // After `delay`, the current clip fades out and this one fades in. It fades out again before its own end. If one of
-    // these times is 0, there is no such fade.
+    // After `delay`, the current clip fades out and `clip` fades in. `clip` fades out again before its own end. A time
+    // of 0 leaves out that fade.
     void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
                          float prevFadeOut, float delay);
     void FadeTo(float volume, float seconds);  // without stopping
@@ -36,7 +36,7 @@ public:
     void SetVolume(float factor);  // the player's setting: 0 is muted, 1 is full
 
     const eAudioSource source;
-    bool Paused = false;  // stops fades meanwhile
+    bool Paused = false;  // fades stand still while this is set
 
 private:
     void Begin(float volume, bool loop, float pitch);

@@ -68,7 +68,7 @@ eAudioSource AudioManager::GetSourceFromKey(const std::string& key) const {
     return ParseEnum(GetSourceGroup(key).Source, eAudioSource::NONE);
 }
 
-// Never the same clip twice in a row.
+// A random clip, but never the same one twice in a row. Groups of less than four clips take turns.
 Ptr<const AudioClip> AudioManager::GetRandomAudioClip(const AudioGroup& group) {
     if (group.groupID.empty() || group.clips.size() < 4) return GetNextAudioClip(group);
     auto [last, isNew] = previousPlayedClipIndex.try_emplace(group.groupID, -1);

@@ -108,7 +108,8 @@ void FightCommentary::PlayIdleLines() {
     const ZELTTagManager& teams = Fight::Current().teams;
     if (!teams.GetCurrentPlayer() || !teams.GetCurrentOpponent() || GuidedFight::IsFirst() || GuidedFight::IsSecond())
         return;
-    if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {  // they count then: "One! Two!"
+    // The commentators count then: "One! Two!".
+    if (RingMatch* match = RingMatch::Current(); match && match->Exchange().IsOn()) {
         memory.m_fidelTime = 0;
         return;
     }
@@ -159,11 +160,11 @@ Routine FightCommentary::PlayNextVO(std::string key, float wait) {
 void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     if (key.empty() || key == "NONE") return;
     if (audio->HasGroup(eAudioSource::VOICE_COMM2, key)) return SaySecond(key, delay);
-    // Such advice is replaced by newer advice if it is still waiting.
+    // Advice that is still waiting is replaced by newer advice.
     bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
-    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // it doesn't interrupt advice
+    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // this comment doesn't interrupt advice
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {

@@ -50,7 +50,8 @@ private:
     Routine PlayDelayedVO(std::string key, float delay);  // first commentator, after the current line
     Routine PlayNextVO(std::string key, float wait);
     Routine PlayAbility(std::string key, float delay);  // second commentator, after all current lines
-    Routine PlayQuickTimeLine(std::string key);         // the same, but dropped if it has to wait for too long
+    // Second commentator, too, but dropped if the line has to wait for too long.
+    Routine PlayQuickTimeLine(std::string key);
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);
     Routine PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO);
 

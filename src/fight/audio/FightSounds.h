@@ -15,7 +15,8 @@ class FightSounds : public Component {
 public:
     void Created() override;
 
-    // These wait until the source is silent, and then play what follows.
+    // Each of these waits until the source is silent, and then plays what comes next: the noise of the crowd, or the
+    // music of the fight's result.
     Routine DelayedUpdateCrowd(Ref<AudioManagerSource> source);
     Routine DelayedResultMusic(Ref<AudioManagerSource> source);
 

@@ -22,7 +22,7 @@ public:
             low = glm::min(low, JointAt(piece.bone) + piece.mesh->Low());
             high = glm::max(high, JointAt(piece.bone) + piece.mesh->High());
         }
-        // With a spare cell, because of rounding.
+        // One cell more than needed on each side, because of rounding.
         low_ = low - cell_ * 1.01f, size_ = glm::ivec3((high - low_) / cell_) + 3;
     }
 

@@ -11,8 +11,8 @@
 
 namespace {
 
-// Whether two joints are connected, with at most one joint between them. Others don't count, because they come and go
-// when the robot moves.
+// Whether two joints are connected, with at most one joint between them. Solids at other joints give no shade, because
+// they come and go when the robot moves.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))

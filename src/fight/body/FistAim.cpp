@@ -17,9 +17,9 @@ namespace {
 using S = RobotSkeleton;
 // Metres by which a fist is moved at most: in normal attacks, and in special moves.
 constexpr float AttackReach = 1.5f, SpecialReach = 0.75f;
-constexpr float HipReach = 0.45f;      // metres of this that the hips alone can bridge
+constexpr float HipReach = 0.45f;      // metres that the hips alone can move a fist
 constexpr float StopsBefore = 0.2f;    // metres before the opponent at which an attack that is out of reach ends
-constexpr float HipsHoldBack = 0.55f;  // metres for which the hips hold the robot back then
+constexpr float HipsHoldBack = 0.55f;  // metres by which the hips stay back at most in an attack that falls short
 // Metres by which a fist sinks into the opponent's trunk. It stops just before a head, so that the face stays visible.
 constexpr float SinksIn = 0.03f, SinksIntoHead = -0.09f;
 constexpr float BesideReach = 0.15f;
@@ -327,8 +327,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            // It is decided at the start whether the fist goes past the opponent. Later the body would jump, because
-            // the fist is so fast.
+            // Whether the fist goes past the opponent is decided at the start. Later the body would jump, because the
+            // fist is so fast.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             float near = isSure ? 1
                                 : 1 - glm::smoothstep(1.8f * SpecialReach, 2.2f * SpecialReach,

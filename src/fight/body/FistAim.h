@@ -19,14 +19,14 @@ public:
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds);
     // A robot that is lifted up lies in the opponent's hands, whatever their sizes.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
-    static float LandsAt(const AnimationController& fighter);  // seconds into its clip until the attack hits
-    // How near that moment is. 1 when the attack hits.
+    static float LandsAt(const AnimationController& fighter);  // seconds into the fighter's clip until the attack hits
+    // How near the moment of the hit is: 1 when the attack hits, 0 long before and after.
     static float Lands(const AnimationController& fighter, float seconds);
     // Puts both hands on joints of the opponent.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);
     // Keeps the winner of a fight at arm's length from the robot that it tears apart, so that neither hides the other.
-    // `time`: seconds since that began.
+    // `time`: seconds since the tearing began.
     static void StandBack(Pose& pose, float time, const RobotBody& own, const RobotBody& other);
     // Keeps the fists off the opponent and its guard until the attack hits, which is in `left` seconds.
     static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
@@ -51,7 +51,7 @@ public:
     void Keep(Pose& pose, const RobotBody& own) const;  // with the distance from the last call of Apply
 
 private:
-    float back_ = 0;  // metres
+    float back_ = 0;  // metres by which the robot is moved back
 };
 
 // Keeps the feet where they have come down. If the robot moves away from them, they follow with single steps.
@@ -63,7 +63,7 @@ public:
 private:
     struct Foot {
         glm::vec3 place{0, 0, 0};  // on the floor
-        float step = 1;            // share of its step that is done
+        float step = 1;            // share of the foot's step that is done
         bool stands = false;
     };
     Foot feet_[2];

@@ -53,7 +53,7 @@ void FootShadow::AddTo(engine::DrawList& list) {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto ring = Mark("sidering", 256, RingOfLight);
     glm::vec3 at = transform().Position();
-    if (at.y < -0.1f) return;             // it was thrown over the end of the arena
+    if (at.y < -0.1f) return;             // the robot was thrown over the end of the arena
     if (auto* body = Get<RobotBody>()) {  // below a fallen robot, which may lie beside its own position
         glm::vec3 away = body->Joint(RobotSkeleton::Pelvis)->transform.Position() - at;
         at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));

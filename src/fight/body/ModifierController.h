@@ -42,7 +42,7 @@ ENUM(eModifierTypes, NONE, Scrapyard_Ripoff_3_LHand_mod, Scrapyard_Ripoff_3_RHan
      Zaduzod_RipOff_5_Head_mod_player, Zaduzod_RipOff_5_LHand_mod, Zaduzod_RipOff_5_RHand_mod,
      Zaduzod_RipOff_5_LHand_mod_player, Zaduzod_RipOff_5_RHand_mod_player, Unique_Wolmar_RipOff_Head_mod,
      Unique_Wolmar_RipOff_Head_mod_player,
-     // props of the older engine's moves, named after the move
+     // props of moves from an older engine, named after the move
      ScoopPowerslam_Table, DivingElbowDrop_Chair = 74, Ladder_Break = 103, MAX = 162)
 ENUM(eModifierState, NONE, ENABLE, DISABLE, Clip_1, Clip_2, Clip_3, Clip_4, EFFECT_ONLY, Clip_5, Clip_6, MAX)
 ENUM(eModifierHelpers, None, Mod_00, Mod_01, Mod_02, Mod_03, Mod_04, Mod_05, Mod_06, Mod_07, Mod_08, Mod_09, Mod_10,
@@ -60,8 +60,8 @@ struct ModifierTrnsConfig {
     Ref<SceneObject> m_ModifierTransform;
 };
 
-// What the object has to do, with sounds and effects. The robots' moves only use the first clip, and DISABLE. The
-// sounds are on the robots' own clips. All the rest is for props with several steps.
+// One step of a torn part, a weapon or a prop, with its sounds and effects. The robots' moves only use the steps
+// `Clip_1` and `DISABLE`, and have their sounds on the robots' own clips. All the rest is for props with several steps.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
     bool m_disableOnFinish = false;
@@ -85,7 +85,7 @@ public:
     std::string m_animIdentifier;  // "Opp_" for mirrored clips
     std::vector<ModifierTrnsConfig> m_ModifierTransList;
     Ptr<engine::Material> m_mat;
-    bool m_firstTime = true;  // it still shares its material
+    bool m_firstTime = true;  // its material is still shared with other objects
 
     void SetState(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                   bool _instantiatematerial);
@@ -104,5 +104,5 @@ private:
     void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
-    std::optional<glm::vec3> tornAt_;  // on the floor, below the place of the victim's part
+    std::optional<glm::vec3> tornAt_;  // the place on the floor below which the victim's part was torn off
 };

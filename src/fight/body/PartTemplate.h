@@ -20,7 +20,7 @@ public:
     };
     std::vector<Clip> clips;
     float height = 1;             // factor on the heights in a clip
-    glm::quat lying{1, 0, 0, 0};  // an additional turn that it has when it reaches the floor
+    glm::quat lying{1, 0, 0, 0};  // additional turn of the object when it reaches the floor
 
     const Clip* Find(std::string_view name) const;
     bool Play(std::string_view name);  // false for an unknown clip

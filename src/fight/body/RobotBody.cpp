@@ -220,7 +220,7 @@ void RobotBody::SetSide(const Color& color) {
 
 int RobotBody::LostAt(float health) const { return int((1 - health) * float(look_->looseParts)); }
 
-// Always in the same order, so that the other screens show the robot as the fight has left it.
+// The parts always come off in the same order, so that the other screens show the robot as the fight has left it.
 std::vector<RobotPiece*> RobotBody::TakeOff(int count) {
     std::vector<RobotPiece*> off;
     for (auto& piece : pieces_)

@@ -25,7 +25,7 @@ public:
     std::vector<Solid> solids;
     Color tint, glow = Color::Clear;
     int loose = 0;
-    bool isLost = false;  // it has come off
+    bool isLost = false;  // the piece has come off
 
     void AddTo(engine::DrawList& list) override;
 };
@@ -38,7 +38,7 @@ public:
 
     const RobotLook& Look() const;
     SceneObject* Joint(int bone) const { return joints_[bone].Get(); }
-    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy
+    Ptr<engine::Material> Paint(std::string_view name) const;  // this robot's own copy of a paint
 
     void Play(std::string_view clip);                 // from the start of the clip; only without a fighter
     void Show(std::string_view clip, float seconds);  // stands still at this moment of a clip
@@ -61,13 +61,13 @@ public:
     // Shows for a moment how the robot will stand so many seconds later in its clip, so that a camera can plan for it.
     // Call it for the victim first. 0 shows the robot as it stands now.
     void ShowAhead(float seconds);
-    glm::vec3 Contact() const { return fists_.Contact(); }  // where its last attack has hit
+    glm::vec3 Contact() const { return fists_.Contact(); }  // where the robot's last attack has hit
 
     void Flash(const Color& color, float seconds);  // lights up the whole body, because it was hit
     // The less health the robot has, the more damage is visible: its paint wears off, its lamps flicker, and loose
     // parts come off.
     void SetHealth(float share);
-    void SetSide(const Color& color);  // the colour around its outline, and on the floor below it
+    void SetSide(const Color& color);  // the colour around the robot, and on the floor below it
     void LoseParts(int count, glm::vec3 push);
     void Restore();               // repairs all damage
     void StandHurt(float share);  // shows the damage from a fight: parts that have come off are missing
@@ -101,16 +101,16 @@ private:
     std::vector<RobotPiece*> TakeOff(int count);
 
     Ptr<const RobotLook> look_;
-    std::vector<Ref<SceneObject>> joints_;  // also the orbs, if it has any
+    std::vector<Ref<SceneObject>> joints_;  // also of the orbs, if the robot has any
     std::map<std::string, Ptr<engine::Material>, std::less<>> paints_;
     std::vector<Ref<RobotPiece>> pieces_;
     std::string clip_ = "Stance";
     double clipStart_ = 0, flashEnd_ = 0;
-    bool hasHealthBeenSet_ = false;  // its health in a fight has been set once
+    bool hasHealthBeenSet_ = false;  // the robot's health in a fight has been set once
     float stillAt_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     Pose shown_, fadingDifference_;  // the current pose, and its difference from the new clip when that began
-    Pose completePose_;              // with its breathing, steps and fists
+    Pose completePose_;              // the current pose with breathing, steps and fists
     Pose poseBeforeAiming_;
     Pose poseBeforeHoldingBack_;
     LastBlow lastBlow_;
@@ -118,16 +118,16 @@ private:
     // Whether the current clip is a guard, whether the guard is raised slowly, and whether the clip replaces the last
     // one at once.
     bool isGuarding_ = false, isRising_ = false, isSudden_ = false;
-    float idleShare_ = 1;     // how much of its idle movement is visible
-    float armsAside_ = 0;     // how far its arms have been thrown aside, because it is open
-    float loweredGuard_ = 0;  // how far it has lowered its guard, because the opponent lies on the floor
-    float waitedFor_ = 0;     // seconds for which it has stood in its guard with nothing to do
-    unsigned starts_ = 0;     // clips that it has followed so far
-    int startRound_ = 0;      // how often the clip had been played when it began
+    float idleShare_ = 1;     // how much of the robot's idle movement is visible
+    float armsAside_ = 0;     // how far the robot's arms have been thrown aside, because it is open
+    float loweredGuard_ = 0;  // how far the robot has lowered its guard, because the opponent lies on the floor
+    float waitedFor_ = 0;     // seconds for which the robot has stood in its guard with nothing to do
+    unsigned starts_ = 0;     // `ClipPlayer::Starts()` when the current clip began
+    int startRound_ = 0;      // how often the clip had been played when the robot began it
     float secondsShown_ = 0;  // moment of the clip that is shown; an attack may wait with its fist drawn back
     FootPlant feet_;
     TrunkRoom room_;
     FistAim fists_;
-    bool mirrored_ = false, isStill_ = false;  // isStill_: its own attack has just hit
-    bool isAboutToHit_ = false;                // its attack or grip takes effect in the next step
+    bool mirrored_ = false, isStill_ = false;  // isStill_: the robot's own attack has just hit
+    bool isAboutToHit_ = false;                // the robot's attack or grip takes effect in the next step
 };

@@ -26,8 +26,8 @@ bool IsGuarding(const AnimationController* fighter) {
     return fighter && (fighter->IsInBlock() || fighter->IsInBlockReaction());
 }
 
-// The player has to see an opponent raise its arms, unless they must stop an attack right now. In ring fights the
-// attack waits.
+// Whether the robot's arms must stop an attack right now. Otherwise it raises them slowly enough for the player to see.
+// In ring fights the attack waits for them.
 bool IsHurried(const AnimationController& fighter) {
     const AnimationController* other = fighter.Opponent().Get();
     if (!other || !fighter.IsEnabled()) return false;
@@ -116,7 +116,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     const ClipRecord& clip = *moves.clips.Current();
-    // Its attack has hit at this moment, even if the robot has begun another clip because of it.
+    // The robot's attack has just hit, even if the robot has begun another clip because of that.
     if (isAboutToHit_ && fighter->blows.IsStoppedByBlow() && moves.clips.Starts() != starts_) return Meet(*fighter);
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that has just begun goes on afterwards
@@ -129,7 +129,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
     armsAside_ = std::clamp(armsAside_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter) || (fighter && fighter->IsInAttackReaction())) armsAside_ = 0;
-    if (armsAside_ > 0)  // its attack was guarded, and it has lost its balance
+    if (armsAside_ > 0)  // the robot's attack was guarded, and it has lost its balance
         shown = Pose::Mix(shown, PoseAt("Stun", 0.3f), 0.8f * armsAside_);
     LookDownAtOpponent(shown);
     MoveAboutInGuard(shown, name);
@@ -275,14 +275,15 @@ float RobotBody::SecondsShown(const ClipPlayer& clips) {
     return secondsShown_ = isNew ? now : std::max(now, secondsShown_);  // a fist on its way doesn't go back
 }
 
-// In a ring fight, a robot stands in its guard only when it may act again, because players take it for ready then.
+// In a ring fight, a robot stands in its guard only when it may act again, because players think that a robot in its
+// guard is ready.
 float RobotBody::Returns(AnimationController& fighter, const ClipRecord& clip) const {
     const AnimationInfo* info = fighter.Info(fighter.GetState());
     const PoseTrack& track = *PoseBook::Get().Find(NameOf(clip), look_->kind);
     bool isBlow = fighter.IsInOffense(), isHit = fighter.IsInAttackReaction();
     if (!info || !(isBlow || isHit) || info->nextState == CharacterState::GetUp || track.keys.size() < 2)
         return clip.secondsPlayed;
-    // Share of the way back when the robot may act again; the rest belongs to its next movement.
+    // Share of the way back when the robot may act again. The rest belongs to the robot's next movement.
     constexpr float Back = 0.5f;
     float from = isBlow ? FistAim::LandsAt(fighter) : track.keys[1].time;
     float till = isBlow ? info->animOverFrameTime : clip.length;
@@ -311,7 +312,8 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         glm::vec3 extra = fadingDifference_.Get(Pose::Extra);
         extra.z -= std::round(extra.z / 360) * 360;  // a robot that has turned around completely doesn't turn back
         fadingDifference_.Set(Pose::Extra, extra);
-        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor does one that has rolled over
+        // A robot that has rolled over doesn't roll back either.
+        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {
             glm::vec3 turn = fadingDifference_.Get(slot);
             fadingDifference_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }

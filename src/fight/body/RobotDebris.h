@@ -11,7 +11,7 @@ public:
     void Update() override;
 
 private:
-    // Spin_ in degrees per second; center_ relative to its object.
+    // `spin_` is in degrees per second, and `center_` relative to the object.
     glm::vec3 speed_{0, 0, 0}, spin_{0, 0, 0}, center_{0, 0, 0};
     float age_ = 0, size_ = 0.1f;
 };

@@ -50,7 +50,7 @@ public:
     float HeightOf(int bone) const;  // of a joint, when the robot stands upright
     float height = 2;
     RobotSkeleton skeleton;
-    Pose temper;       // added to all its poses
+    Pose temper;       // added to all poses of this robot
     std::string kind;  // robots of one kind have some movements of their own; empty: none
     RobotManner manner;
     Pose stance;  // what `manner` adds to the guard
@@ -89,7 +89,7 @@ private:
     std::array<Bulk, RobotSkeleton::BoneCount> bulks_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
-    std::array<int, 2> lastLoose_{};                       // of the solid as placed, and of its mirrored copy
-    std::set<std::string, std::less<>> painted_;           // by the outfit, or by a line of the robot's file
+    std::array<int, 2> lastLoose_{};              // number of the last loose part; the second is for mirrored copies
+    std::set<std::string, std::less<>> painted_;  // by the outfit, or by a line of the robot's file
     std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats like another one
 };

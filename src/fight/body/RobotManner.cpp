@@ -126,7 +126,7 @@ float RobotManner::Pace(const PoseTrack& track, float time) const {
         float rest = track.length - strike->time, part = (time - strike->time) / rest;
         time += rest * part * (1 - part) * -0.7f * weight;
     }
-    if (loose < 0) {  // but never while the fist is on its way
+    if (loose < 0) {  // a machine moves in jerks, but never while the fist is on its way
         constexpr float tick = 0.12f;
         float whole = std::floor(time / tick), part = time / tick - whole, away = 1;
         for (auto& key : track.keys)

@@ -13,9 +13,9 @@ struct RobotManner {
     float side = 0;    // turned sideways, with one shoulder in front; below 0: straight
     float hands = 0;   // up before the face, or down at the hips
     float open = 0;    // arms away from the body
-    float bounce = 0;  // up and down, on the spot and in its walk; above 0.6 it hops
+    float bounce = 0;  // up and down, on the spot and when walking; above 0.6 the robot hops
     float sway = 0;    // from foot to foot
-    float weight = 0;  // swings far back, and falls into its attacks; below 0: only the arm moves
+    float weight = 0;  // the robot swings far back, and falls into its attacks; below 0: only the arm moves
     float loose = 0;   // head and hands come late and swing on; below 0: everything stops abruptly, as in a machine
 
     float* Find(std::string_view word);  // null for an unknown word

@@ -15,7 +15,8 @@ void Take(Pose& into, const Pose& from, std::initializer_list<Pose::Slot> slots)
 void AddTurned(Pose& pose, const Pose& own, Pose::Slot slot, float share) {
     glm::vec3 now = pose.Get(slot), add = own.Get(slot) * share;
     float turn = glm::radians(now.y);
-    float room = 1 - glm::smoothstep(40.0f, 90.0f, std::abs(now.y));  // the less, the further it is turned already
+    // The further the part is turned already, the less is added.
+    float room = 1 - glm::smoothstep(40.0f, 90.0f, std::abs(now.y));
     pose.Set(slot, now + glm::vec3(add.x * std::cos(turn), add.y * room, add.z + add.x * std::sin(turn)));
 }
 
@@ -88,14 +89,14 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
 
 void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
-    // Also for a robot that flies through the air.
+    // The head is turned to the camera even if the robot flies through the air.
     float looks = 1 - glm::smoothstep(55.0f, 75.0f, std::abs(pose.Get(Pose::Head).x));
     TurnOut(pose, Pose::HipTurn, {20, 0.6f, 2, 8}, stands);
     TurnOut(pose, Pose::Chest, {36, 0.5f, 20, 14}, stands);
     TurnOut(pose, Pose::Head, {40, 0.45f, 25, 4}, std::max(looks, stands));
     glm::vec3 hand = pose.Get(Pose::RightHand);
     float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand));
-    // But not in a guard.
+    // The arm is lowered, but not in a guard.
     float isUp = glm::smoothstep(-0.45f, 0.0f, hand.y) * (1 - glm::smoothstep(0.25f, 0.36f, hand.y));
     pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
 }

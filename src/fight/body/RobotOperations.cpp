@@ -285,7 +285,8 @@ private:
         return body_->Joint(hand)->transform.ToWorld({0, -0.5f * body_->Look().Depth(hand), 0});
     }
 
-    // If one fist is low, the line between both fists goes through the robot's body.
+    // Keeps a prop in front of the chest. If one fist is low, the line between both fists goes through the robot's
+    // body.
     glm::vec3 BeforeChest(glm::vec3 place) const {
         // Metres; the other two are heights above the chest, as shares of the robot's height.
         constexpr float Thick = 0.07f, Low = 0.12f, High = 0.25f;
@@ -296,7 +297,7 @@ private:
         return place + front * std::max(before, 0.0f) * isThere;
     }
 
-    // With short arms, the robot would hold the prop before its eyes.
+    // Keeps a raised prop over the head. With short arms, the robot would hold it before its eyes.
     glm::vec3 OverHead(glm::vec3 place, float hands) const {
         const float head = body_->Joint(RobotSkeleton::Head)->transform.Position().y, tall = body_->Look().height;
         const float isUp = glm::smoothstep(0.02f, 0.12f, (hands - head) / tall);
@@ -354,8 +355,8 @@ const bool props =
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 
-// --- Effects at named points, written as "effect|point". They move with the point. Nearer to the camera they would be
-// beside it, as soon as the camera moves
+// --- Effects at named points, written as "effect|point". They move with the point. They aren't drawn nearer to the
+// camera, because they would be beside the point as soon as the camera moves
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

@@ -9,7 +9,9 @@
 // hips in leg lengths. x points to the robot's right, y up, and z forwards. Turns are in degrees: forwards, to the
 // right, and leaning to the left.
 struct Pose {
-    // Each slot has three numbers.
+    // Each slot has three numbers. Limbs: how far the left and the right elbow are lifted outwards, and how far the
+    // knees are apart, in degrees. Extra: how much of the robot's own stance is visible, from 0 to 1; how far the
+    // fingers are open; how far the whole body is turned.
     enum Slot {
         Hips,
         HipTurn,
@@ -35,10 +37,7 @@ struct Pose {
         numbers[slot * 3] = v.x, numbers[slot * 3 + 1] = v.y, numbers[slot * 3 + 2] = v.z;
     }
 
-    // Limbs: how far the left and the right elbow are lifted outwards, and how far the knees are apart, in degrees.
-    // Extra: how much of the robot's own stance is visible, from 0 to 1; how far the fingers are open; how far the
-    // whole body is turned.
-    // Such as "hips" and "0,-0.1,0"; false for an unknown word.
+    // Reads the numbers of one slot, for example "hips" and "0,-0.1,0". False for an unknown word.
     bool Read(std::string_view word, std::string_view numbers);
     void Add(const Pose& other, float share);
     static Pose Mix(const Pose& from, const Pose& to, float part);
@@ -64,8 +63,8 @@ struct PoseTrack {
     bool loops = false;
     std::vector<Key> keys;
     std::vector<Shot> shots;
-    float heldFrom = 0, heldTill = 0;  // in this time it lies in the opponent's hands
-    // In this time, its left and right hand are on these joints of the opponent.
+    float heldFrom = 0, heldTill = 0;  // in this time, the robot lies in the opponent's hands
+    // From `from` until `till`, the robot's left and right hand are on these joints of the opponent.
     struct Grip {
         float from = 0, till = 0;
         std::array<std::string, 2> joints;

@@ -34,7 +34,7 @@ struct SolidPart {
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
-    static bool IsPlain();  // there is no graphics chip, so each corner costs time
+    static bool IsPlain();  // true without a graphics chip, because each corner costs time then
 
 private:
     Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent

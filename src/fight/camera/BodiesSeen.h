@@ -18,7 +18,7 @@ public:
         glm::quat turn{1, 0, 0, 0};
         float view = 40;  // vertical angle, in degrees
         float shape = 16.0f / 9;
-        float free = 0;  // metres that it can move sideways without losing a robot from the picture
+        float free = 0;  // metres that the camera can move sideways without losing a robot from the picture
     };
     enum Part { Trunk, Limb, Foot, LeftHand, RightHand, Head, PartCount };
     struct Shares {

@@ -8,8 +8,8 @@
 // camera and the robots.
 class GameCamera : public Component {
 public:
-    void Init();  // call this after its settings have changed
-    void Snap();  // moves to its place at once; does nothing while a robot is missing
+    void Init();  // call this after the settings have changed
+    void Snap();  // moves the camera to its place at once; does nothing while a robot is missing
 
     Ref<SceneObject> Robot1, Robot2;
     float Theta_Deg = 90, Phi_Deg = 45;  // around the point, and above the floor

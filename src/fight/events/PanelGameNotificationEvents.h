@@ -19,14 +19,14 @@ struct PanelGameNotificationEvents {
         OnUpdateDamageEvent;
     // Health lost by bleeding, or regained.
     static inline Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;
-    // Shown beside that robot.
+    // Shows a word beside the robot of this side.
     static inline Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;
     static inline Event<int /*side*/, const std::string& /*word*/> OnAlarmEvent;  // asks the player to react at once
-    // That robot is open: an attack that begins now will hit.
+    // The robot of this side is open: an attack that begins now will hit.
     static inline Event<int /*side*/, float /*seconds*/> OnOpenEvent;
     static inline Event<int /*side*/, const std::string& /*word*/, float /*seconds*/>
-        OnAdviceEvent;                                  // what works against that robot
-    static inline Event<int /*side*/> OnWordOverEvent;  // the message beside that robot no longer applies
+        OnAdviceEvent;                                  // tells the player what works against the robot of this side
+    static inline Event<int /*side*/> OnWordOverEvent;  // the message beside the robot of this side no longer applies
     static inline Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static inline Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static inline Event<const std::string& /*text*/, float /*seconds*/>

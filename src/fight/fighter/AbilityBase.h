@@ -22,13 +22,13 @@ public:
     AbilityBase& operator=(const AbilityBase&) = delete;
     virtual ~AbilityBase() = default;
 
-    // --- its numbers in this fight
+    // --- the ability's numbers in this fight
     float Duration() const { return m_durationLerped * enhanceDuration * synergyDuration; }              // seconds
     float Probability() const { return m_probabilityLerped * enhanceProbability * synergyProbability; }  // percent
     float Param1() const;                                                                                // strength
-    float Factor() const;          // by which it changes the damage, the chance or whatever it acts on
-    float ShareInASecond() const;  // its strength per second, if it gives or takes something over time
-    float TimerFactor() const { return m_Timer / Duration(); }  // the share of its time that is left
+    float Factor() const;          // factor by which the ability changes the damage, the chance or whatever it acts on
+    float ShareInASecond() const;  // strength per second, if the ability gives or takes something over time
+    float TimerFactor() const { return m_Timer / Duration(); }  // the share of the ability's time that is left
     float Timer() const { return m_Timer; }
     bool IsActive() const { return m_IsActive; }
     bool IsHolding() const { return m_IsHolding; }
@@ -41,10 +41,11 @@ public:
     // --- kinds
     static bool GetIsBuff(eAbilityCategoryType category);
     static bool GetIsDeBuff(eAbilityCategoryType category);
-    // Whether it stays active until a special move has ended.
+    // Whether an ability of this kind waits for the end of a special move when its time is up.
     static bool GetHoldDuringSpecial(eAbilityCategoryType category);
-    static bool IsRate(eAbilityCategoryType category);  // whether it gives or takes something every second
-    static int GetAbilityPlayer(eAbilityCategoryType category, int playerNum);  // the side on which it acts
+    // Whether abilities of this kind give or take something every second.
+    static bool IsRate(eAbilityCategoryType category);
+    static int GetAbilityPlayer(eAbilityCategoryType category, int playerNum);  // the side on which the ability acts
     bool GetIsBuff() const { return GetIsBuff(m_eAbilityType); }
     bool GetIsDeBuff() const { return GetIsDeBuff(m_eAbilityType); }
     bool GetIsPowerAbility() const { return isPowerAbility; }
@@ -56,10 +57,10 @@ public:
     void SetVariablesCharTypeTrigger() { isCharTypeTrigger = true; }
     void SetVariablesSigMove(const SignatureMoveAbility& slot);
     virtual void Init(Contender* a_owner);  // sets the robot that has this ability
-    virtual void ModifyAbilityParams();     // calculates its numbers from the robot's rank, rarity and stats
+    virtual void ModifyAbilityParams();     // calculates the ability's numbers from the robot's rank, rarity and stats
     void SetProbabilities(eRarity rarity);
     void SetDuration(float time) { m_durationLerped = time; }
-    void SetResting(bool is) { isResting = is; }  // stops its timer for a while
+    void SetResting(bool is) { isResting = is; }  // stops the ability's timer for a while
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
     // --- factors from the map node (enhance) and from the team (synergy). Several synergy factors are multiplied. The
@@ -84,10 +85,11 @@ public:
     void updatePowerAbilityCount(float count);
 
     // --- in the fight. playerNum: 1 the player's side, 2 the opponent's
-    virtual void CheckForAbilityTrigger(int playerNum);  // its trigger has happened; starts it with its chance
-    virtual void Update();                               // each fixed step
+    // The ability's trigger has happened; draws whether the ability starts.
+    virtual void CheckForAbilityTrigger(int playerNum);
+    virtual void Update();  // each fixed step
     virtual void StartAbility();
-    virtual void displayResistAbility() {}  // called when it has blocked an opponent's ability
+    virtual void displayResistAbility() {}  // called when this ability has blocked an ability of the opponent
     virtual void StartAbilityForced(int playerNum);
     virtual void ReStartAbility();
     virtual void StopAbility(bool forceEnd);  // `forceEnd`: also tells the display
@@ -99,39 +101,39 @@ public:
     // --- from the catalogue
     eCharacterAbility m_eAbility{};
     eAbilityCategoryType m_eAbilityType{};
-    // Seconds at the lowest and the highest rank; below 0: until it is stopped.
+    // Seconds at the lowest and the highest rank. Below 0: until the ability is stopped.
     float m_duration = 0, m_durationMax = 0;
-    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // its strength, usually a fraction
-    float m_AbilityParamPassive = 0;                    // its strength as a passive ability
-    bool m_AbilityPassivePersistent = false;            // as a passive ability, it lasts the whole fight
+    float m_AbilityParam1 = 0, m_AbilityParam1Max = 0;  // the ability's strength, usually a fraction
+    float m_AbilityParamPassive = 0;                    // the ability's strength if it is passive
+    bool m_AbilityPassivePersistent = false;            // if the ability is passive, it lasts the whole fight
     AbilitySoundType m_eAbilitySoundType{};
     float m_probability = 0, m_probabilityMax = 0;
     eAbilityTriggerType m_eTriggerType{};
     bool m_triggerOnOppSuccess = false;  // starts when the opponent does what the trigger says, not the robot itself
-    // How often the map node and the map have given it to the robot.
+    // How often the map node and the map have given this ability to the robot.
     int m_nodeDynamicCount = 0, m_episodeDynamicCount = 0;
     FIELDS_SOME(m_eAbility, m_eAbilityType, m_duration, m_durationMax, m_AbilityParam1, m_AbilityParam1Max,
                 m_AbilityParamPassive, m_AbilityPassivePersistent, m_eAbilitySoundType, m_probability, m_probabilityMax,
                 m_eTriggerType, m_triggerOnOppSuccess, m_nodeDynamicCount, m_episodeDynamicCount)
 
-    // --- only in copies
+    // --- only in the copies with which robots fight
     eAbilityPowerTriggerType m_eAbilityPowerTriggerType{};
     eAbilityTriggerType m_eAbilityPowerSpecificTriggerType{};
     float m_durationCalc = 0, m_durationMaxCalc = 0;  // adjusted to the robot's stats and rarity
     float m_AbilityParam1Calc = 0, m_AbilityParam1MaxCalc = 0;
     float m_probabilityCalc = 0, m_probabilityMaxCalc = 0;
-    // Adjusted to the robot's rank as well.
+    // Adjusted to the robot's stats, rarity and rank.
     float m_durationLerped = 0, m_probabilityLerped = 0, m_AbilityParam1Lerped = 0;
     float enhanceDuration = 1, enhanceProbability = 1, enhanceParam1 = 1;
     float synergyDuration = 1, synergyProbability = 1, synergyParam1 = 1;
     bool m_IsActive = false;
-    bool m_IsHolding = false;  // its time is up, but a special move still needs it
+    bool m_IsHolding = false;  // the ability's time is up, but it waits for the end of a special move
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
     float pityValue = 0, pityValueMultiplier = 0;  // percent added to the chance after each failed draw
-    float notificationTimer = 4;                   // seconds for which its message is shown at most
-    Contender* m_owner = nullptr;                  // the robot that has it in this fight
+    float notificationTimer = 4;                   // seconds for which the ability's message is shown at most
+    Contender* m_owner = nullptr;                  // the robot that has this ability in the fight
     CharacterDetails* a_charRef = nullptr;         // the same robot outside the fight
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // what a random ability was before it turned into another one
@@ -141,7 +143,8 @@ public:
     bool dynamicProbabilitySet = false;
 
 private:
-    bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }  // it always starts
+    // The ability starts whenever its trigger happens.
+    bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }
     bool IsResisted() const;
     void StunOpponent() const;
     void ReportStart();
@@ -150,7 +153,7 @@ private:
     void TakeDrawn(const AbilityBase* drawn, bool takesSound);
     void AdjustDuration(const ABILITY_VARIABLES& rules);
     void AdjustParam(const ABILITY_VARIABLES& rules);
-    // If `isMeant`, sets the count to a value between `least` and the maximum. `share` says how near it is to the
-    // maximum, or to `least` if `isFalling`.
+    // Sets the count of a power ability between `least` and the maximum. `share`: how near the count is to the maximum,
+    // or to `least` if `isFalling`. Does nothing unless `isMeant`.
     void FollowPower(bool isMeant, bool isFalling, int least, float share);
 };

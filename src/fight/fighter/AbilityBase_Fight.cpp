@@ -50,7 +50,7 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     }
     if (IsResisted()) return;
     bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
-                     Duration() >= 0;  // the others would only be announced again
+                     Duration() >= 0;  // other abilities go on as they are, and would only be announced again
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;

@@ -15,7 +15,7 @@ struct AbilityKind {
         OnOther = 4,  // acts on the opponent
         Held = 8,     // stays active until a special move has ended
         Rate = 16,    // gives or takes something every second
-        Leaves = 32   // its number is what remains of the opponent's value, so a smaller number is stronger
+        Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };
     struct Look {
         Color frame, fill;
@@ -26,7 +26,7 @@ struct AbilityKind {
     const char* icon;  // name of its picture, without "Ability" at the start
     const Look& look;
     int traits;
-    Boost strength = nullptr;                // the team's factor on all its numbers, or null
+    Boost strength = nullptr;                // the team's factor on all numbers of the ability, or null
     Boost chance = nullptr, also = nullptr;  // the team's factors on the chance that the player reads
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category

@@ -28,7 +28,7 @@ std::string AbilityTexts::GetGameplayAbilityValue(float fraction) { return Forma
 std::string AbilityTexts::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
-// With its unit, because "for the whole fight" can be in the same place of the text.
+// The duration with its unit, because "for the whole fight" can be in the same place of the text.
 std::string AbilityTexts::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }
@@ -145,7 +145,7 @@ float AbilityTexts::GetGameplayAbilitySpecificAbility(const RobotStats& stats, c
 namespace {
 
 float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
-// Such an ability is described without its chance, because "100% chance" would sound uncertain.
+// An ability that is sure to start is described without its chance, because "100% chance" would sound uncertain.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 

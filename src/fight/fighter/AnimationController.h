@@ -59,32 +59,35 @@ public:
     void AnimationInfoLoader();  // fills animInfoList from the fight's move data and the robot's deck
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
-    void UpdateSPReactionNames();  // sets its reactions to special moves, which depend on the current opponent
+    void UpdateSPReactionNames();  // sets the robot's reactions to special moves, which depend on the current opponent
 
-    // --- its state
+    // --- the robot's state
     CharacterState GetState() const { return state; }
     // Requests a state. Returns whether the robot's state has changed. The rules may choose another state: a robot
     // without health falls, or is replaced by a team mate. Does nothing if the robot isn't on the floor, or if the same
     // looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
-    // The same, but the caller calls `TellObserver` afterwards, once the blow has also cost health.
+    // Like SetState, but doesn't tell the AI. The caller does that with `TellObserver`, once the attack has also cost
+    // health.
     bool SetStateDirectly(CharacterState value, float fadeLength);
     void TellObserver();
-    bool MayBegin() const;  // can begin a move now
-    // Within this many seconds; the default is the time that it takes to read a message.
+    bool MayBegin() const;  // whether the robot can begin a move now
+    // Whether the robot can begin a move within this many seconds. The default is the time that it takes to read a
+    // message.
     bool MayBeginSoon(float within = 0.2f) const;
-    bool IsHeldUp() const;      // in a hit stop, or until the next opponent is there; all presses wait
-    bool KeepsPresses() const;  // remembered presses don't expire now: while it is held up, and during its own attacks
+    bool IsHeldUp() const;  // the robot is in a hit stop, or waits for the next opponent; all presses wait
+    // Remembered presses don't expire now: while the robot is held up, and during its own attacks.
+    bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    // Remembered for that time, and entered as soon as the robot may begin it.
+    // Remembers a state for TIME_LIMIT_FOR_BUFFERED_STATE seconds. The robot enters it as soon as it may begin it.
     void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
-    float HitFrameTime() const;     // seconds into its clip, which runs faster for a fast robot
-    float ClipSeconds() const;      // since it began
-    float SecondsUntilHit() const;  // below 0 after it
+    float HitFrameTime() const;     // seconds into the clip until the attack hits; fewer for a fast robot
+    float ClipSeconds() const;      // seconds since the clip began
+    float SecondsUntilHit() const;  // below 0 after the hit
     float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
     // For rules that lead this robot themselves: sets the state and plays its clip, or `clip`, without any of the rules
@@ -97,7 +100,7 @@ public:
     bool IsDashing() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
-    bool IsDown() const;  // thrown to the floor, until it stands again
+    bool IsDown() const;  // the robot was thrown to the floor, and doesn't stand yet
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
     bool IsTagging() const { return States::IsTagging(state); }
     bool IsInOffense() const { return States::IsOffensive(state); }
@@ -114,7 +117,8 @@ public:
     bool IsInRipOffAction() const { return state == CharacterState::RipOff; }
     bool IsInRipOffReaction() const { return state == CharacterState::RipOffReaction; }
     bool IsCinematicAnimationPlaying() const { return IsItCinematic(state); }
-    bool isInCenamaticActionOrReaction() const;  // a robot in such a scene lands no critical hits
+    // The robot takes part in a scene such as a special move, is beaten, or celebrates.
+    bool isInCenamaticActionOrReaction() const;
     bool IsGameAboutToGetOver() const { return gameOver || States::IsBeaten(state); }
     bool IsReadyToAct() const { return bIsReadyToAct; }
     bool IsCharacterDead() const;
@@ -161,7 +165,7 @@ public:
     // --- identity
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
-    Ptr<Contender> m_ContenderRef;                     // the same robot in this fight
+    Ptr<Contender> m_ContenderRef;                     // the robot's strength and abilities in this fight
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // owned by m_tagPlayer
     ZELTTagPlayer* m_tagPlayer = nullptr;              // owns this robot
@@ -171,12 +175,12 @@ public:
     Ref<NewAIController> m_objAIComponent;
     Ref<AnimationControllerObserver> observer;
     Ref<GameCamera> m_objGameCamera;
-    Ref<SceneObject> InitialTransform;  // where it stands at a round's start
+    Ref<SceneObject> InitialTransform;  // where the robot stands at the start of a round
     glm::vec3 myPos{0, 0, 0};
     glm::quat myRot{1, 0, 0, 0};
-    int m_mirror = 1;  // 1 if its clips are mirrored, on the opponent's side; otherwise -1
+    int m_mirror = 1;  // 1 if the robot's clips are mirrored, on the opponent's side; otherwise -1
 
-    // --- its state; change it through SetState
+    // --- the robot's state; change it through SetState
     CharacterState state = CharacterState::None;
     std::array<Ptr<AnimationInfo>, std::size_t(CharacterState::Last)> animInfoList;
     ClipRecord* mechanimanimState = nullptr;  // the state's clip
@@ -213,16 +217,16 @@ private:
 
     // Dodges and stuns.
     void ReportDodges() const;
-    void OneSecTickFun();  // a dodge is regained, one in four seconds
+    void OneSecTickFun();  // called each second; every fourth call gives back a dodge
     void GoOnStunned(float fadeLength);
     void ResetStunAnim();
 
     Ptr<const RobotCategoryCollection> categories;
     Ref<SpecialCamera> m_objSpecialCamera;
-    ClipPlayer::Motion motion;  // of its clip in this step
-    unsigned changes = 0;       // counts the changes of its state
+    ClipPlayer::Motion motion;  // how far the clip moves the robot in this step
+    unsigned changes = 0;       // number of changes of the robot's state
     CharacterState bufferedState = CharacterState::None;
-    float bufferedFor = 0;  // seconds until it expires
+    float bufferedFor = 0;  // seconds until the remembered state expires
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
     bool m_isInPhysicalStun = false;
     double stunnedTill = 0;

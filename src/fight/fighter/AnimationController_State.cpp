@@ -48,7 +48,7 @@ void AwaitGuard(AnimationController& striker) {
     float left = striker.SecondsUntilHit();
     bool isLate = striker.IsInOffense() && left > 0 && left < Blows::GuardRises;
     if (isLate && CollisionController::CanGuardStop(striker.GetState()))
-        // Never 0, so that the attack always lands.
+        // The speed is never 0, so that the attack always lands.
         striker.mechanimanimState->speed *= std::max(left, 0.001f) / Blows::GuardRises;
 }
 

@@ -94,7 +94,7 @@ void AnimationEvents::AddEvent(const StateInfo& info) {
 
 void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEventDetail& event) {
     auto operation = Operations().find(event.eventName);
-    if (operation == Operations().end()) return;  // it only draws something, and nothing is drawn
+    if (operation == Operations().end()) return;  // the operation only draws something, and nothing is drawn
     animController->myMoveSet->clips.AddEvent(
         clipName, event.eventTime, [this, call = &operation->second, text = event.param] { (*call)(*this, text); });
 }

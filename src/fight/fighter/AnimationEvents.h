@@ -32,7 +32,7 @@ public:
     void GetHandles();  // finds the parts of the body; a robot that isn't drawn has none
     void InitSparkingEffectPartsOfReactant();
 
-    // Add the events of its moves to the robot's clips. Each move is added only once.
+    // Adds the events of the robot's moves to its clips. Each move is added only once.
     void CreateAnimationEventCommonMoves();
     // Call this again for a new opponent, whose special moves decide some of the clips.
     void CreateAnimationEventsUniqueMoves();

@@ -7,7 +7,7 @@
 
 // The numbers of one state of a robot. A frame is 1/30 of a second here.
 struct AnimationInfo {
-    std::string animName;  // its clip
+    std::string animName;  // name of the state's clip
     CharacterState state{};
     CharacterState nextState{};  // the state after the clip; None: it stays in this one
     float spawnPositionX = 0;    // x position of a robot that performs a special move, a rip-off or a victory
@@ -17,10 +17,10 @@ struct AnimationInfo {
     // stays free between the two robots.
     float hitDist = 0;
     float damageVal = 0, blockDamageVal = 0;  // as factors of the attacker's damage
-    // When it may act again, for robots with a speed of 0 % and 100 %.
+    // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits, as armour or because it was just hit
-    float bgp = 0;                    // energy for performing it
+    float bgp = 0;                    // energy that the attacker gets for performing the move
     float requiredStamina = 0;        // unused, but part of the data
     float animSpeed = 1;
     bool bCapsuleReduction = false;

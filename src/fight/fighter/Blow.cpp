@@ -3,7 +3,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 
-// Only ring fights have critical hits in special moves. There, their own rules move the robots.
+// Hits of a special move can only be critical in ring fights. There the robot's component is off, because other rules
+// move the robots.
 Blow::Blow(AnimationController& attacker, float strength)
     : attacker(attacker),
       victim(*attacker.Opponent()),

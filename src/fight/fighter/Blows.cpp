@@ -33,7 +33,7 @@ constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 constexpr float LandTogetherWithin = 0.075f, JoinedWithin = 0.15f;
 // Seconds between the end of the message OPEN! and the end of the opening, for the AI's robot and for the player's.
 constexpr float OpenMessageEndsEarly = 0.07f, PlayerOpenEndsEarly = 0.2f;
-constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message is shown at least
+constexpr float OpenMessageLasts = 0.5f;   // seconds for which the message OPEN! is shown at least
 constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard breaker to its hit, at least
 // Speed of the clip while a delayed guard breaker crouches; seconds from its jump to its hit.
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
@@ -45,7 +45,8 @@ constexpr float BracedDamageShare = 0.5f;  // of an attack's damage, if the vict
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
 constexpr int MaxComboHits = 3;
-// Seconds; factor; what each further hit of a combo loses of its damage.
+// Seconds after a hit until the combo can go on; factor on how far the last hit throws the victim back; share of the
+// damage that each further hit loses.
 constexpr float ComboDelay = 0.01f, LastHitPushFactor = 3, DamageLostPerHit = 0.25f;
 constexpr std::int16_t MaxComboMoves = 5;
 
@@ -72,7 +73,7 @@ bool Blows::IsVulnerable() const {
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
 }
 
-// An open robot may guard such an attack just before it lands.
+// Whether this open robot may guard the opponent's attack, which is about to land.
 bool Blows::MayGuardOpen() const {
     constexpr float rises = 0.1f;  // seconds
     const AnimationController* other = Other().Get();
@@ -139,7 +140,7 @@ void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) 
     float one = left(first), two = left(second), earlier = std::min(one, two);
     float apart = std::abs(one - two);
     if (earlier <= 0 || earlier > JoinedWithin || apart < 1e-4f || apart > LandTogetherWithin) return;
-    // Both land in the same step.
+    // Both attacks land in the same step.
     float step = Time::Delta(), meets = (std::floor((one + two) / 2 / step) + 0.5f) * step;
     first.mechanimanimState->speed *= one / meets;
     second.mechanimanimState->speed *= two / meets;
@@ -231,7 +232,7 @@ bool Blows::ReactTo(CharacterState attack) {
     if (Endure(attack)) return true;
     CharacterState reaction = CollisionController::CollisionDetection(me);
     if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
-    if (!me.IsInReactionToBlow()) me.TellObserver();  // it had no health left, and falls
+    if (!me.IsInReactionToBlow()) me.TellObserver();  // the robot had no health left, and falls
     if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;
     turbosTaken += me.state == CharacterState::PowerfulTurboReaction;
     return true;

@@ -13,18 +13,20 @@ public:
 
     // One fixed step of both robots: lands the attacks that are due.
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
-    void StrikeIfDue();  // the same for one robot, while its opponent doesn't step
-    // The attack that is hitting now; its robot may be hit at the same time, and then has another state.
+    void StrikeIfDue();  // lands this robot's attack if it is due
+    // This robot's attack that is hitting now. The robot's state may be another one already, because it can be hit at
+    // the same time.
     CharacterState BlowState() const;
     void AnnounceGuardBreaker() const;  // called when a guard breaker begins
     void HoldBack();                    // delays a guard breaker: the robot crouches
     void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
     void StopInBlow(float seconds);     // for both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;  // it can't act yet, because its attack was guarded or a heavy one has missed
-    float GuardSeen() const { return guardSeen; }  // seconds for which its guard has been visible, without a break
+    bool IsOpen() const;  // the robot can't act yet, because its attack was guarded or a heavy one has missed
+    // Seconds for which this robot's guard has been visible, without a break.
+    float GuardSeen() const { return guardSeen; }
     bool IsOpenForLong() const;  // a button pressed now is ignored, because its attack would come much later
-    bool IsVulnerable() const;   // it takes double damage
+    bool IsVulnerable() const;   // the robot takes double damage
     // The player must be able to see what stops an attack. So the player's attack waits until the opponent's arms are
     // up, and a guard still counts for a moment after it was lowered.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
@@ -36,11 +38,11 @@ public:
     void StepJump();
     void StandOpen(float seconds);
     void AnnounceOpen();  // shows the message OPEN! when it is time for it
-    void AwaitAnswer();   // called when the opponent has begun an attack
+    void AwaitAnswer();   // keeps this open robot open until the attack that the opponent has just begun lands
     bool MayGuardOpen() const;
     // Whether another light attack may follow a light attack that has landed, before the clip has ended.
     bool MayFlowOn() const;
-    bool MayFlowIntoSpecial() const;  // the same for a special move, which may also follow a heavy attack
+    bool MayFlowIntoSpecial() const;  // whether a special move may follow an attack that has landed, even a heavy one
     bool MayFlowInto(CharacterState blow) const;
 
     // This robot's blow with that move. `strength`: a factor on its damage.
@@ -67,30 +69,30 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;           // seconds for which it stands still because of a hit
+    float hitStop = 0;           // seconds for which the robot stands still because of a hit
     bool hasLanded = false;      // the attack of the current state has hit
-    bool isOpen = false;         // because of its last attack; see IsOpen
-    bool isHeldBack = false;     // its guard breaker is being delayed
+    bool isOpen = false;         // the robot is open because of its last attack; see IsOpen
+    bool isHeldBack = false;     // the robot's guard breaker is being delayed
     float charge = 0;            // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
-    bool isBraced = false;       // quick attacks don't stop its guard breaker
+    bool isBraced = false;       // quick attacks don't stop this robot's guard breaker
     bool leavesGuard = false;    // an open opponent may still guard this attack, if its player holds the guard
-    bool endsCombo = false;      // its heavy attack ends a combo of light attacks
-    bool wasVulnerable = false;  // it took double damage until the current state began
+    bool endsCombo = false;      // the robot's heavy attack ends a combo of light attacks
+    bool wasVulnerable = false;  // the robot took double damage until the current state began
     double guardsTill = 0;       // game time until which a lowered guard still counts
     double landsAt = 0;          // game time at which a delayed guard breaker is to hit
-    int hitsInARow = 0;          // hits taken since it could last act
+    int hitsInARow = 0;          // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
     int turbosTaken = 0;                          // guard breakers taken in the whole fight
-    bool PerfectKO = true;                        // it has taken no hit
-    bool FlawLessVictory = true;                  // it has taken no hit, and guarded none
-    float prevFrameRenderAnimTime = 0;            // position in its clip at the last step
+    bool PerfectKO = true;                        // the robot has taken no hit
+    bool FlawLessVictory = true;                  // the robot has taken no hit, and guarded none
+    float prevFrameRenderAnimTime = 0;            // position in the clip at the last step
     static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
 
 private:
     static void MeetAtOnce(AnimationController& first, AnimationController& second);
     static void RecoverTogether(AnimationController& first, AnimationController& second);
     bool HasReachedHitFrame() const;
-    bool CheckForHitFrame();  // whether its clip has come to the hit since the last step
+    bool CheckForHitFrame();  // whether the clip has reached the moment of the hit since the last step
     void DealBlow();
     bool IsInReach(CharacterState move);
     bool ReactTo(CharacterState attack);
@@ -109,7 +111,7 @@ private:
 
     CharacterState strikingState{};  // the attack that is hitting now
     bool isOpenUnannounced = false;
-    // Until when an attack on this open robot may begin, and until when one must land to do double damage.
+    // Game time until which an attack may begin, and until which it must land, to do double damage to this open robot.
     double answerableUntil = 0, doubleDamageUntil = 0;
     float guardSeen = 0;  // seconds
     int hitSuccessCount = 0;

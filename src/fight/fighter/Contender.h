@@ -65,7 +65,8 @@ public:
     // Applies all active abilities of a kind to a number, such as the damage of an attack.
     float WithAbilities(eAbilityCategoryType category, float number) const;
     bool GetAbilityActive(eCharacterAbility ability) const;
-    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;  // the ones that the map or its node has given it
+    // Abilities that the map or its node has given to the robot.
+    std::vector<Ptr<AbilityBase>> GetDynamicAbilities() const;
 
     void CancelSpecificAbility(int playerNum, eAbilityCategoryType category);
     void CancelDebuffAbilities(int playerNum);

@@ -36,14 +36,15 @@ namespace {
 // Slow motion after the last hit: its speed, its length in real seconds, and the seconds of game time for which both
 // stand still.
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;
-// Seconds of game time, in that slow motion, until the beaten robot can be torn apart.
+// Seconds of game time after the last hit until the beaten robot can be torn apart.
 constexpr float RipOffDelay = 0.35f;
 constexpr float LyingSeconds = 1.1f;  // seconds until a beaten robot that has a team mate leaves
 // Slow motion while the loser falls: its speed and its length in real seconds; seconds of game time until the winner
 // celebrates.
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;
 
-// The victim's clip may end a frame earlier. What follows from that would interrupt the special move.
+// Ends the robot's special move if it is still going on. The victim's clip may end a frame before the performer's, and
+// what follows would interrupt the move.
 void EndSpecialMoveOf(AnimationController& robot) {
     if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
 }
@@ -95,7 +96,7 @@ CharacterState Ending::FallBeforeLeaving() {
     return CharacterState::FallDown;
 }
 void Ending::LeaveBeaten() {
-    bool isOtherBusy =  // it is being replaced, or performs a special move
+    bool isOtherBusy =  // the opponent is being replaced, or performs a special move
         GameStateMachine::State == ZELTGameState::GetIn_GetOut || ZELTTagManager::IsThisSpecial(Other()->state);
     if (isOtherBusy) FallBeforeLeaving();
     else if (!me.gameOver) me.SetState(CharacterState::GetUp, 0);
@@ -115,7 +116,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
     ZELTTagManager& teams = Fight::Current().teams;
-    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both fall at once, the player's robot survives
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // if both robots fall at once, the player's robot survives
         me.m_HealthManager->m_CurrentHealth = 1;
         return false;
     }
@@ -145,7 +146,7 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
 // Slow motion for the hit that decides the fight, whoever lands it.
 void Ending::ShowIfBeaten() {
     if (!Fight::Current().rules.FallsAtZero()) return;
-    bool isDecided = Other()->IsCharacterDead();  // if both fall at once
+    bool isDecided = Other()->IsCharacterDead();  // both robots may fall at once
     if (!me.IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
         ShowLastBlow();

@@ -16,7 +16,8 @@ public:
     bool GoesDownNow() const;
     void ShowIfBeaten();
     bool isOneOfThePlayerHealthZero() const;
-    CharacterState BeatenBy() const;  // also right if its special move has ended before the last damage
+    // The attack that beat this robot; also right if its special move has ended before the last damage.
+    CharacterState BeatenBy() const;
     void ResetAbilitiesOnFightEnd();
 
     void setWinOrTitelVictoryFromCHeckZeroHealth();  // called on the loser, after its fall

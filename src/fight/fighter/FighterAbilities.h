@@ -11,13 +11,13 @@ public:
     // Reports something that this robot has done, to its own abilities and to the opponent's.
     void RaiseTrigger(eAbilityTriggerType trigger);
     void checkAbilityStart();  // when the fight starts
-    void StartLasting();       // passive ones, and the timers of those that repeat
+    void StartLasting();       // starts passive abilities, and the timers of those that repeat
     void UpdateAbilities();    // in each step
     void CheckForAbilityTriggersAtMoveEnd();
-    void RaiseDue();    // at the end of a special move
+    void RaiseDue();    // raises all triggers that are due at the end of a special move
     void RaiseSaved();  // only what the hits of a special move or a hold have triggered
 
-    // These triggers wait for the end of a special move or a hold.
+    // Whether a trigger for low health or for a big damage waits for the end of a special move or a hold.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
 
 private:

@@ -62,7 +62,7 @@ float Footing::MissingDistance(float played) const {
     const ClipRecord* clip = me.mechanimanimState;
     if (!move || !clip || !clip->clip) return 0;
     float step = Time::FrameSeconds * clip->speed;
-    // The way of the last step comes after the hit.
+    // The last step before the hit doesn't count, because the robot moves only after the hit was checked.
     float steps = std::ceil((me.HitFrameTime() - played) / step - 0.01f) - 1;
     float way = clip->clip->Forward(played + std::max(steps, 0.0f) * step) - clip->clip->Forward(played);
     return dist_between - way - move->hit.distance;

@@ -19,20 +19,20 @@ public:
     bool IsMediumRange() const { return CurrentRange() == Range::Is::Medium; }
     bool IsFarRange() const { return CurrentRange() == Range::Is::Far; }
     bool IsOutOfRange() const { return CurrentRange() == Range::Is::Out; }
-    bool AttackWillHit() const;  // its attack began near enough
+    bool AttackWillHit() const;  // the robot's attack began near enough to the opponent
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
-    bool WillReach() const;  // whether its attack will reach the opponent, if that doesn't leave
+    bool WillReach() const;  // whether the robot's attack will reach the opponent, if the opponent stays there
     bool IsOpponentSufficientlyAligned();
     void Measure() { dist_between = MeasureDistance(); }
 
-    // --- its place
+    // --- the robot's place
     void FaceOpponent();
     void EnterState(CharacterState value);  // turns to the opponent, and stores the distance
     void EnterClip(float length, float pushedBack);
     void MovementUsingRootMotionStateMachine(float forward, float up);
     void ResetPosition();                       // moves both robots and the camera back to the middle of the ring
-    void PlaceAtMark(CharacterState value);     // where the clip of this state needs it
+    void PlaceAtMark(CharacterState value);     // puts the robot where the clip of this state needs it
     float RoomFor(CharacterState value) const;  // distance between the performer of a special move and the victim
     void ResetCamera();
 
@@ -47,7 +47,7 @@ public:
     bool isRobotCollidingRing = false;                        // only for the opponent's robot: its back is at the wall
     float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // radius of the body; the height doesn't matter
     float m_fDashSpeedMultiplier = 1.6f;
-    glm::vec3 dashBackValue{0, 0, 0};  // how far it is pushed back in the next step
+    glm::vec3 dashBackValue{0, 0, 0};  // how far the robot is pushed back in the next step
     float dashBackRate = 0;
     bool hasOpponentLeaptBack = false;  // the opponent has leapt back from this robot's guard breaker
 
@@ -68,6 +68,6 @@ private:
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float dist_before_state_change = 0, angle_between = 0, dashBackTime = 0;
-    float stepInLeft = 0;  // metres that it may still go for its attack
+    float stepInLeft = 0;  // metres that the robot may still step forward for its attack
     bool isColliderEnabled = true;
 };

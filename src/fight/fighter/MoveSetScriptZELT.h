@@ -9,7 +9,7 @@ class AnimationController;
 // A robot's clips. Starts them by name, and changes their speed.
 class MoveSetScriptZELT : public Component {
 public:
-    void SetControlScript();  // connects it with the AnimationController of the same object
+    void SetControlScript();  // connects the clips with the AnimationController of the same object
     void SetDefaultMove();    // plays the stance; call it when the clips are loaded
 
     void attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,

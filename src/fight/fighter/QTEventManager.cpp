@@ -139,7 +139,7 @@ void QTEventManager::StopSpTapping(bool isHealthIsZero) {
 }
 
 void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {
-    if (!m_shouldUpdate || Time::Scale() == 0) return;  // none while the fight is paused
+    if (!m_shouldUpdate || Time::Scale() == 0) return;  // no input counts while the fight is paused
     if (gesture != m_QTEStructure->m_swipeDirection) {
         if (gesture != eGestureEventTypes::Tap && m_requiredInputCount == 1) ExitQTE();
         return;

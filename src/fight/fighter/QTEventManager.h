@@ -42,7 +42,7 @@ public:
     static void Init() { Instance(); }
     static bool IsActive();
     static eGestureEventTypes Asked();  // the input that the running event asks for; none without an event
-    static void DoAsAsked();            // makes that input once
+    static void DoAsAsked();            // makes the input that the running event asks for, once
 
     // lifeTime -1: as in the event's definition. An unknown key starts nothing.
     void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,

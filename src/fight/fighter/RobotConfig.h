@@ -26,7 +26,7 @@ public:
     Ptr<CharacterDetails> m_objRobotInfo;
     eRobotType m_ePlayerType = eRobotType::NONE;
     ZELTDeckObjectCollection m_CurrentDeck;
-    DeckFeel m_feel;  // from its common deck
+    DeckFeel m_feel;  // how the moves that all robots share differ for this robot
     Ref<QuickCharacterController> m_charController;
 
     Ref<SceneObject> Torso;  // the root of the body, with the AnimationController

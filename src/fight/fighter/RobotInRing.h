@@ -7,13 +7,13 @@ class Contender;
 class RobotInRing {
 public:
     static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1: the player's side; null outside a fight
-    // Set by the fight.
+    // Finds the robot of one side. The fight sets this function.
     static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };
 
     virtual const Ptr<Contender>& ContenderRef() const = 0;
-    virtual float FactorHealth() const = 0;  // the share of its health that is left
+    virtual float FactorHealth() const = 0;  // the share of the robot's health that is left
     virtual float Energy() const = 0;
-    virtual float MostEnergy() const = 0;  // that its special moves can use
+    virtual float MostEnergy() const = 0;  // the most energy that the robot's special moves can use
     virtual int ComboCount() const = 0;
     virtual bool IsInSpecialMoveSuccess() const = 0;
     virtual void SetStunStateStunAnim(float stunTime) = 0;  // 0: four seconds

@@ -45,7 +45,7 @@ constexpr CharacterState FailOf(CharacterState special) { return CharacterState(
 constexpr CharacterState BlockReactionTo(CharacterState special) {
     return CharacterState(int(States::ReactionTo(special)) + 1);
 }
-// 1, 2 or 3.
+// The number of a special move: 1, 2 or 3.
 constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
 eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
@@ -58,7 +58,8 @@ constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack
 constexpr float MissedOpenSeconds = 1;
 // The fade-in after the move is short, so that the player soon sees where the robots stand.
 constexpr float FadeSeconds = 0.3f;
-constexpr float StillSeconds = 0.8f;  // seconds without any attack after that, until the player has seen both robots
+// Seconds without any attack after the fade-in, until the player has seen both robots.
+constexpr float StillSeconds = 0.8f;
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -74,7 +75,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {  // it always hits in the first tutorial
+    if (GuidedFight::IsFirst()) {  // a special move always hits in the first tutorial
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -327,7 +328,8 @@ bool SpecialMoves::MayTaunt(CharacterState special) const {
 // Each robot has a voice of its own.
 void SpecialMoves::SoundTaunt() const {
     const std::string& voice = me.m_CharacterDetailsRef->m_soundAssetName;
-    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);  // it isn't loaded yet if the robot has just come in
+    // The voice isn't loaded yet if the robot has just come in.
+    FightSoundEvents::OnLoadAudioGroups("Characters/" + voice);
     FightSoundEvents::OnPlayAudio(me.IsUserRobot() ? eAudioSource::PLAYER_STATE : eAudioSource::ENEMY_STATE,
                                   "Taunt_" + voice, false, 0);
 }
@@ -362,7 +364,7 @@ void SpecialMoves::EndSpecialReaction() {
     CharacterState reaction = me.state;
     TakeTaps();
     CharacterState next = me.Info(reaction)->nextState;
-    // If the special move has beaten it, a team mate comes in.
+    // If the special move has beaten the opponent's robot, a team mate comes in.
     bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) me.SetState(isRelieved ? CharacterState::GetUp : next, 0);
     // The opponent may have been beaten during its own special move.

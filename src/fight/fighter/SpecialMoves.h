@@ -21,9 +21,9 @@ public:
     bool IsForestalled() const;  // the opponent's attack lands before anybody could see a special move
     bool IsOtherLying() const;   // no special move can hit a robot on the floor
     bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
-    // Seconds after its start when a special move that doesn't hit arrives: at the opponent's guard, or in the air.
+    // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.
     static constexpr float FailedLandsAt = 0.12f;
-    void LandFailed();        // called in each step; handles that moment
+    void LandFailed();        // called in each step; shows that a special move was guarded or misses when it arrives
     bool IsOnItsWay() const;  // a special move that doesn't hit hasn't arrived yet
     bool WillBeGuarded() const { return willBeGuarded; }
     // Starts a special move that hits. Returns true if the first tutorial freezes the scene to explain it.
@@ -45,8 +45,8 @@ public:
     void EndSpecialReaction();
     std::string MoveName(CharacterState action) const;  // in the player's language
 
-    float specialFactor = 1;    // factor on their damage, for ring fights
-    bool hasTaunted = false;    // in this round
+    float specialFactor = 1;    // factor on the damage of special moves, for ring fights
+    bool hasTaunted = false;    // the robot has taunted in this round
     bool knowsOpening = false;  // the player has seen OPEN! with enough energy for a special move
 
 private:

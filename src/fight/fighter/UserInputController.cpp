@@ -67,7 +67,7 @@ void UserInputController::ProcessInput() {
         KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
         bool isInTime = robot.blows.MayFlowOn() || (isGuardPending_ && robot.blows.MayGuardOpen());
-        // A light attack has landed, or a counterattack comes.
+        // The guard can follow a light attack that has landed. It can also stop a counterattack just before that lands.
         if (isGuardUp && isInTime) robot.SetState(BlockState(), 0.05f);
         return;
     }
@@ -78,7 +78,7 @@ void UserInputController::ProcessInput() {
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
-    else if (robot.HasBufferedState()) return;  // it begins in this frame
+    else if (robot.HasBufferedState()) return;  // the remembered state begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
 
@@ -129,8 +129,8 @@ bool UserInputController::FlowsIntoSpecial() {
     return isDue && AskForSpecial();
 }
 
-// A special move waits for an opponent that gets up, but not for one that still lies on the floor. That one would have
-// its guard up by then.
+// A special move waits for an opponent that gets up, but not for one that still lies on the floor, because that one
+// would have its guard up by then.
 bool UserInputController::RefuseSpecial() {
     const AnimationController& robot = *playerAnimController;
     if (specialAskedFor_ <= 0 || !robot.specials.IsOtherLying()) return false;

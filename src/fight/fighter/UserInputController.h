@@ -14,7 +14,8 @@ public:
     void CheckForBufferedState();  // remembers the last press while the robot is busy
     static InputControl ConvertJoystickState(ANALOG_STATE state);
     static CharacterState CheckBasicCombo(InputControl actionKey, InputControl supportKey);
-    bool TakesSpecial() const;  // a press for a special move wouldn't expire before the robot can follow it
+    // A special move pressed now would be performed, because the press wouldn't expire before.
+    bool TakesSpecial() const;
     void ClearInputBuffer() { inputBuffer.ClearInputBuffer(); }
 
     void Update() override;
@@ -28,7 +29,7 @@ private:
     bool IsInputRefused() const;
     bool IsSpecialPressed() const;
     bool LeapsOutOfBlow();
-    bool RefuseSpecial();  // and says why
+    bool RefuseSpecial();  // drops a press for a special move if the opponent lies on the floor, and tells the player
     bool AskForSpecial();
     void ForgetSpecial();
     bool FlowsIntoSpecial();
@@ -36,7 +37,7 @@ private:
     CharacterState BlockState() const;
     CharacterState Punch(InputControl action, CharacterState otherwise);
     CharacterState AskedPunch();
-    CharacterState AskedAction();  // a punch or a dash
+    CharacterState AskedAction();  // the attack or dash that the player has just pressed
 
     void KeepGuardPress();
 

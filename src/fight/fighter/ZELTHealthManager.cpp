@@ -140,7 +140,7 @@ void ZELTHealthManager::ProcessCriticalDamage(Blow& blow) {
     float chance = changed(Category::CRITICAL_RATE, Category::REDUCE_CRITICAL_RATE,
                            attacker.critPercent * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, blow.move);
-    if (next && !IsInLongMove()) next->StopAbility(true);  // otherwise it ends after the whole move
+    if (next && !IsInLongMove()) next->StopAbility(true);  // otherwise the ability ends after the whole move
     if (roll >= chance && !next) {
         blow.damage *= attacker.m_enhanceCriticalDamageMiss;
         return;

@@ -16,7 +16,7 @@ public:
 
     void InitHealth(AnimationController* a_self);  // reads the robot's stats; called again for each round
 
-    // Called after a move with several hits.
+    // Ends an ability that makes one move critical. Called after the whole move, because it may have several hits.
     static void EndSureCritical(const Contender& attacker, CharacterState blow);
     void DamageMe(Blow blow);  // takes the health for a blow against this robot
     void updateHealthOnSpecialMoveReactionEnd(float damage);
@@ -48,7 +48,7 @@ public:
     float m_ftueMultiplier = 1;
     float m_DamageInFight = 0;
     float m_criticalDamagePercent = 0.5f, m_charBlockPercent = 0;
-    float m_HealthAdditionRatePractice = 10;  // in points per frame, for a side that can't lose
+    float m_HealthAdditionRatePractice = 10;  // points per frame that a side that can't lose regains
 
 private:
     Ref<AnimationController> Opponent() const;
@@ -72,7 +72,7 @@ private:
     void CheckCloseFight();
     void CheckRoundLoss();
     void CheckNoTagCommentary();
-    bool IsInSpecialMove() const;  // performs one, or is hit by one
+    bool IsInSpecialMove() const;  // the robot performs a special move, or is hit by one
     bool IsInvulnerable() const;
     bool IsOut() const;
     bool IsInLongMove() const;

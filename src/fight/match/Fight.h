@@ -62,7 +62,7 @@ public:
     bool bIsTimerOverDuringSpecial = false;                          // the round ends when the special move is over
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // boosts that the player bought between two rounds
     bool isHealVOPlayed = false;  // the player has heard the spoken hint about repairs since this fight
-    bool isSettled = false;       // its results are in the player's save
+    bool isSettled = false;       // the fight's results are in the player's save
     // The result doesn't count, because the player's save was replaced by one at another place of the map.
     bool isForgotten = false;
     bool isByItself = false;  // calculated by `AutoFight`, without the player and without a scene

@@ -51,7 +51,7 @@ private:
         float left = other_->SecondsUntilHit();
         if (!other_->IsInOffense() || left < 0) return;
         if (other_->state != CharacterState::PowerfulTurbo) guardFor_ = std::max(guardFor_, 6 + int(60 * left));
-        else strikesFirst_ = left > 0.27f;  // it can't guard this attack, but a quick attack can land before it
+        else strikesFirst_ = left > 0.27f;  // the player can't guard this attack, but a quick attack can land before it
     }
     void WatchOpenings() {
         if (!other_->blows.IsOpen()) {
@@ -61,7 +61,7 @@ private:
         if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
         openFor_ += !other_->blows.IsStoppedByBlow();
     }
-    // An attack at a guard leaves the attacker open. So it guards too, and lets the opponent attack.
+    // An attack at a guard leaves the attacker open. So this player guards too, and lets the opponent attack.
     void WatchGuard() {
         guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
         if (guardSeen_ == 15 && UsesChance()) guardFor_ = 30;
@@ -135,7 +135,7 @@ private:
         last_ = {stick, last_[0]};
         return stick;
     }
-    // Whether it saves energy for the third special move, which is worth the most.
+    // Whether the player saves energy for the third special move, which is the strongest.
     bool MaySave() { return chance_.Chance(0.2f + 0.5f * skill_); }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
         bool saves = savesEnergy_ && me_->FactorHealth() > 0.25f;

@@ -8,7 +8,8 @@ HeadlessFight::Hands Nothing();
 // Repeats one attack: the button, with the stick held in that direction (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
-// Presses the buttons in turn, one every `frames` frames, whatever the opponent does. It only walks up to the opponent.
+// Presses the buttons in turn, one every `frames` frames, whatever the opponent does. Besides, it only walks up to the
+// opponent.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
 HeadlessFight::Hands BlockAndHeavy();  // always guards, except for a heavy attack every 90 frames
 HeadlessFight::Hands Counter();        // guards, and attacks only an open opponent, always with the same light attack
@@ -16,11 +17,12 @@ HeadlessFight::Hands Counter();        // guards, and attacks only an open oppon
 HeadlessFight::Hands Patient(unsigned seed);
 // Holds its guard, and attacks only an open opponent. `answers` is what it does about guard breakers.
 struct Waiting {
-    // What it does about a guard breaker. Leap: leaps back when it sees the warning. LeapLate: 18 frames later, when a
-    // delayed one jumps. Strike: attacks first. Read: watches whether it is a normal one, a delayed one or braced.
+    // How the player answers a guard breaker. Leap: leaps back at the warning. LeapLate: 18 frames later, when a
+    // delayed guard breaker jumps. Strike: attacks first. Read: looks first whether the guard breaker is normal,
+    // delayed or braced.
     enum Answer { Leap, LeapLate, Strike, Read };
-    std::vector<Answer> answers = {Leap};  // tries the next one after it was hit
-    int react = 18;                        // frames until it reacts, plus or minus four
+    std::vector<Answer> answers = {Leap};  // after a hit, the player tries the next answer
+    int react = 18;                        // frames until the player reacts, plus or minus four
     float heeds = 1;                       // chance to react at all
     bool isAtRopes = false, wantsSpecials = false;
 };

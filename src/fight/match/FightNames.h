@@ -19,7 +19,8 @@ enum class eShowType : int;
 // Names of fights and requirements of map nodes, in the player's language. Empty for a value without a name.
 struct FightNames {
     static std::string GetFightType(eFightType type);
-    static std::string GetNodeRequirementGender(eFightGender gender);  // of the robots that may fight there
+    // Gender of the robots that may fight at a map node.
+    static std::string GetNodeRequirementGender(eFightGender gender);
     // Title and effect of an enhancement. The second overload takes the text's key, and leaves the placeholders for
     // amount and side in the text.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
@@ -39,7 +40,7 @@ struct FightNames {
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
-    // The same for a fight that only robots of one gender may enter. The gender comes first.
+    // Which rarities a fight requires. If only robots of one gender may enter, the gender comes first.
     static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
     static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);

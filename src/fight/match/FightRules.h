@@ -13,7 +13,7 @@ enum class eMatchType : int;
 class FightRules {
 public:
     virtual ~FightRules() = default;
-    // These two robots will fight each other next. Nobody has seen them yet.
+    // Called before two robots fight each other, and before the player sees them.
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     // The count-down is over, and player and AI may act. Rules that move the robots themselves take over here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}

@@ -27,7 +27,7 @@ struct FightSetup {
     // Difficulty of the map, and the node on it. -1 for modes without maps. Rivals and alliance wars set them as well,
     // for abilities that grow with the place on the map.
     int nodeDifficulty = -1, nodeIndex = -1;
-    bool isFightNode = true;           // only in such fights do the robots keep their damage
+    bool isFightNode = true;           // the map node has a fight; only there do the robots keep their damage
     bool isLastNode = false;           // the last node of its map
     bool isByPoints = false;           // a friends' challenge: the score decides it, not the last robot standing
     bool isDefence = false;            // the player already has the belt, and keeps it even after a defeat
@@ -42,7 +42,7 @@ struct FightSetup {
     // Adapts the difficulty to the player's results; empty: aiDifficulty counts as it is.
     std::optional<AIDifficulty> fitted;
     bool IsAIvsAIModeEnabled = false;  // the AI plays the player's robots too
-    int playerAIDifficulty = -1;       // difficulty of the AI that plays them; -1: the same as the opponent's
+    int playerAIDifficulty = -1;  // difficulty of the AI that plays the player's robots; -1: the same as the opponent's
     Smartness::Behavior smartness = Smartness::Behavior::NONE;
     unsigned aiSeed = 100;  // for the AI's random decisions, the same in every fight
     int playerLevel = 1;    // level of the player's account
@@ -50,5 +50,5 @@ struct FightSetup {
     // The difficulty with which the AI fights, in percent. `synergy`: the share by which the player's team lowers it.
     int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
     int CalculateAIDifficulty(int asSet, float synergy) const;
-    int ComputeRingDifficulty() const;  // for ring fights; there, a newer rating replaces `aiDifficulty` in the story
+    int ComputeRingDifficulty() const;  // for ring fights; in the story, the robots' ratings may replace `aiDifficulty`
 };

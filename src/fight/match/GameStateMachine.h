@@ -6,7 +6,7 @@ ENUM(ZELTGameState,
      Fight_With_AI,       // input, AI and tag swaps run
      GamePaused,          // the pause screen is open
      Win_Animation,       // the winner celebrates after the deciding knock-out
-     Tier_Victory_Scene,  // the same after a title match
+     Tier_Victory_Scene,  // the winner of a title match celebrates
      GameOver,            // the loser's last knock-out animation has ended
      GetIn_GetOut,        // two robots of a team change places
      Round_End,           // a round has ended and its screen is due

@@ -37,8 +37,8 @@ public:
 
     // A plain robot, about as strong as the weakest in the catalogue.
     static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
-    // The same strength, but with body, moves and character of the catalogue's robot with that file name, if there is
-    // one.
+    // As strong as Robot(), but with body, moves and character of the catalogue's robot with that file name, if there
+    // is one.
     static Ptr<CharacterDetails> RobotLike(std::string_view prefab, float health = 600, float damage = 20);
 
     bool Step();                   // plays one frame; returns false when the results are due

@@ -20,9 +20,9 @@ public:
     // The fight is decided. Arguments: winner, loser, and for how many seconds the last animation still plays.
     static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
 
-    // Raised when a round starts, because the player asked for it or because the break was over; and when a round ends,
-    // with the side that has won it. NONE if the time was up.
+    // Raised when a further round starts, because the player has ended the break or because it was over.
     static Event<bool /*the break was over, not ended by the player*/> OnRoundStarts;
+    // Raised when a round ends. NONE: the time was up.
     static Event<eRobotType /*winner*/> OnRoundOver;
 
     // --- the start
@@ -49,7 +49,7 @@ public:
     void Destroyed() override;
 
 private:
-    static AnimationController& Player();  // the robot on the floor
+    static AnimationController& Player();  // the player's robot that is fighting
     static AnimationController& Opponent();
 
     // the start, in the order of the calls

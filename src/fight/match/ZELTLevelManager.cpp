@@ -193,7 +193,7 @@ void ZELTLevelManager::FollowPlayer(bool isThere) {
 // Pauses the fight as soon as possible if the player is away. It waits for the end of a count-down, because the pause
 // screen can't cover that, and of a stop in a tutorial, where the player can't lose anything.
 Routine ZELTLevelManager::PauseForWhoIsAway() {
-    auto isAway = [this] {  // or is reading a popup over the fight
+    auto isAway = [this] {  // the player is also away while reading a popup over the fight
         bool isReading = PopupManager::Instance && PopupManager::Instance->PopupActive();
         return (!m_isPlayerThere || isReading) && Fight::Current().stage <= Fight::Stage::On;
     };

@@ -115,7 +115,7 @@ void LootController::JoltLoot(float angle) { jolt = angle * (side = -side); }
 void LootController::ResetLoot(glm::vec3 position) {
     StopAllRoutines();
     LetGo();
-    jolt = lid = lidTarget = 0;  // the store may have shown it open
+    jolt = lid = lidTarget = 0;  // the store may have shown the case open
     Object().SetActive(true);
     transform().SetLocalPosition(position);
     transform().SetLocalAngles({0, 0, 0});

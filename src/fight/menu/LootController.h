@@ -17,13 +17,13 @@ public:
     GachaType Type() const { return _type; }
     void MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time);  // `rotRate`: in degrees per second
     void RotateLoot(glm::vec3 rot);
-    // Leans in the direction in which it is pulled, and leaves a trail.
+    // Moves the case after `target`. It leans in the direction in which it is pulled, and leaves a trail.
     void FollowLoot(std::function<glm::vec3()> target);
     bool Follows() const { return bool(follow); }
     void ReturnLoot(glm::vec3 place, glm::vec3 rot);  // glides back to its place, and turns again
     void AnimLoot(const std::string& anim);           // "Idle": it is closed; "Open_Vault": the lid springs open
     void JoltLoot(float angle);                       // shakes as if something in it wanted to get out
-    void ResetLoot(glm::vec3 position);               // puts it there, upright and still
+    void ResetLoot(glm::vec3 position);               // puts the case there, upright and still
 
     void Update() override;
 

@@ -8,11 +8,11 @@ public:
     static constexpr float SPEED_ROT_INPUT = -35;  // degrees per second, for one unit of sideways movement
     static constexpr float DRAG_LERP = 10, MAX_DRAG_LERP = 5000;
 
-    eMenuView State = eMenuView::NONE;  // the view to which it belongs
+    eMenuView State = eMenuView::NONE;  // the menu view to which this turntable belongs
     bool Opponent = false;
     bool isCrowded = false;  // other robots stand beside this one
 
-    void EnableRotation(bool enable);  // false: the next drag begins a new turn
+    void EnableRotation(bool enable);  // false when a drag begins: its first movement doesn't turn the robot
     void SetRotation(glm::vec2 dragDelta);
     void ResetRotation();
     float Speed() const { return dragSpeed; }

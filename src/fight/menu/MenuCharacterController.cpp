@@ -75,7 +75,7 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
     auto* place = parent->Get<MenuCharacterBase>();
     bool isReady = place && (place->State == eMenuView::FIGHT || place->isCrowded);
-    // The last screen wanted it to hang its head; the new one has to ask for that again.
+    // The last screen wanted the robot to hang its head. The new screen has to ask for that again.
     const bool hangs = _rests == eCharAnimStates::OnKnockedOut;
     if (std::exchange(_isReady, isReady) != isReady || hangs) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);

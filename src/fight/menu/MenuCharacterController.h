@@ -17,7 +17,7 @@ public:
 
     void InitUnit(const std::string& mesh, bool player);
     void AnimUnit(eCharAnimStates state, eCharacterColors robotClass);
-    // Shows it at this place of the stage; if it is visible already, it only moves.
+    // Shows the robot at this place of the stage. If it is visible already, it only moves.
     void EnableUnit(SceneObject* parent, float scale);
     void MoveUnit(SceneObject* parent, float scale);
     void DisableUnit();
@@ -34,7 +34,7 @@ private:
     Routine DelayedPlaySound(std::string clip);
     std::string _mesh;
     bool _player = false;
-    // It has its arms raised, because it meets an opponent or stands beside other robots.
+    // The robot has its arms raised, because it meets an opponent or stands beside other robots.
     bool _isReady = false;
-    eCharAnimStates _rests{};  // its animation before and after a celebration
+    eCharAnimStates _rests{};  // the robot's animation before and after a celebration
 };

@@ -86,7 +86,7 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    for (auto* table : FindAll<MenuCharacterBase>(true))  // its robot may still be loading
+    for (auto* table : FindAll<MenuCharacterBase>(true))  // the turntable's robot may still be loading
         if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0.16f, 0.9f});
     ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
     lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));

@@ -36,8 +36,7 @@ struct ZELTDeckObjectCollection {
     const ZELTDeckObject* Find(CharacterState action) const;  // the first move for that state, or null
 };
 
-// How the robots of a deck differ from others in the moves that all robots share. All numbers are factors, except Runs
-// and Rest.
+// How one kind of robot differs in the moves that all robots share. All numbers are factors, except Runs and Rest.
 struct DeckFeel {
     float Light = 1, Heavy = 1;  // speed of light and heavy attacks
     float Walk = 1, Dash = 1;    // walking speed; length of a dash

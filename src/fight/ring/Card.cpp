@@ -59,7 +59,8 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 float Card::GetDamage(Part part, const Contender& robot) const {
     const bool isStart = part == Part::Grab, isSubmission = part == Part::Hold;
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // the same for all cards; only a charge is a hit of its own
+    // All cards do the same damage with their grab, except a charge, which is a hit of its own.
+    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;
     auto ofTier = [&] {
         if (isStolenSignature)
             return n.DAMAGE_STEAL_SIGNATURE * robot.robot->Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
@@ -119,7 +120,7 @@ eCharacterColors ClassOf(const CharacterDetails& robot) {
                                                                     : robot.m_characterColors;
 }
 
-// Whether an ability of the opponent takes the card away. The card that wins such a match always stays.
+// Whether an ability of the opponent takes the card away. The card that throws the opponent out always stays.
 bool IsForbidden(const Card& card, const Contender& opponent) {
     using A = eCharacterAbility;
     if (card.IsDecider()) return false;

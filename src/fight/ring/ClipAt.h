@@ -3,7 +3,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-// Lets a routine wait until the robot's clip has reached that second, or has ended. The clip stands still in a hit
+// Lets a routine wait until the robot's clip has played for `seconds`, or has ended. The clip stands still in a hit
 // stop.
 struct ClipAt : Until {
     ClipAt(AnimationController* robot, float seconds)

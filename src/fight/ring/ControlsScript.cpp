@@ -44,8 +44,9 @@ void LoadClips(MoveSetScriptZELT& clips) {
         }
 }
 
-// How often the robot can still escape when it is counted out. The player can once. So can the AI in title fights and
-// at the end of a map. In versus the AI has a chance to, and elsewhere once the player is experienced.
+// How often the robot can still escape when it is counted out. The player can once, and so can the AI in title fights
+// and at the end of a map. In versus the AI has a chance to, and elsewhere once the player is experienced, but not in
+// surprise fights of the story.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;
@@ -206,7 +207,7 @@ void ControlsScript::Step(float seconds) {
     if (wanted_ == eButton::MAX || !(IsFree() || MayFollowUp())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    // The other robot would stop the card, and the energy would be lost.
+    // Forgets a card that the other robot would stop, because its energy would be lost.
     else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
@@ -238,8 +239,8 @@ bool ControlsScript::IsUnseen() const {
     return !IsPlayer() && other_->IsAttacking() && other_->landsIn_ > 0 && Time::Now() - other_->beganAt_ < Unseen;
 }
 
-// The AI asked for its guard after the player's attack had begun, but without having seen it. The guard must wait, or it
-// would stop the attack by luck.
+// The AI asked for its guard after the player's attack had begun, but without having seen it. The guard must wait, or
+// it would stop the attack by luck.
 bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }

@@ -36,7 +36,7 @@ public:
     void Press(eButton button);
     void Release(eButton button);
     void Guard(bool mayParry);  // until BLOCK is released
-    // Shows attacks for at least that long before they land.
+    // Shows attacks for at least this many seconds before they land.
     void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }
     void DrawBack(bool isHeld);  // call it each frame while the key may still mean a heavy blow or a charge
     void AllowFeints(bool may) { mayFeint_ = may; }  // whether the AI may take back its next charges
@@ -54,7 +54,7 @@ public:
     bool IsPlayer() const;
     float Health() const;   // from 0 to 1
     bool IsBeaten() const;  // has no health left
-    // It can be pinned, and can't avoid being thrown out after a blow.
+    // The robot can be pinned, and can't avoid being thrown out after a blow.
     bool IsWeak() const { return Health() <= PinHealth(); }
     const EnergySystem& Energy() const { return energy_; }
     EnergySystem& Energy() { return energy_; }
@@ -62,7 +62,7 @@ public:
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
     int NormalizedDistance() const;  // from 0 (the bodies touch) to 100 (as far apart as possible)
-    bool IsOnArenaEdge() const;      // with its back to the ropes
+    bool IsOnArenaEdge() const;      // the robot has its back to the ropes
     // The robot has just got up. No card can grab it yet, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
@@ -70,9 +70,9 @@ public:
     bool StandsInGuard() const { return role_ == eRingRole::Guarding && guard_.SeenFor() >= 0.25f; }
     bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge, or for the card that throws out
-    bool IsDrawnBack() const;             // its arm is back, but a heavy blow and a charge are both still possible
-    bool MayStillStrike() const;          // its charge can't be told from a heavy blow yet
-    int Blows() const { return blows_; }  // blows and grabs begun so far
+    bool IsDrawnBack() const;     // the robot's arm is back, but a heavy blow and a charge are both still possible
+    bool MayStillStrike() const;  // the robot's charge can't be told from a heavy blow yet
+    int Blows() const { return blows_; }              // blows and grabs begun so far
     const Card& Playing() const { return playing_; }  // the latest blow or grab
     float LandsIn() const { return landsIn_; }        // seconds until the attack lands; 0 or less: it has landed
     int Chain() const { return chain_; }              // blows in the current combo
@@ -97,8 +97,8 @@ public:
     void Raise(eAbilityTriggerType trigger) const;  // starts abilities of both robots that wait for this event
 
     float PinHealth() const;    // the robot can be pinned at this health or below
-    bool PinsEarly() const;     // has an ability to pin the other robot sooner, and more easily
-    int LastChanceNum() const;  // how often it can still escape when it is counted out
+    bool PinsEarly() const;     // the robot has an ability to pin the other one sooner, and more easily
+    int LastChanceNum() const;  // how often the robot can still escape when it is counted out
     void TakeLastChance() { --lastChances_; }
 
     static Event<const RingBlow&> OnBlow;
@@ -141,7 +141,7 @@ private:
     double SeenSince(double began) const;
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
-    int FramesOpen() const;  // for which the robot is open after a guard has stopped its blow
+    int FramesOpen() const;  // for how many frames the robot is open after a guard has stopped its blow
     bool WouldTrade() const;
     bool YieldsToBlow() const;
     void Trade();
@@ -172,7 +172,7 @@ private:
     RingGuard guard_;
 
     eRingRole role_ = eRingRole::Free;
-    eButton wanted_ = eButton::MAX;  // a button press that waits until its move can begin; a hit cancels it
+    eButton wanted_ = eButton::MAX;  // a button press that waits until the robot can begin the move; a hit cancels it
     float wantedFor_ = 0, leastSeenFor_ = 0;
     bool hasWaited_ = false;  // the press had to wait until the other robot could be touched
     int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
@@ -190,12 +190,12 @@ private:
     bool mayFeint_ = false;     // the AI may take back its charges
     bool isWindingUp_ = false;
     float sinceOpen_ = 9;              // seconds since the robot was last open
-    float sinceStood_ = 9;             // seconds since it got up from the floor
+    float sinceStood_ = 9;             // seconds since the robot got up from the floor
     float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards, and for how many seconds
     int lastChances_ = 0;
-    bool hasStaggered_ = false;  // has lost its last health before: it staggers only the first time
+    bool hasStaggered_ = false;  // the robot has lost its last health before; it staggers only the first time
     float dazedFor_ = 0;         // seconds for which a hit doesn't end the stun
-    bool wasFull_ = false;       // its energy was full in the last step
-    float payable_ = 0;          // price of the dearest card that it could pay in the last step
+    bool wasFull_ = false;       // the robot's energy was full in the last step
+    float payable_ = 0;          // price of the dearest card that the robot could pay in the last step
     float pinMultiplier_ = 1;
 };

@@ -69,7 +69,8 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     float damage = card.GetDamage(isGrip ? Card::Part::Grab : Card::Part::Move, *attacker.ContenderRef()) * factor;
     Blow hit(attacker, damage);
     hit.mayBeCritical = !isGrip;
-    hit.showsItsDamage = !isGrip || !card.IsDecider();  // otherwise the throw decides the match
+    // A grab that throws the robot out shows no damage, because the throw decides the match.
+    hit.showsItsDamage = !isGrip || !card.IsDecider();
     robot_->m_HealthManager->DamageMe(hit);
     energy_.AddEnergyGotHit(other_->Health());  // a grab gives energy too, which helps to pay for the answer
     if (isGrip) {                               // a hold follows, and ends this robot's streak of hits

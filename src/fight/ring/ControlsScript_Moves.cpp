@@ -420,7 +420,7 @@ Routine ControlsScript::Lie(float seconds) {
     sinceStood_ = 0;
 }
 
-// A robot whose charge is stopped drops its arms at once. Else they would seem to have reached the other one.
+// A robot whose charge is stopped drops its arms at once. Otherwise they would seem to have reached the other robot.
 void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
     Show(role, reaction, {}, role_ == eRingRole::Gripping && landsIn_ > 0 ? 0.02f : 0.1f);
 }

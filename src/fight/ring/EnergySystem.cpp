@@ -148,7 +148,8 @@ void EnergySystem::RestAbilities(bool rest) {
 
 void EnergySystem::Step(float seconds, float otherHealth) {
     float rate = AbilityRate();
-    bool isUsual = rate == 0 && !isExhausted_;  // false at rate 0: what abilities give and take is equal
+    // If `isExhausted_`, a rate of 0 means that abilities give as much as they take.
+    bool isUsual = rate == 0 && !isExhausted_;
     if (isUsual) rate = UsualRate(otherHealth);
     rate += EndlessRate();
     if (isUsual && rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_)

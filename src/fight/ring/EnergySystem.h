@@ -26,7 +26,7 @@ public:
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
-    // Keeps that much energy from running dry for a moment, so that the player has time to press a card that lights up.
+    // Keeps this much energy from running dry for a moment, so that the player has time to press a card that lights up.
     void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }

@@ -13,8 +13,8 @@ struct MoveInfo {
 
     std::string moveName;
     eReversalResult m_reversalType{};
-    eMyButton myButton{};          // the card that plays it
-    eLoopType m_sourceLoopType{};  // the hold that it shows, or leaves
+    eMyButton myButton{};          // the card that plays this movement
+    eLoopType m_sourceLoopType{};  // the hold that the movement shows, or from which it begins
     eChargeType m_chargeType{};
     eCardBlockableType m_blockableType = eCardBlockableType::BLOCKABLE;
     ePinType m_pinType = ePinType::None;
@@ -45,9 +45,10 @@ struct MoveLookUpInfo {
     static const MoveInfo& GetBasicMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForCard(const Card& card);
     static const MoveInfo& GetLoopMoveForCard(const Card& card);
-    static const MoveInfo& GetReverseMoveForCard(const Card& current);  // answers the hold of that card
+    // The movement that answers the hold of that card.
+    static const MoveInfo& GetReverseMoveForCard(const Card& current);
     static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
-    static const MoveInfo& GetCounterMoveForCard(const Card& card);  // for when the card has failed
+    static const MoveInfo& GetCounterMoveForCard(const Card& card);  // the movement for a card that has failed
     static const MoveInfo& GetSuccessMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForPin(ePinType type);
 };

@@ -19,6 +19,7 @@ private:
 
 // Which cards can answer which.
 struct MoveRelation {
-    static eCardTier GetReversalTierFor(eCardTier tier);  // the lowest tier that answers it; NONE: no card does
+    // The lowest tier of cards that answers a card of this tier; NONE: no card does.
+    static eCardTier GetReversalTierFor(eCardTier tier);
     static bool Answers(const Card& answer, const Card& held);
 };

@@ -38,7 +38,8 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// From the hold to the card that it leads to. RingExchange_Ends.cpp has the ways in which a fight ends.
+// What happens from the beginning of a hold to the card that the holder plays. RingExchange_Ends.cpp has the ways in
+// which a fight ends.
 
 using Ability = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
@@ -55,7 +56,7 @@ bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().ContenderRef()->GetAbilityByCategory(ability));
 }
 
-// Whether the held robot has no way out, because of an ability of the holder or because one has dazed it.
+// Whether the held robot has no way out, because an ability of the holder forbids answers or has dazed it.
 bool IsIrreversible(const ControlsScript& holder, const Card& card) {
     const Contender& robot = *holder.Robot().ContenderRef();
     bool hasDazed =
@@ -347,7 +348,7 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Also counts the hits of the robot that was the holder before it was answered.
+// Triggers the abilities that wait for hits in this hold, for both robots, because each may have been the holder.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
@@ -400,7 +401,7 @@ void RingExchange::Place(float distance, float seconds) {
 
 void RingExchange::StandApart(bool isHeldLying) {
     holder_->Rest();
-    // Near the ropes, a move ends with less room between them.
+    // Near the ropes, a move ends with less room between the robots.
     Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);
     if (isHeldLying) held_->StandUp();
     else held_->Rest();

@@ -5,7 +5,7 @@
 // times are in seconds.
 class RingGuard {
 public:
-    void Hold(bool mayParry) {  // until LetGo
+    void Hold(bool mayParry) {  // keeps the guard up until LetGo
         isHeld_ = true, mayParry_ = mayParry;
         inARow_ = std::exchange(heldFor_, 0.0f) < Spam ? inARow_ + 1 : 0;
     }
@@ -22,7 +22,7 @@ public:
     float SeenFor() const { return seenFor_; }
     float SinceBlock() const { return sinceBlock_; }
     bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // just lowered: the arms are still more up than down
-    // A guard that was only in time by luck parries nothing, nor does one that was raised soon after another.
+    // Whether this guard may parry. It may not if it was only in time by luck, or was raised soon after another guard.
     bool MayParry() const { return mayParry_ && inARow_ == 0; }
 
 private:

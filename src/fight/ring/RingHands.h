@@ -20,9 +20,9 @@ public:
         float charge = 0.2f;   // chance to charge instead of striking
         // Chance to choose what beats the other robot: a charge against a guard, a blow against a charge.
         float reads = 0.5f;
-        float sees = 0.5f;                 // seconds until it acts on what it sees, give or take a quarter
+        float sees = 0.5f;                 // seconds until the player acts on what can be seen, give or take a quarter
         float pause = 0.5f, chain = 0.6f;  // seconds between two ideas; chance to continue a combo
-        float beside = 0.045f;             // seconds by which it misses the mark in a short game
+        float beside = 0.045f;             // seconds by which the player misses the mark in a short game
         bool knowsAll = true;              // false: it only knows one key for blows, and its cards
         bool fights = true;                // false: it only plays the short games, and leaves the rest to BlindHands
     };

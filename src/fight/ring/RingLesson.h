@@ -29,8 +29,8 @@ public:
     bool WasPutOff() const { return wasPutOff_; }
 
 private:
-    // How long a lesson lasts after the press, at most, in seconds: one to read, one for a light blow, and any other.
-    // Without these limits it would never end for a player who hammers the keys.
+    // Seconds after the player's press when a lesson ends at the latest: one that is only read, one that asks for a
+    // light blow, and any other. Without these limits, a lesson would never end for a player who hammers the keys.
     static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
     static constexpr double Sight = 0.25;
 

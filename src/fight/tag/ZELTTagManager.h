@@ -38,7 +38,7 @@ public:
     bool CanTagNow(eRobotType type, int robotIndex) const;
     bool IsFighterFree(eRobotType type) const;  // the moves of both robots allow this side's robot to leave
     bool IsSwapLocked(bool a_isPlayer) const { return (a_isPlayer ? playerSwapLockTime : opponentSwapLockTime) > 0; }
-    bool CanSwap(bool a_isPlayer) const;  // another robot of this side isn't beaten
+    bool CanSwap(bool a_isPlayer) const;  // this side has another robot that isn't beaten
 
     bool IsRobotAlive(eRobotType type, int robotIndex) const;
     bool AreAllDead(eRobotType type) const;

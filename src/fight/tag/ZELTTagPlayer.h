@@ -37,12 +37,12 @@ public:
     SceneObject* GetGameObject() const { return m_playerObject.Get(); }
     ZELTHealthManager* HealthMgr() const;
     BattleGaugeSystem* BattleGague() const;
-    bool IsAlive() const;  // it has health, and isn't about to be beaten
+    bool IsAlive() const;  // the robot has health, and isn't about to be beaten
 
     bool m_isPlayer = false;
     int index = 0;  // in its team
     Ptr<CharacterDetails> m_charDetail;
-    Ptr<Contender> m_contender;                     // the same robot in this fight
+    Ptr<Contender> m_contender;                     // the robot's strength and abilities in this fight
     std::unique_ptr<NormalRobotConfig> m_charInfo;  // the built model
     Ref<SceneObject> m_playerObject;                // the torso; its parent holds the robot and its camera
     Ref<AnimationController> m_controlScript;

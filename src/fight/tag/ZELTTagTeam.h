@@ -32,7 +32,7 @@ public:
     SceneObject* GetPlayerObjectAtIndex(int a_index) const;
     Ptr<CharacterDetails> GetPlayerDetails(int index) const;  // null for an unknown index
     Ptr<CharacterDetails> OnFloor() const;                    // the robot that fights, or has fought last
-    // The same robots, with their strength in this fight.
+    // The team's robots, with their strength in this fight.
     const std::vector<Ptr<Contender>>& InFight() const { return m_contenders; }
     const Ptr<Contender>& FightsOnFloor() const;
 

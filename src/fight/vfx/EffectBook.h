@@ -21,7 +21,7 @@ public:
     struct Effect {
         std::vector<engine::ParticleLook> clouds;
         Flash flash;
-        std::vector<std::string> manner;  // words after its name that say how it moves, such as "sticky"
+        std::vector<std::string> manner;  // words after the effect's name that say how it moves, such as "sticky"
         bool Is(std::string_view word) const { return std::ranges::find(manner, word) != manner.end(); }
         float Length() const;  // seconds until its last particle has disappeared; meaningless if the effect loops
     };

@@ -6,7 +6,8 @@
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/VFXTypes.h"
 
-// An effect of the older engine, as VFXManager keeps it. Its particles start when its object becomes active.
+// An effect of an arena, a weapon or a prop, as VFXManager keeps it. Its particles start when its object becomes
+// active.
 class VFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVFXName a_vfxName);
@@ -25,7 +26,7 @@ struct StructVFXData {
     std::string m_VFXPrefab;  // its name in the EffectBook
 };
 
-// Plays the effects of the older engine, which weapons and props use, and reuses their objects.
+// Plays the effects of arenas, weapons and props, and reuses their objects. ZELTVFXManager plays those of robots.
 class VFXManager : public Component {
 public:
     static VFXManager* Instance() { return instance_.Get(); }

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Effects of the older fight engine, in groups of a hundred: hits and moves, abilities, arenas, impacts on the ground.
+// Effects of arenas, weapons and props, in groups of a hundred: hits and moves, abilities, arenas, impacts on the
+// ground. The names come from an older engine.
 ENUM(eVFXName, None, Weak, Medium, Heavy, Block, Ability_1 = 100, Ability_2, Ability_3, Ability_4, Ability_5, Ability_6,
      Ability_7, Ability_8, Ability_9, Ability_10, Ability_11, Ability_12, Ability_13, Ability_14, Ability_15,
      Ability_16, Ability_17, Arena_Sparkles = 200, Arena_Smoke, Arena_Fire, Arena_Confetti, Arena_Money,

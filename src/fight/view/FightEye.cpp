@@ -139,7 +139,8 @@ void FightEye::LateUpdate() {
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        if (camera && std::exchange(filming_, nullptr)) lens_.Cut();  // it hasn't moved while the scene was shown
+        // The normal camera hasn't moved while the scene was shown.
+        if (camera && std::exchange(filming_, nullptr)) lens_.Cut();
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
@@ -147,7 +148,8 @@ void FightEye::LateUpdate() {
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
-    bool isLastBlow = Time::Unscaled() < blowTill_;  // that picture is composed exactly, so it hardly shakes
+    // The picture of the last hit is composed exactly, so it hardly shakes.
+    bool isLastBlow = Time::Unscaled() < blowTill_;
     float fade = std::exp(-(isLastBlow ? Time::UnscaledDelta() : Time::Delta()) * 9);
     shake_ *= fade, punch_ *= isLastBlow ? 0 : fade;
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
@@ -156,7 +158,7 @@ void FightEye::LateUpdate() {
 // Shows one robot with its raised fists, as large as its place in the picture allows.
 void FightEye::Portray(const SceneObject& shown) {
     struct Place {
-        // Its middle (to the left), half its width, and its top, as shares of half the picture.
+        // The middle of the robot (to the left), half its width, and its top, as shares of half the picture.
         float middle, half, top;
     };
     constexpr Place beside{0.58f, 0.39f, 0.85f}, below{0, 0.8f, 0.52f};
@@ -170,7 +172,7 @@ void FightEye::Portray(const SceneObject& shown) {
                           body->Look().HeightOf(RobotSkeleton::Head));
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
-        // With some room for large fists.
+        // Leaves some room for large fists.
         size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.1f * tall, joint.y + 0.15f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
@@ -333,7 +335,8 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    // A robot that has thrown its opponent out raises its fists.
+    // At the end of a ring fight, the fists must also stay between the black bars, because a robot that has thrown its
+    // opponent out raises them.
     bool isInRing = filmedState_ == int(eSpCameraState::Pin);
     float most = 3.5f;
     for (auto* robot : robots) {
@@ -464,8 +467,8 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     BodiesSeen::Lens best = from(framedFrom_);
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
-    // A victory begins with a cut. After the last hit, the camera moves there.
-    // A winner jumps, so the camera follows it faster.
+    // A victory begins with a cut. After the last hit, the camera moves to its new place instead. A winner jumps, so
+    // the camera follows it faster.
     float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * (beaten ? 6.0f : 14.0f));
     transform().SetPosition(glm::mix(transform().Position(), best.eye, step));
     transform().SetRotation(glm::slerp(transform().Rotation(), best.turn, step));
@@ -512,7 +515,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
     glm::vec3 middle = (first + second) * 0.5f;
-    // Both stay in view, however far apart they are thrown.
+    // Both robots stay in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);

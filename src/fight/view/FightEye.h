@@ -42,7 +42,7 @@ public:
 private:
     void Follow(GameCamera& camera);
     void LookAtBlow();
-    bool Stage(SpecialCamera& camera);  // false if it doesn't find its robots
+    bool Stage(SpecialCamera& camera);  // false if the robots of the scene aren't there
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
@@ -79,10 +79,10 @@ private:
     const SpecialCamera* filming_ = nullptr;
     int filmedState_ = 0;
     float filmedFor_ = 0;   // seconds since the path began
-    float looksAt_ = 1;     // height of the point that it looks at
-    float movedBack_ = 0;   // metres that it has moved back
+    float looksAt_ = 1;     // height of the point that the camera looks at
+    float movedBack_ = 0;   // metres that the camera has moved back
     float shotAt_ = -1;     // when the current shot began in its clip
-    float turnedAway_ = 0;  // degrees that it has turned away from the position in the clip
+    float turnedAway_ = 0;  // degrees that the camera has turned away from the position in the clip
     glm::vec3 aim_{0, 0, 0};
     FinisherLens finisher_;
 

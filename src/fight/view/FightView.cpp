@@ -210,7 +210,7 @@ bool IsLastBlow(const AnimationController& beaten) {
     return beaten.IsCharacterDead() && other && (other->IsInOffense() || other->IsInSpecialMoveSuccess());
 }
 
-// If a robot is beaten, its effects are behind it, so that its face stays visible.
+// Once a robot is beaten, effects appear behind the robots, so that their faces stay visible.
 glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     auto* eye = FightEye::Current();
     auto* other = robot.Opponent().Get();

@@ -96,7 +96,7 @@ void PostProcessingScriptable::Refresh() {
     look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;
     if (s.m_bHQBloom) look.glowWidths = s.m_fBloomBlurSizes;
     else look.glowWidths.fill(s.m_fBloomBlurSize * 2);  // 0.5 is the normal size
-    // Each further blur makes a glow wider, by the square root of their number.
+    // Several blurs make a glow wider, by the square root of their number.
     for (float& width : look.glowWidths) width *= std::sqrt(float(std::max(s.m_iBloomIterations, 1)));
     bool hasTable = s.m_fColorGradingMult > 0 && !s.m_LUTPath.empty();
     look.table = hasTable ? Resources::Load<engine::Texture>(s.m_LUTPath) : nullptr;

@@ -14,7 +14,7 @@ std::optional<ProjectManager> instance;
 
 ProjectManager ReadJsonData() {
     ProjectManager project;
-    std::string name;  // if there are several such files, the last one counts
+    std::string name;  // the configuration file; if there are several, the last one counts
     for (const std::string& path : Resources::List<Resources::TextAsset>("QuorvelGamesData/qv_plugins_config_info/"))
         if (path.find("qv_game_info") != path.npos) name = path;
     const std::string& text = Resources::Text(name);

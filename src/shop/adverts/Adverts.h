@@ -17,11 +17,11 @@ public:
 
     // The reward for a film at this place: an amount, a time or a number of uses. 0 if there is no film now.
     static int Offer(const std::string& placement);
-    static int OfferTime(const std::string& placement);  // the same in seconds, for places whose reward is in minutes
-    static int Brings(const std::string& placement);     // the same, even while there is no film
-    // If the player has seen all films for today; otherwise 0.
+    static int OfferTime(const std::string& placement);  // `Offer` in seconds, for places whose reward is in minutes
+    static int Brings(const std::string& placement);     // the reward, even while there is no film
+    // Seconds until there are new films, if the player has seen all of today's. Otherwise 0.
     static std::int64_t SecondsUntilMore(const std::string& placement);
-    static float Factor(const std::string& placement);  // the same for places with a multiplier, such as 1.5
+    static float Factor(const std::string& placement);  // `Offer` for places with a multiplier, such as 1.5
     static bool IsVideoAvailable(const std::string& placement);
     // `answer` is always called once, and says whether the player has seen the whole film. After closing it early, the
     // player can try again.
@@ -41,6 +41,6 @@ public:
     // Interstitials are short films between two screens, without a reward. The shipped variables switch them off.
     static bool IsInterstitialAvailable(const std::string& placement);
     static void ShowInterstitialAd(const std::string& placement);
-    // Even if the player has opened another screen by then.
+    // Shows the film after `delay` seconds, even if the player has opened another screen by then.
     static void ShowInterstitialAd_Delay(const std::string& placement, float delay);
 };

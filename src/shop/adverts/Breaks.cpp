@@ -38,7 +38,7 @@ void OnPage(std::string_view screen, std::string_view page) {
         if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
 }
 
-// Before every second episode of a season.
+// Shows an interstitial before every second episode of a season.
 void OnMap(std::string_view screen, std::string_view page) {
     const auto* story =
         screen == "STORY" && page == "SELECT_DIFFICULTY" ? StoryModeProgressionData::Current() : nullptr;

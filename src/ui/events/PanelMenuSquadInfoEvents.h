@@ -14,7 +14,7 @@ struct PanelMenuSquadInfoEvents {
     static Event<const ItemInfo&> OnItemSelectEvent;
     static inline Event<const CharacterDetails&, eCharOutFitIDs, bool /*true: put on, false: only a preview*/>
         OnOutfitTried;
-    static inline Event<const CharacterDetails&> OnRobotShown;  // with all details
+    static inline Event<const CharacterDetails&> OnRobotShown;  // the page with all details of this robot was opened
     // The player received materials while the page was open.
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
 };

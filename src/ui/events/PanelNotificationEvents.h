@@ -23,7 +23,7 @@ struct NotificationMessage {
     // Number of achievements or goals that this message reports. 0 if it only reports progress.
     int deeds = 1;
     bool wasCutOff = false;  // disappeared before the player could read it, so it is shown once more
-    // Returns false when the message is out of date. Without this function, it is after five minutes.
+    // Returns false when the message is out of date. Messages without this function are out of date after five minutes.
     std::function<bool()> isNews;
     // If set, the message waits as long as necessary, and this is called when the player has read it.
     std::function<void()> whenRead;
@@ -38,18 +38,20 @@ struct NotificationMessage {
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
                            std::function<bool()> isNews = {});
-    // Something that happened to the player in the meantime. It stays until the player has read it completely.
+    // Reports something that happened without the player's doing, such as a refund. The message stays until the player
+    // has read it completely.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
-    // What an earlier fight has cost the player. If the player saw it and starts the next fight, it isn't repeated.
+    // Reports what an earlier fight has cost the player. A player who has seen the message and starts the next fight
+    // doesn't get it again.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
     // Reports a result that was paid into the inbox. It stays in the queue until the player has opened the inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
-    // For players who are fighting in the same set of an alliance event.
+    // Shows a chat message from a player who is fighting in the same set of an alliance event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
-    // Only once for each `id`.
+    // Reports an achievement, once for each `id`.
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);
     // Progress of a quest's task. If an older message about it is still waiting, it is updated.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
@@ -63,10 +65,10 @@ struct PanelNotificationEvents {
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static constexpr int AboutPlayer = 10;  // priority of messages about the player
-    // True while such a message is visible or waiting. Offers wait until then.
+    // True while a message about the player is visible or waiting. Offers wait until there is none.
     static bool TellsAboutPlayer();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
-    static void Forget(const std::string& tag);  // the message is no longer true
+    static void Forget(const std::string& tag);  // removes messages that are no longer true
     static void ForgetAll();
 
 protected:

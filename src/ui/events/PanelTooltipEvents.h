@@ -12,7 +12,7 @@ struct PanelTooltipEvents {
     // border, 0 to 1.
     static void AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text, float offset,
                                    float width, float hue, float time);
-    // Shows a tooltip for a while. It stands beside the target if it would hide something above it.
+    // Shows a tooltip above the target for a while. If it would hide something there, it stands beside the target.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static void Forget(const engine::SceneObject& target);  // the target now shows something else
     static bool IsActive();

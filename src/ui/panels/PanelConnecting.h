@@ -13,7 +13,7 @@ private:
     WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
-    // It may be destroyed with its scene. Code that waits for its end must go on then.
+    // The overlay may be destroyed together with its scene. Code that waits until it disappears must go on then.
     void DestroyPanel() override { isActive = false; }
 
     void OnDisplayConnect(const std::string& text);

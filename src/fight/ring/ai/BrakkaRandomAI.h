@@ -107,11 +107,11 @@ private:
     engine::Random chance_{0};
     bool m_enableAI = true;
     eAiBalanceInfo behaviour_{};
-    eAIDifficultyArc arc_{};    // how the difficulty changes with its health
-    int usualDifficulty_ = -1;  // percent, drawn when it first fights
-    int ofHealth_ = 0;          // the same, adjusted to the AI's health
+    eAIDifficultyArc arc_{};    // how the difficulty changes with the AI's health
+    int usualDifficulty_ = -1;  // percent, drawn when the AI first fights
+    int ofHealth_ = 0;          // difficulty in percent, adjusted to the AI's health
     float easier_ = 0;          // share of the difficulty that a synergy of the player's team takes off
-    float blocksLess_ = 0;      // share of the blocks that such a synergy takes off
+    float blocksLess_ = 0;      // share of the AI's blocks that a synergy of the player's team takes off
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1
@@ -128,14 +128,14 @@ private:
     float lull_ = 0;  // seconds in which neither robot has done anything
     float blockFor_ = 0;
     int charge_ = 0;         // number of the player's last charge at the AI's guard
-    bool isCaught_ = false;  // the AI overlooks that charge
+    bool isCaught_ = false;  // the AI overlooks the player's current charge at its guard
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
     eMoveType foreseen_ = eMoveType::MAX;  // the player's next move, as the AI expects it
-    double awaitsFrom_ = 0;                // when the AI begins to wait for that move, in the time of `awake_`
+    double awaitsFrom_ = 0;                // when the AI begins to wait for the foreseen move, in the time of `awake_`
     double awake_ = 0;                     // seconds of the fight so far, without the time on the floor and in holds
     bool wasForeseen_ = false;             // the AI had foreseen the last move that it saw
     // The AI charges; it expects the player to guard by the time that the charge lands.
@@ -148,7 +148,7 @@ private:
     double guessesTill_ = 0;           // until then, an attack of the player may be meant for the AI's charge
     bool hasFeinted_ = false;          // the last charge was a feint
     bool isGuessing_ = false;          // the player can't know whether the charge comes, and hasn't attacked yet
-    float strikesAtArm_ = 0.5f;        // how often the player attacks in that case, from 0 to 1
+    float strikesAtArm_ = 0.5f;        // how often the player attacks when the AI draws its arm back, from 0 to 1
     double changedAt_ = 0;             // when the player began the current action
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;

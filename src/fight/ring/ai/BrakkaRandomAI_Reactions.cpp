@@ -57,7 +57,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         if (WaitsInFeint()) return Plan(AfterFeint(), Rhythm);
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
-    } else if (blow.isGrip) {  // it has missed; an AI that has leapt back knows that at once
+    } else if (blow.isGrip) {  // the grab has missed; an AI that has leapt back knows that at once
         if (own_->Role() == eRingRole::Dodging || own_->Role() == eRingRole::Open) return Plan(StrikesBack(), Rhythm);
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }

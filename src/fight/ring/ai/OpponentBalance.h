@@ -33,12 +33,14 @@ struct OpponentBalanceInfo {
                      m_matrixCounterHard = eAICounterMatrix::Normal_Hard;
     eAIDecisionMatrix m_matrixDecisionEasy = eAIDecisionMatrix::Normal_Easy,
                       m_matrixDecisionHard = eAIDecisionMatrix::Normal_Hard;
-    float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;                  // time between two decisions
-    float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;  // random time added to that
+    float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;  // time between two decisions
+    // Random time added between two decisions.
+    float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;
     float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;  // longest delay of a reaction
     float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;  // chance to play a card that is ready
     float m_spReversalProbabilityEasy = 0.04f, m_spReversalProbabilityHard = 0.8f;  // chance to answer a hold
-    float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;   // the same with full energy
+    // Chance to answer a hold with full energy.
+    float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;
     // Chance to keep a card that the player could answer.
     float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;
     float m_idleAfterSpecialEasy = 0.8f, m_idleAfterSpecialHard = 0.1f;

@@ -16,7 +16,7 @@ constexpr std::size_t Remembers = 20, Context = 2;
 constexpr float Convinced = 3;    // so often a move must have followed before the AI is sure of it
 constexpr std::size_t Known = 5;  // moves after which the AI knows how the player fights
 constexpr int Latest = 8;         // latest attacks, which show the player's favourite
-// Share of one attack among them: of a varied player, of one who insists on it.
+// Share of one attack among the latest ones: of a varied player, and of one who insists on that attack.
 constexpr float Variety = 0.35f, Insistence = 0.65f;
 constexpr float LongestWait = 9;     // seconds
 constexpr std::size_t Rests = 4;     // rests that show how much the player thinks
@@ -152,7 +152,7 @@ std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context)
     for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
     return found;
 }
-// How likely the player is to take back a charge that he has begun. Charges that followed the same moves as now count
+// How likely the player is to take back a charge that has begun. Charges that followed the same moves as now count
 // first.
 float OpponentHabits::TakesBack() const {
     for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {

@@ -16,8 +16,8 @@ public:
         int blows = 0;               // attacks begun so far
         bool isFirst = false;        // the latest attack begins a combo
         eMoveType move{};            // the latest attack, as the tables name it
-        bool isUnblockable = false;  // no guard stops it, though it is no charge
-        double lands = 0;            // time at which it lands
+        bool isUnblockable = false;  // no guard stops the latest attack, though it is no charge
+        double lands = 0;            // time at which the latest attack lands
         double at = 0;
     };
     void Watch(const ControlsScript& other, float late);  // call it each frame; `late`: the delay in seconds

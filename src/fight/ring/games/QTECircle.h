@@ -12,7 +12,7 @@ public:
     void Step(float seconds) override;
     void Tap() override;
 
-    float Radius() const;  // both from 0 to 0.5
+    float Radius() const;  // of the shrinking ring; this and the target's are from 0 to 0.5
     float Target() const { return target_; }
     float Speed() const;  // how much the radius shrinks in a second
     int Hits() const { return hits_; }
@@ -32,7 +32,8 @@ private:
     static constexpr float Line = 0.002f;  // rings whose edges touch have met
 
     int hits_ = 0, most_ = 0, taps_ = 0;
-    float tappedAt_ = 0, patience_ = 2;  // seconds; `patience_`: how long the first ring can still wait
+    // `tappedAt_`: radius at the last tap; `patience_`: seconds for which the first ring can still wait.
+    float tappedAt_ = 0, patience_ = 2;
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
     float seen_ = 0;  // the radius in the last frame, which the player saw when pressing the key
 };

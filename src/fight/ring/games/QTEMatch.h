@@ -4,8 +4,8 @@
 #include "fight/ring/games/QTEGame.h"
 
 // A row of arrows that the player swipes one after another while a clock runs. In a hold, each finished row makes the
-// hold longer, or shorter if the player is held. A new row only comes if there is time for it. In the ladder match, each
-// turn has one row.
+// hold longer, or shorter if the player is held. A new row only comes if there is time for it. In the ladder match,
+// each turn has one row.
 class QTEMatch : public QTEGame {
 public:
     static QTEMatch OfSubmission(bool isPlayerHeld);
@@ -21,7 +21,7 @@ public:
     bool IsBlocked() const { return blockedFor_ > 0; }             // after a wrong swipe
     float TimeLeft() const { return time_ / longest_; }            // from 0 to 1
     int Rows() const { return rows_; }                             // finished so far
-    int MissedTurns() const { return missed_; }                    // each one lets the climber kick once
+    int MissedTurns() const { return missed_; }                    // each missed turn lets the climber kick once
     int Gone() const { return gone_; }  // arrows that were met, plus one for each missed turn
 
 private:
