@@ -206,7 +206,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
-        // The player has asked before, which this machine has forgotten.
+        // The player's earlier request still waits at the service, but this machine doesn't know it any more.
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
         // The inbox may still offer an invitation that is no longer valid.
         if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
@@ -297,7 +297,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     // A closed alliance has to accept the player first.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
-    // An invitation may have arrived since.
+    // An invitation may arrive while the player reads the question.
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
@@ -349,7 +349,7 @@ static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::Refused)  // RefusalText would speak of a missing invitation here
         return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
     Ptr<QV_Clan> founded = S::Clan();
-    if (!founded) return "";  // the player has left it again
+    if (!founded) return "";  // the player has left the new alliance already
     Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
     return Localize(Key("CREATE_SUC"), UILabel::Plain(founded->name));
 }
@@ -455,7 +455,7 @@ static std::string LateAnswerText(const QV_User& user, bool accepts) {
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // the request still waits
-    return Localize("k_ALLIANCE_NO_ROOM");  // of his own alliance: it tells the player when there will be room
+    return Localize("k_ALLIANCE_NO_ROOM");  // the player's own alliance is full; the text says when there will be room
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {

@@ -140,8 +140,9 @@ void PanelMenuAlliance::InitializePanel() {
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
         constexpr auto Here = UIManager::MenuState::ALLIANCE;
         bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
-        if (isHere) PopupManager::Instance->CloseSeen();  // they showed the alliance or one of its fights
-        UIManager::Instance->LeaveSquads(Here);           // leaves the choice of robots for the alliance's fights
+        // Closes popups, which showed the alliance or one of its fights.
+        if (isHere) PopupManager::Instance->CloseSeen();
+        UIManager::Instance->LeaveSquads(Here);  // leaves the choice of robots for the alliance's fights
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // shows which members are online
@@ -403,7 +404,7 @@ void PanelMenuAlliance::ShowWanted(eAlliancePage page) {
     auto tabs = Tabs();
     auto wanted = std::ranges::find(tabs, page, &Tab::id);
     if (!IsShown() || wanted == tabs.end() || wanted->page == _page) return;
-    _hasTabs = false;  // another tab must be marked
+    _hasTabs = false;  // draws the tabs again, because another one must be marked
     ShowTab(int(wanted - tabs.begin()), false);
 }
 

@@ -121,7 +121,7 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     }
 }
 
-// The search needs the place where a robot stood.
+// Opens the search, and removes the robots from the stage, because the search needs their place.
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);

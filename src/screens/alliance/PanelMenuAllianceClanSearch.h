@@ -37,7 +37,7 @@ public:
     bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
-    HANDLER(OnButton_Filter);  // any, open, or on request
+    HANDLER(OnButton_Filter);  // searches for any alliance, for open ones, or for those that accept requests
     HANDLER(OnButton_FlagSelect);
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);
@@ -77,7 +77,7 @@ private:
     std::string selectedCountryCode;              // empty: any country
     bool isRecommended = true;
     int _searches = 0;
-    TextMap _queries;  // of the latest search
+    TextMap _queries;  // what the latest search was for
     List<QV_Clan> _found, _inviting;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

@@ -42,7 +42,7 @@ private:
     void TellMissing();
     Routine DelayedFollow();
     void LoadSeason();
-    int _rankedFrom = 0;  // first row of the ranking that is searched next
+    int _rankedFrom = 0;  // the row from which on this alliance is searched in the ranking
     void ShowSeason(const QV_GameScores& board);
     void ShowNoPoints();
     void UpdateJoinRequest();

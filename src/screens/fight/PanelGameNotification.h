@@ -82,11 +82,11 @@ private:
         bool isWarned = false;                   // the latest word was a warning
         std::vector<AbilityNotification> queue;  // the oldest comes first
         std::string toldMove;
-        double toldMoveUntil = 0;  // until then, the same move isn't named again
+        double toldMoveUntil = 0;  // time until which the same move isn't named again
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
-    void PlaceSides();  // moves them to the edges of the window
+    void PlaceSides();  // moves the notices of both sides to the edges of the window
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);

@@ -87,7 +87,7 @@ private:
     WIDGET(UILabel, labelVictoryTitle);
     WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
-    WIDGET(UILabel, labelHealthLeft);  // of the opponents, which shows how close the fight was
+    WIDGET(UILabel, labelHealthLeft);  // remaining health of the opponents, which shows how close the fight was
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // darkens the arena beside the winner

@@ -13,7 +13,7 @@ public:
 private:
     WIDGET(SceneObject, objRound);
     WIDGET(SceneObject, objBand);      // dark band behind the words, until the robots may move
-    WIDGET(SceneObject, objWordBand);  // replaces it from then on
+    WIDGET(SceneObject, objWordBand);  // dark band behind the words, from the moment when the robots may move
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);

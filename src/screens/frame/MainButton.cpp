@@ -48,7 +48,8 @@ struct Choice {
     bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
     // The player has chosen a button with the arrow keys. From then on, some button is always chosen.
     bool byArrows = false;
-    // A button was pressed since. It may be gone now, and the nearest one may cost something.
+    // The player has pressed a button since using the arrow keys. It may be gone now, and the nearest one may cost
+    // something.
     bool hasPressed = false;
     bool needsAnswer = false;  // the open popup has no safe answer, so a press only shows the frame
     // The chosen button was only the nearest one; a main button replaces it as soon as there is one.

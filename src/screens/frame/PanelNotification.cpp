@@ -130,7 +130,8 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Such a message is shown below the player's name and level, where other screens have tabs and lists.
+// Whether a message is about the player. It is then shown below the player's name and level, where other screens have
+// tabs and lists.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
 // A goal that was reached in a fight is reported on the results screen. Other messages wait for a menu screen, where a
@@ -180,7 +181,7 @@ void PanelNotificationEvents::ForgetCutOff() {
         return true;
     });
 }
-static int toldRewards = 0;         // unclaimed rewards of goals when the player was last told
+static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
 // Joins several reached goals into one message. It has no number, because the number on the tab also counts new quests.

@@ -34,9 +34,9 @@ public:
     HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
     HANDLER(OnButton_Code);    // another player who enters this code becomes a friend
     HANDLER(OnButton_Faction);
-    HANDLER(OnButton_Name);  // for a player without a profile name
+    HANDLER(OnButton_Name);  // lets a player without a profile name choose one
     HANDLER(OnButton_Alliance);
-    HANDLER(OnButton_NavToAlliance);  // for a player without an alliance
+    HANDLER(OnButton_NavToAlliance);  // leads a player without an alliance to the list of alliances
     HANDLER(OnButton_Numbers);        // switches to a second page of numbers, and back
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // explains the sign of a player that the service plays
@@ -87,10 +87,10 @@ private:
     WIDGET(SceneObject, objAchievements);
     WIDGET(UILabel, labelAchievements);
     WIDGET(UIProgressBar, barAchievements);
-    WIDGET(UILabel, labelAchievement);  // the latest one
+    WIDGET(UILabel, labelAchievement);  // the player's latest achievement
     WIDGET(DeedLines, lately);
-    WIDGET(SceneObject, objActions);     // for another player's profile
-    WIDGET(SceneObject, objOwnActions);  // for the player's own profile
+    WIDGET(SceneObject, objActions);     // buttons that only another player's profile has
+    WIDGET(SceneObject, objOwnActions);  // buttons that only the player's own profile has
     WIDGET(SceneObject, bestCharacter);
     WIDGET(SceneObject, objFirst);  // rank and level of the favourite robot
     WIDGET(UILabel, labelRank);
@@ -106,7 +106,7 @@ private:
 
     bool IsOwn() const { return _userName.empty(); }
     const std::string& UserName() const;  // of the player whose profile is shown
-    void Appear() override;  // the player may have changed his own profile in a popup that he opened from here
+    void Appear() override;  // updates the profile, which the player may have changed in a popup that opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void FollowName(const std::string& before, const std::string& now);

@@ -72,7 +72,8 @@ bool UIFeed::InitFromLeague() {
     SetEnd((isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec);
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
-    // The game's own text said "soon", which is no longer true.
+    // Before the event, the game's own news said "soon". That is no longer true, so the text goes even if nothing
+    // replaces it.
     if (!csSubText.empty() || !newFeed) subtext = csSubText;
     return true;
 }
@@ -109,7 +110,7 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     ButtonMoreGames::feeds.clear();
     std::ranges::copy_if(feeds, std::back_inserter(ButtonMoreGames::feeds),
                          [](auto& feed) { return feed->category == UIFeedCategory::MORE_GAMES; });
-    // Always all, since the button for other games may have changed.
+    // Tells the home screen in any case, since the button for other games may have changed.
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);
 }
 

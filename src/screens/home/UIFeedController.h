@@ -23,7 +23,8 @@ private:
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
     static bool IsShown(UIFeed& feed);
-    void FilterOut(bool anew = false);  // reports changes to the home screen, or everything
+    // Chooses the news to show, and tells the home screen if they have changed, or always if `anew`.
+    void FilterOut(bool anew = false);
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     void OnAccountLinked(bool isLinked);

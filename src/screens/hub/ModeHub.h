@@ -24,7 +24,7 @@ protected:
     struct PageRules {
         std::function<void()> open;
         std::function<void()> close;
-        std::function<void()> back;  // without one, the back key asks whether to leave the game
+        std::function<void()> back;  // what the back key does; if empty, it asks whether to leave the game
         bool stays = false;          // shown again while open, the page refreshes without being closed first
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
@@ -51,11 +51,12 @@ protected:
     // Whether the event needs a season pass that the player lacks. Then asks whether to show the pass.
     static bool LacksPass(const EventData& event);
 
-    // Shows a row of cards from its first card on. The same cards loaded again keep the row where the player has
-    // scrolled it.
+    // Shows a row of cards from its first card on. If the cards are the same as before, the row stays where the player
+    // has scrolled it.
     void ShowRow(std::vector<std::string> cards, engine::UIScrollView& scroll, const engine::UIGrid& grid);
 
-    void LoadLeaderboard(Ptr<EventData> event);  // opens by itself when the service answers
+    // Asks the service for the leaderboard, which opens when the answer comes.
+    void LoadLeaderboard(Ptr<EventData> event);
 
     void PrepareDisablePanel(bool instant) override;
     void BeginTelling();  // blocks all buttons while the screen shows what a fight has changed
@@ -66,5 +67,5 @@ private:
     std::map<int, PageRules> pages_;
     int page_ = NoPage;
     bool isShown_ = false, isTelling_ = false;
-    std::vector<std::string> row_;  // on the page that is shown
+    std::vector<std::string> row_;  // the cards in the row that is shown
 };

@@ -41,9 +41,10 @@ public:
     // Explains a loot case's badges. The case's popup shows this text, because the badges are too small to be pressed.
     static std::string GetBadgeText(const Gacha& loot);
 
-    HANDLER(OnButton_Select);                         // opens the popup that explains the item
-    std::function<bool(const ItemInfo&)> onSelect{};  // called first; returns true if the press is dealt with
-    static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo opens
+    HANDLER(OnButton_Select);  // opens the popup that explains the item
+    // Called first when the tile is pressed; returns true if nothing else should happen.
+    std::function<bool(const ItemInfo&)> onSelect{};
+    static inline Event<const ItemInfo&> OnExplain;  // opens PanelPopupItemInfo for the pressed item
 
 private:
     void Bound() override;

@@ -70,7 +70,7 @@ protected:
     void Finish();
 
     eStage _stage = eStage::WAIT;
-    std::vector<ItemInfo> _items;  // for the pages after this one
+    std::vector<ItemInfo> _items;  // items that will be shown on the pages after this one
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 
 private:
@@ -81,7 +81,7 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool IsMeantForPage();  // the press meant the page behind this popup
+    bool IsMeantForPage();  // the press came so early that the player must have meant the page behind this popup
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 

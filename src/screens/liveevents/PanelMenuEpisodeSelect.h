@@ -48,7 +48,7 @@ protected:
     WIDGET(UISprite, spriteEntry);
     WIDGET(UILabel, labelEntry);
 
-    void ShowMap(const EventData& event, int difficulty);  // the map's opponents and prizes
+    void ShowMap(const EventData& event, int difficulty);  // shows the opponents and prizes of an event's map
     int _difficulty = 0;
     Callback<int> _callback;
 

@@ -71,7 +71,7 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             // The player keeps the place on the map.
+                                             // Leads back to the difficulties. The player keeps his place on the map.
                                              .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
@@ -127,7 +127,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
-    // The player hasn't left this page since.
+    // Whether the player has stayed on this page since it was last opened, apart from a fight.
     bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();
     if (!wasInFront) _cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
@@ -142,7 +142,7 @@ void PanelMenuEvents::GoOn() {
     Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
     if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
     if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
-    // The page of battle groups, to which the player comes back and finds the same plan.
+    // The player comes back to the page of battle groups, where a plan that he has begun is kept.
     const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()

@@ -54,7 +54,7 @@ private:
     void LoadStatus();
     bool IsInside() const;
     bool IsSetOpen() const;   // the alliance has begun a set and chosen its maps
-    bool MayOpenSet() const;  // the player may do so now
+    bool MayOpenSet() const;  // the player may begin a set now
     bool IsTooLate() const;
     bool IsTaken() const;                  // the player's group has captured its whole map
     std::array<int, 6> CardState() const;  // What the card depends on. When this changes, the list is built anew.

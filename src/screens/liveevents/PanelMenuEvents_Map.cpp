@@ -116,7 +116,8 @@ bool PanelMenuEvents::EndsWithOthers() {
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
-    if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();  // for a fight that others have won
+    // Gives back the energy for a fight that others have won.
+    if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();
     if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();

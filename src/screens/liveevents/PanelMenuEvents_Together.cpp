@@ -65,7 +65,8 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// After a fight of the others the player's place follows, and the cards show what is left to win.
+// Called after other players of the group have fought. Moves this player on with them, and updates what the cards say
+// is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
     if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});

@@ -54,7 +54,7 @@ private:
 // A leaderboard, with buttons that scroll to the top and to the player's own row. It is updated while it is open.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // For a result that is final, and isn't updated. The note stands below the title.
+    // Shows a final result, which isn't updated. The note stands below the title.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);

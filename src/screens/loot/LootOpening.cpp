@@ -300,7 +300,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
-    skipAll = false;  // a second press on the skip button doesn't skip it either
+    skipAll = false;  // a second press on the skip button doesn't skip the result either
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }

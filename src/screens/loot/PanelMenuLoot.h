@@ -22,7 +22,7 @@ struct StashPile {
     ItemInfo Info;                     // with the number of items in the pile
     std::vector<StashItemInfo> Items;  // the one that expires first comes first
     int Selected = 0;
-    int Room = 0;  // how many of the chosen ones fit into the inventory
+    int Room = 0;  // how many of the chosen items of this pile fit into the inventory
 };
 
 // The loot screen: the list of loot cases, the vault where they are opened, the inventory, and the stash for items that

@@ -25,7 +25,7 @@ struct PanelMenuLootEvents {
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
-    static Event<> OnLootOpenedResetEvent;                                  // hides it again
+    static Event<> OnLootOpenedResetEvent;                                  // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;               // a tap while a case is opened
 };

@@ -24,7 +24,7 @@ public:
     void ShowList(int total, bool any);
     bool CloseFilter();  // false: it was already closed
 
-    bool Passes(const ItemInfo& item) const;  // by the chosen filters
+    bool Passes(const ItemInfo& item) const;  // whether the item fits the chosen filters
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
 private:

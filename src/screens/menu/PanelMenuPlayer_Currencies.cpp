@@ -40,7 +40,7 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        // Shows changes that came meanwhile.
+        // Shows changes that came while the bar stood still.
         if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });

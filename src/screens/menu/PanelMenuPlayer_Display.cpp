@@ -50,8 +50,8 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
-// The kind of energy that the gauge shows. On the alliance's pages it is always theirs, whichever currency has its
-// turn.
+// The kind of energy that the gauge shows. On the alliance's pages it is always the energy for alliance fights,
+// whichever currency has its turn.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
@@ -135,7 +135,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
 
 // ---- Turns ----
 
-// A player without an alliance sees its currencies only if there are any left.
+// A player without an alliance sees a currency of alliances only if there is some left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);

@@ -192,7 +192,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    // Smaller, beside the prizes of the lowest path.
+    // The team is smaller where it stands beside the prizes of the lowest path.
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
     // The zoom button stands above the team, where no path leads, or in a free corner. On the map of an attack in a
@@ -411,7 +411,7 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     return bounds;
 }
 
-// Factor to the usual size.
+// Size of the map at a zoom level, as a factor to its usual size.
 static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     static constexpr float parts[] = {0.1f, 0.25f, 0.5f, 1, 1.5f};
     return parts[Number(zoom)];

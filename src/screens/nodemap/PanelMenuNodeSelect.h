@@ -50,7 +50,7 @@ public:
 
 private:
     WIDGET(UITexture, textureArena);
-    WIDGETS(UISprite, spriteLights);  // of an event, in the colour of its last opponent
+    WIDGETS(UISprite, spriteLights);  // lights on an event's map, in the colour of its last opponent
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
@@ -145,7 +145,7 @@ private:
     void BreakOff();  // ends all movement on the map
 
     static Ref<PanelMenuNodeSelect> _instance;
-    static eNodeZoom nodeBranchZoom;  // kept until the next visit
+    static eNodeZoom nodeBranchZoom;  // the zoom that the player has chosen, kept for the next map
     NodeCallback _callback;
     NodeGate _gate;
     std::optional<bool> _gateAnswer;

@@ -103,7 +103,8 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     Object().SetActive(true);
     auto* touch = Get<engine::UICollider>();
     if (touch) touch->OnPointed.RemoveAll(this);
-    // A press on those opens a popup instead of a tooltip.
+    // Pointing at a badge shows its tooltip. The badge for a choice of advantages has a popup instead, which needs a
+    // press.
     if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)
         touch->OnPointed.Add(this, [this] { OnButton_Select(); });
 }

@@ -40,6 +40,6 @@ private:
 
     eNodeBadgeType _type{-1};  // -1: none
     Ptr<EpisodeNode> _node;
-    int _subtype = -1;  // what an enhancement changes
-    float _value = 1;   // and by which factor
+    int _subtype = -1;  // kind of an enhancement: what it changes
+    float _value = 1;   // factor of an enhancement: by how much it changes that
 };

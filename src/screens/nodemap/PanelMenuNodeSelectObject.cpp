@@ -252,7 +252,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// For opponents that other players have beaten before this player got there.
+// Shows the opponents as defeated if other players have beaten them before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
@@ -262,7 +262,7 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
     objMember->Get<UICollider>()->SetEnabled(isList);
-    // So that a press lists the players, even at nodes that were taken long ago.
+    // The button lets the player list who is here, even at nodes that were taken long ago.
     if (!name.empty()) objButton->Object().SetActive(true);
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);

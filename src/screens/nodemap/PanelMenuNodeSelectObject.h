@@ -18,7 +18,7 @@ class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Minimum width of a node; width for each opponent, with room for the badges beside the cards; width of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    // The map's title ends this far left of a node, whose ability begins there.
+    // Distance from a node to the end of the map's title on its left. The text of the node's ability needs this room.
     static constexpr float BESIDE_TITLE = 215;
 
     // On a map with a single row, the node places itself after the previous one, which is `widthPrev` wide and stands
@@ -52,14 +52,15 @@ public:
     // --- the paths from the previous nodes
     void TransitionNode(float time, int line);  // the player walks along the path
     void UpdateLine(int index, eStatus newStatus);
-    void SetLinesCompletePrevious(const std::vector<int>& completed);  // nodes of earlier visits
+    // Marks the paths between nodes that the player has completed on earlier visits.
+    void SetLinesCompletePrevious(const std::vector<int>& completed);
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
     bool HasAbility() const;  // an opponent has an ability from this node
     void ShowPrize();         // changes when a boost or belt ends
-    void ShowWhoFits();       // colours the node's rule: does the player own a robot that may enter?
+    void ShowWhoFits();       // colours the node's rule: gold if the player owns a robot that may enter, else red
 
 private:
     WIDGET(SceneObject, objLine);
@@ -75,7 +76,7 @@ private:
     WIDGET(SceneObject, objCost);
     WIDGET(ParticleSpawnner, vfxCost);
     WIDGET(UILabel, labelNode);
-    WIDGET(SceneObject, spritePaid);  // replaces the number
+    WIDGET(SceneObject, spritePaid);  // a sign in place of the energy, if the player has paid it already
     WIDGET(UILabel, labelGo);
     WIDGET(UIWidget, widgetItem);
     WIDGET(UIGrid, gridItem);
@@ -117,7 +118,7 @@ private:
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: there is no giant
-    void ShowHealth(float health, float full);      // of the giant
+    void ShowHealth(float health, float full);      // the giant's health
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
     void UpdateNodeType(eStatus status);  // tints the content

@@ -54,7 +54,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     auto showRival = [this] {
-        RefreshNodes();  // the rival stood at this node
+        RefreshNodes();  // the nodes can show the new rival now
         LoadCorners();
         ShowBoss();
         rivalObject->Reveal();

@@ -210,7 +210,7 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
         }
         labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(_questData->SecondsLeft())));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
-        // For example because the player has just chosen a user name.
+        // The progress also changes when the player has just chosen a user name, for example.
         if (float progress = Progress(); std::exchange(_progress, progress) != progress) {
             LoadDays(true);
             PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();

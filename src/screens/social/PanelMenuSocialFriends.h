@@ -90,7 +90,7 @@ private:
     void Refresh();  // after the list of friends has changed
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
-    void ShowTimes();  // texts that change with time
+    void ShowTimes();  // updates the texts that change with time
     void LoadFriend(std::size_t index);
     void LoadNobody();
     void ShowPrice(const ItemRequest* gift);  // null: the friend needs no gift

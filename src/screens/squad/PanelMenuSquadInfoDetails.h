@@ -40,11 +40,11 @@ public:
 
     void RefreshCharacter();                  // the stats and the page of upgrades
     void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
-    void RefreshLevelUp();                    // chooses nothing
+    void RefreshLevelUp();                    // no chip is chosen any more
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();
-    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible ones
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible tiles of chips
 
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Free);  // materials as a reward for a film
@@ -58,8 +58,9 @@ public:
     HANDLER(OnButton_Repair);
 
 private:
-    auto Projected() const;  // the robot's stats after the upgrade; unchanged outside the page of upgrades
-    bool IsUp() const;       // the chosen chips are enough for a level or rank
+    // The robot's stats after the upgrade that the player is choosing; on other pages its present stats.
+    auto Projected() const;
+    bool IsUp() const;  // the chosen chips are enough for a level or rank
 
     // --- left side
     WIDGET(SceneObject, widgetLeft);
@@ -156,7 +157,7 @@ private:
     void OnLevelUpItemSelect(int index);
     int LeftInRank() const;  // experience missing until the last level of this rank
     bool IsFull() const;
-    bool HasChips() const;  // that this robot can use
+    bool HasChips() const;  // the player has chips that this robot can use
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void WasteNothing();

@@ -93,7 +93,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
-    auto isLedAway = [this](auto&&...) {  // to another page, without a fight
+    auto isLedAway = [this](auto&&...) {  // the player is led to another page, without a fight
         if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) EntryFee::GiveBack();
     };
     ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
@@ -152,7 +152,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     RestartRoutine("WatchEvent", WatchEvent());
 }
 
-// First shows the robots with the damage from the last fight, and then how Bolts repairs them.
+// First shows the robots with the damage from the last fight, and then how the host repairs them.
 Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     FreeRepair::Exchange(healths);
     LoadTeam();

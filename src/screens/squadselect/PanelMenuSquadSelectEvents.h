@@ -17,8 +17,8 @@ struct SquadRequest {
     Ptr<EpisodeData> episode;
     eDifficulty difficulty{};
     Robots team;                   // may have empty places
-    EpisodeNode* node = nullptr;   // of `episode`
-    int fight = 0;                 // of the node
+    EpisodeNode* node = nullptr;   // a node of the map `episode`
+    int fight = 0;                 // which of the node's fights, counted from 0
     Callback<const Robots&> done;  // receives the robots that fight, in order of their places
 };
 

@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// The same place beside the list of robots. The place that is filled next is highlighted.
+// A place of the team, shown beside the list of robots. The place that is filled next is highlighted.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);

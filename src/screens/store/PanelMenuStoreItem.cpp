@@ -246,7 +246,7 @@ void PanelMenuStoreItem::LoadBundle() {
     if (!gridContents) return;
     std::vector<ItemInfo> bundle = Contents();
     if (_item->IsContainer()) return LoadChoices(bundle);
-    // Shows what still comes.
+    // While a subscription is running, the items that still come each day stand first.
     if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);
     std::size_t count = bundle.size();
     gridContents->maxPerLine = count == 4 ? 2 : std::max(3, int(count + 1) / 2);
@@ -299,7 +299,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     for (const Ptr<StoreDataItem>& choice : _item->m_Choices) held.emplace_back(*choice);
     for (int choice = 0; choice < int(_item->containerBundleList.size()); ++choice) {
         auto pack = bundles.GetBundlePack(_item->containerBundleList[std::size_t(choice)]);
-        // Keeps its place, so that the positions stay right.
+        // An empty choice keeps its place, so that the positions of the others stay right.
         const bool isEmpty = !pack || pack->GetBundleItemList().empty();
         held.push_back(isEmpty ? _item->Info(choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }

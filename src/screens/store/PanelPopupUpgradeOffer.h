@@ -61,7 +61,7 @@ private:
     Routine DelayedLoadItems();
     Routine RevealPrice();
     void MakeRoom();   // moves the items, which fill the place of the price until then
-    void ShowOffer();  // the end of the animation
+    void ShowOffer();  // shows everything as it stands at the end of the animation
     void CloseUnpaid();
 
     UpgradeOfferItem _offer;

@@ -24,8 +24,8 @@ struct StoreLook {
     std::string ends, again;         // time until the offer ends, and until the product is available again
     std::string terms;               // explains that time in a sentence
     std::string lock;                // the level that the product needs
-    bool canBuy = false;             // or collect
-    bool isFree = false;             // or paid already
+    bool canBuy = false;             // the player can buy the product now, or collect it
+    bool isFree = false;             // the product costs nothing, or is paid already
     bool runs = false;               // the player has this subscription
     bool collects = false;           // the subscription has a reward to collect
     int most = 1;                    // highest number of packs in one purchase

@@ -114,7 +114,8 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
-    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // only its last words were missing
+    // Only the host's last words were missing.
+    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);
     OpenFirstCases();

@@ -53,7 +53,8 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        if (IsRivals()) Go(eVersusState::RIVALS);  // there the player can search for the next one
+        // The page of the rivals, where the player can search for the next one.
+        if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);
     });
 

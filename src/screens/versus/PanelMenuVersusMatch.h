@@ -15,7 +15,7 @@ public:
         int level = 1;
         bool hasSeasonPass = false;
         std::int64_t respect = -1;  // set for rivals only
-        bool isInDuel = false;      // then only the fights between these two players count
+        bool isInDuel = false;      // a duel: the record only counts fights between these two players
         bool hasOneRecord = false;  // for players that the game itself plays: one record for all modes
     };
     using Robots = std::vector<Ptr<CharacterDetails>>;

@@ -37,8 +37,8 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(DonationAmountObject, row1);  // the money itself
-    WIDGET(DonationAmountObject, row2);  // gold
+    WIDGET(DonationAmountObject, row1);  // money of the kind that the treasury gets
+    WIDGET(DonationAmountObject, row2);  // gold, which is changed into that money
     WIDGET(UILabel, labelRate);
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);

@@ -187,7 +187,7 @@ void PanelMenuAllianceWars::GoOn() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
-    // They showed places on the map; the page now shows the result.
+    // Closes popups about places on the map, because the page now shows the result.
     if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 

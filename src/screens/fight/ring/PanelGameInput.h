@@ -33,7 +33,7 @@ private:
     void Steer(ANALOG_STATE direction, bool down);
 
     double heldSince_ = -1;  // time of a press that becomes a charge if it is held
-    bool wasHeld_ = false;   // in the last frame
+    bool wasHeld_ = false;   // the press that can become a charge was held in the last frame
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false;
     static constexpr int None = -1;
