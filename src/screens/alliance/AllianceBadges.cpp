@@ -82,7 +82,7 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
-// Only multipliers that the player may start himself. For the others, somebody else gets the badge.
+// Counts only the multipliers that the player may start himself. For the others, another member gets the badge.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }

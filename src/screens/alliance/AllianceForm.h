@@ -18,7 +18,7 @@ public:
     // The first field that is empty, too short or not allowed. If there is none, the fault has no text.
     Fault FirstFault() const;
     bool Check() const;          // tells the player about the first fault; returns true if there is none
-    TextMap Attributes() const;  // in the form that CreateClan and UpdateClan need
+    TextMap Attributes() const;  // the form's content, as CreateClan and UpdateClan need it
     std::string Name() const;
     std::string Tag() const;
 

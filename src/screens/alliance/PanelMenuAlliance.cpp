@@ -394,7 +394,8 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }
     if (!shown.hasRobots)
-        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // no robots stand here until a page shows some
+        // Clears the stage until a page shows robots on it.
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();

@@ -196,7 +196,7 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 }
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
-    // Otherwise the back key would leave the text field, and not the screen.
+    // Ends typing, so that the back key leaves the screen and not only the text field.
     for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
     // The analytics also record searches that the check below refuses.

@@ -38,7 +38,7 @@ constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float ScaleAtFirst = 1.25f;
 constexpr float RiseHeight = 80;       // how far a damage number rises, in units of the screen
 constexpr float DangerSeconds = 1.4f;  // a warning stays until the attack lands
-constexpr float WordFades = 0.1f;      // for a word that no longer applies
+constexpr float WordFades = 0.1f;      // seconds in which a word fades that no longer applies
 
 void SetDanger(UILabel& word) {
     word.SetColor(Color::White);
@@ -294,7 +294,7 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     constexpr float Begins = 1.7f, Rests = 1.5f, Shrinks = 0.2f;
     OnWord(number, word, true);
-    for (UILabel* label : StillRead(Of(number), true)) {  // the other words are gone
+    for (UILabel* label : StillRead(Of(number), true)) {  // only the new word is left, since it has replaced the others
         label->SetColor({1, 0.92f, 0.1f, 1});
         label->SetEffect(true, Color::Black);
         TweenScale::Begin(&label->Object(), 0, Begins);

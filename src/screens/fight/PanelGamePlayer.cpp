@@ -237,7 +237,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause);  // also in a lesson, since the player may have to leave
+    buttonPause->SetActive(showPause);  // works in a lesson, too, since the player may have to leave
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightRounds& rounds = Fight::Current().rounds;

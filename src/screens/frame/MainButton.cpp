@@ -120,7 +120,7 @@ UIRect FrameOf(const UICollider& touch) {
         {low.x, low.y, high.x, high.y});
 }
 
-void FitFrame() {  // again in each frame, since a tab grows when it is opened
+void FitFrame() {  // called in each frame, since a tab grows when it is opened
     Choice& choice = Chosen();
     if (!choice.frame || !choice.touch) return;
     UIRect area = FrameOf(*choice.touch);
@@ -294,7 +294,8 @@ void KeepChoice() {
     }
     // A button that covers the screen only skips until the main button appears.
     if (next) Choose(next), choice.fallback = CoversScreen(*next);
-    if (next && !PopupActive()) choice.underPopup = nullptr;  // otherwise it would be chosen again on another screen
+    // Otherwise that button would be chosen again on another screen.
+    if (next && !PopupActive()) choice.underPopup = nullptr;
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
@@ -507,7 +508,8 @@ void MainButton::ReadKeys() {
             if (!choice.touch && (ShowsFirst(*touch) || IsUnmarked(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // there is no safe answer, so the frame appears first
-        // Again, because this press may have closed the popup, and other code reads the same press in this frame.
+        // Called again, because this press may have closed the popup, and other code reads the same press in this
+        // frame.
         RestAfterPopup();
     }
     choice.typedIn = nullptr;

@@ -150,7 +150,7 @@ bool IsOver(const NotificationMessage& message) {
 }  // namespace
 
 Ref<PanelNotification> PanelNotification::Instance;
-// These outlive the panel, so that the menu can show what was earned in a fight.
+// Messages wait here even without a panel, so that the menu can show what was earned in a fight.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
 void PanelNotificationEvents::Forget(const std::string& tag) {
@@ -308,7 +308,8 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    Forget(eNotificationType::ANNOUNCEMENT);  // only the latest announcement, since they are about other players
+    // Only the latest announcement counts, since announcements are about other players.
+    Forget(eNotificationType::ANNOUNCEMENT);
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
@@ -428,7 +429,8 @@ Routine PanelNotification::RunPast(float width, float duration) {
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
     const bool leadsOn = IsAtRest() && DoorOf(message);
-    touchBox->SetEnabled(leadsOn);  // otherwise a press goes to the button below
+    // Catches presses only if the message leads somewhere; otherwise the button below gets them.
+    touchBox->SetEnabled(leadsOn);
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

@@ -58,8 +58,8 @@ public:
     // Returns to a screen, where the back key then works as if the player had never left.
     void ReturnTo(const MenuPlace& place);
     void ShowLoot(eLootState page);
-    void ShowObjectives(eObjectivesState page);  // NONE: the page that was shown last
-    void ShowLootClaim(GachaType gacha);         // opens the loot cases that are ready, beginning with this one
+    void ShowObjectives(eObjectivesState page);  // `page` NONE: the page that was shown last
+    void ShowLootClaim(GachaType gacha);         // opens the loot cases that are ready, beginning with `gacha`
     void ShowStoreTab(int section, eStoreDisplay display);
     // Opens the page of the store that sells such items (subType1 -1: any of the category), or one product. With
     // `popup`, the product's details open, too.
@@ -196,7 +196,7 @@ private:
     static bool _loaded, _startComplete, _firstLoad;
 
     Ref<SceneObject> _logoScreen;
-    // Callbacks by the panel that they wait for.
+    // Callbacks of `LoadPanelDynamic`, by the path of the panel that they wait for.
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;
     MenuState _stateSquadSelect = MenuState::NULL_;  // the screen behind the choice of robots for a fight
     MenuState _stateSquadTeam = MenuState::NULL_;    // the screen behind the team builder

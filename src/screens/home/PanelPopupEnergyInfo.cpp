@@ -92,7 +92,8 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // no refills stand below
+    // Moves into the middle, because no refills are listed if energy is full.
+    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 

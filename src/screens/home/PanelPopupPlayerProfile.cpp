@@ -336,7 +336,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
-    labelTasksDone->SetText("-");  // until the service has answered
+    labelTasksDone->SetText("-");  // shown until the service has answered
     objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);

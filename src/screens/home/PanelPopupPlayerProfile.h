@@ -52,7 +52,7 @@ private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(UIButton, buttonInvite);
     WIDGET(UILabel, labelInvite);
-    WIDGET(SceneObject, buttonInviteAway);  // for a player who is in another alliance
+    WIDGET(SceneObject, buttonInviteAway);  // invites a player who is still in another alliance
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -105,7 +105,7 @@ private:
     WIDGET(UILabel, labelHighestPVPWinStreak);
 
     bool IsOwn() const { return _userName.empty(); }
-    const std::string& UserName() const;  // of the player whose profile is shown
+    const std::string& UserName() const;  // user name of the player whose profile is shown
     void Appear() override;  // updates the profile, which the player may have changed in a popup that opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
@@ -128,6 +128,6 @@ private:
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;
-    std::string _userName, _name;  // of another player; empty for the player's own profile
+    std::string _userName, _name;  // names of the other player; empty for the player's own profile
     std::string _shownPage;        // the uploaded profile data that is shown now
 };

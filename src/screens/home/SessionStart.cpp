@@ -196,7 +196,7 @@ bool ChoiceOfAShow() {
 }
 
 // The popup opens once for each day's reward.
-std::int64_t toldOfReward = 0;  // it doesn't open again before this time
+std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;

@@ -117,7 +117,7 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
 // Adds a banner for each event that the player may join, from the day before it begins. Endless events have none.
 // Events that the player can win come first.
 void UIFeedController::AddEvents() {
-    constexpr int Day = 86400, First = 100;  // in front of all other news
+    constexpr int Day = 86400, First = 100;  // `First`: position of these banners, in front of all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
@@ -157,7 +157,7 @@ void UIFeedController::AddOffers() {
         feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
-        const std::string info = offer->PackName + "_Description";  // not every offer has one
+        const std::string info = offer->PackName + "_Description";  // not every offer has a description
         feed->subtext = Localization::Has(info) ? Localize(info) : "";
         feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;

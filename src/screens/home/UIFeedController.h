@@ -33,8 +33,8 @@ private:
     Routine DelayedCheckFollow();
     Routine TimeUpdate();
 
-    Feeds feeds, inAppFeeds;         // from the service, and from the game's own files
-    Feeds eventFeeds, productFeeds;  // for live events, and for products on offer
+    Feeds feeds, inAppFeeds;         // news from the service, and from the game's own files
+    Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
     bool toldOfCases = false;  // whether free loot cases had begun when the player last looked

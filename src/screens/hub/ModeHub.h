@@ -29,7 +29,7 @@ protected:
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
     void ShowPage(int page);  // closes the shown page first, even the same one unless it `stays`
-    void HidePage();          // the page remains the current one
+    void HidePage();          // hides the current page, which remains the current one
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }

@@ -39,7 +39,7 @@ struct ItemLook {
     static std::string GetTitle(const ItemInfo& info);
     // `taught`: the text for a robot that has learnt the skill already.
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
-    static bool IsForAlliances(const ItemInfo& info);    // of no use to a player without an alliance
+    static bool IsForAlliances(const ItemInfo& info);    // whether the item is useless for a player without an alliance
     static std::string GetSource(const ItemInfo& info);  // where the player gets it
     static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
     static std::string GetTier(eTierType tier);

@@ -24,7 +24,7 @@ public:
     // Joins equal items into one tile.
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<Ptr<GachaItem>>& items);
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
-    void SetTimeInfo(const std::string& text);  // one more line, for example when the next reward comes
+    void SetTimeInfo(const std::string& text);  // adds a line, for example about when the next reward comes
 
     HANDLER(OnButton_Skip);  // a press anywhere
     void OnButton_Center() override;

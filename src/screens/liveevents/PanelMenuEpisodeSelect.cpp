@@ -206,7 +206,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // Only the hardest difficulty shows the boss itself.
+    // Only the card of the hardest difficulty shows the last opponent itself.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());

@@ -21,7 +21,8 @@ public:
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
     void ShowMain(bool isMain);  // highlights the card's button, which Return then presses
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
-    bool IsTooHard() const { return _isTooHard; }  // for the team that the player would send there
+    // The opponents are too strong for the team that the player would send there.
+    bool IsTooHard() const { return _isTooHard; }
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -64,7 +65,7 @@ private:
     struct Paid {
         bool end = false, all = false;  // whether the prizes for the map's end and for all of its places are paid
     };
-    using Payments = std::vector<Paid>;  // by difficulty
+    using Payments = std::vector<Paid>;  // what is paid already, for each difficulty
     // Shows the prizes of a difficulty, with arrows to the other difficulties.
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
@@ -85,7 +86,7 @@ public:
 
     // Why the player can't enter this difficulty yet. Empty if it is open.
     static std::string LockReason(const EventData& event, int difficulty);
-    static std::string LockReason(const EpisodeData& episode, int difficulty);  // for an episode of the story
+    static std::string LockReason(const EpisodeData& episode, int difficulty);  // why an episode of the story is locked
     // False: there is nothing to choose, and the player goes straight to the map.
     static bool IsOffered(const EventData& event);
     static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed

@@ -150,7 +150,7 @@ void PanelMenuEvents::GoOn() {
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    // Otherwise WatchEvent tells the player that the event is over.
+    // If the event has ended, WatchEvent tells the player so instead.
     if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     const bool isChoosing = isAtGroups || State() == eEventsState::SELECT_EPISODE;

@@ -89,7 +89,7 @@ protected:
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
     void ToggleChat(bool shown);
-    void ShowChatButton();     // with a badge for unread messages
+    void ShowChatButton();     // shows the button of the chat, with a badge for unread messages
     Ptr<EventData> eventData;  // the chosen event
 
 private:

@@ -144,7 +144,8 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place on the map costs energy instead
+    // In an alliance's event, each place on the map costs energy instead.
+    if (eventData->IsAllianceEventSet()) return Enter(difficulty);
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();

@@ -55,7 +55,8 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelPoints->SetNumber(AllianceSeason::CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
-    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // hidden if the opponents stay as they are
+    // The line about opponents is hidden if they don't become stronger.
+    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);
     popup.labelDiffRatings->SetText(FormatText("+ {0}%", growth));
 }
 

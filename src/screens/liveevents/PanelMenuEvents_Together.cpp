@@ -16,7 +16,8 @@ static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userNa
     const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
     for (auto& user : group ? group->userList : List<QV_User>())
         if (user->IsMatched(userName)) return user;
-    return QV_User::Create(userName, QV_Login_Type::UserName);  // this player joined after the list was fetched
+    // A player who has joined after the list of players was fetched.
+    return QV_User::Create(userName, QV_Login_Type::UserName);
 }
 
 void PanelMenuEvents::InitializeGroup() {

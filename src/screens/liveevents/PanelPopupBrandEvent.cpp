@@ -32,7 +32,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     const Ptr<CharacterDetails>& shown = robots.empty() ? *other : robots.front()->m_character;
     auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacters);
     card.InitSquad(shown, !robots.empty());
-    if (robots.empty()) card.EnableSquadDefeated(shown);  // in grey
+    if (robots.empty()) card.EnableSquadDefeated(shown);  // shows a robot in grey that the player doesn't own
     else card.EnableSquadAll();
 }
 

@@ -19,7 +19,7 @@ struct LeaderboardPlayer {
     bool HideScore = false;    // only the player may see the points
     bool SeasonPass = false;   // has a season pass that is still valid
     std::string UserName{};    // a press on the row opens this player's profile
-    std::string ClanId{};      // or this alliance's page
+    std::string ClanId{};      // a press on the row opens this alliance's page
     std::string CustomData{};  // the public profile of the player or alliance
     bool IsBot = false;
     bool IsFriend = false, IsElsewhere = false;  // IsElsewhere: a friend who is only shown in the friends' list

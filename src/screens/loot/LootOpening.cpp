@@ -119,7 +119,7 @@ void LootOpening::Close() {
 
 void LootOpening::BreakOff() {
     StopRoutine("DelayedLootOpen");
-    overlay_->Monitor().ResetMonitor();  // otherwise it continues to run, and can be heard
+    overlay_->Monitor().ResetMonitor();  // ends the wall's animation, which could still be heard
     Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // removes the robot from the stage
     Close();
 }

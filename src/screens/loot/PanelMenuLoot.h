@@ -19,7 +19,7 @@ struct LootSelectData;
 
 // Equal items in the stash, which share a tile.
 struct StashPile {
-    ItemInfo Info;                     // with the number of items in the pile
+    ItemInfo Info;                     // the item, with the number of items in the pile as its quantity
     std::vector<StashItemInfo> Items;  // the one that expires first comes first
     int Selected = 0;
     int Room = 0;  // how many of the chosen items of this pile fit into the inventory

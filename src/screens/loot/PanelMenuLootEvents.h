@@ -19,7 +19,7 @@ struct PanelMenuLootEvents {
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
     static Event<Callback<>> OnLootBackOverrideEvent;  // raised before that page opens: its next "back" calls this
-    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of those cases
+    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of the cases that can be opened
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;

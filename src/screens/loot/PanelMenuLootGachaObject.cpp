@@ -61,7 +61,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
     glm::vec3 corner = objBadgeKey->transform.LocalPosition();
-    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // below the badge for keys
+    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // the badge for second draws stands below the badge for keys
     objBadgeReroll->transform.SetLocalPosition(corner);
     StopAllRoutines();
     Object().SetActive(true);

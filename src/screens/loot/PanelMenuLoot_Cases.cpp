@@ -154,7 +154,7 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     gachaClaim = type, gachaClaimAll = all;
     if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
     else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
-    // The case may have been added to the ones shown.
+    // Shows the cases again, because this one may be new among them.
     if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
     else ChangeGachaState(eLootGachaState::CLAIM);
 }

@@ -157,7 +157,7 @@ void VaultMonitor::ShowStopped() {
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
-// Without an animation, since the reward now comes to the front.
+// Hides the wall without an animation, since the reward now comes to the front.
 void VaultMonitor::ResetMonitor() {
     StopAllRoutines();
     if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);

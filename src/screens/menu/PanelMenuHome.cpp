@@ -98,8 +98,9 @@ void PanelMenuHome::InitializePanel() {
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come online or left
-        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();  // also while the page is sliding in
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {  // somebody has come online or left
+        // Updated even while the page is sliding in.
+        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();
     });
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();

@@ -95,7 +95,8 @@ private:
     void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this place
     Routine EnterFight();
     static bool sessionInit;
-    float _shownHealth = 1;  // as a share of full health; it changes while the robot is repaired
+    // Health that the page shows, as a share of full health; it changes while the robot is repaired.
+    float _shownHealth = 1;
 
     Ref<UIFeedController> feedController;
     Feed characterFeed;  // the news item about the robot that is shown

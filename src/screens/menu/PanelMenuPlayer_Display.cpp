@@ -103,7 +103,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
 void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
     auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
     if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
-    else SetEnergy(wanted);  // the same display may show another kind of energy on this page
+    else SetEnergy(wanted);  // the same currency may go with another kind of energy on this page
 }
 
 void PanelMenuPlayer::OnEnergyEffect(eEnergyMode energy) {

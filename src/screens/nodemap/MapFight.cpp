@@ -51,7 +51,7 @@
 // Announces that an unexpected robot fights for the player in this one fight.
 class PanelPopupSurpriseFight : public PopUpBase {
 public:
-    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // false: there is no such popup
+    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // returns false if the popup can't be shown
 
 protected:
     WIDGET(SceneObject, objCharacter);

@@ -38,7 +38,7 @@ public:
     // entered.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();                         // after others have changed the map
+    void RefreshNodes();                         // draws the nodes again after others have changed the map
     void MarkPlacement(int node, int teamSlot);  // Marks a defender of an alliance's map that will be moved. -1: none.
     PanelMenuNodeSelectObject* GetNodeObject(int index);  // null if there is no such node
     eStatus GetNodeStatus(int index) const;
@@ -123,7 +123,7 @@ private:
     void MeetTeam();
     void LoadTeam();
     engine::SceneObject& TeamsMiddle() const;
-    void RefreshTeam();  // after the team has changed, also outside the map
+    void RefreshTeam();  // shows the team again after a change, which may also happen outside the map
     Routine DelayedRepair();
     void ShowWayOut();
     void OnSelectTeam(int index);

@@ -34,7 +34,7 @@ private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
-    WIDGET(UILabel, labelWord, Optional);  // below the badge, on the map
+    WIDGET(UILabel, labelWord, Optional);  // name of the rule, which the map shows below the badge
 
     void ShowChoice();  // the advantage that the player has chosen
 

@@ -171,7 +171,8 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, HasGiant() ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
+    // Height of the plate with the ability, below the page's buttons.
+    widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody has to beat the giant alone

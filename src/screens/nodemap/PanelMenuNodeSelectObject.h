@@ -29,7 +29,7 @@ public:
     void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
     void ShowCost(int energy, bool isPaid = false);       // energy for entering the node; 0 hides it
     void ShowPaid();
-    void HideNodeFightInfo();                      // after the fight there
+    void HideNodeFightInfo();                      // hides the node's button and prizes
     void Mark(bool picked);                        // the node's robot will be moved
     void FadeOutside(float left, float right);     // hides the node if it isn't completely inside
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands

@@ -116,7 +116,8 @@ void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {  // any event may have begun or ended
+    // Follows quests and events, which may have begun or ended.
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {
         if (_questData) LoadDays(false);
         else LoadInfo();
     });

@@ -16,7 +16,7 @@
 // A reward, with a check mark if the player already has it.
 class PanelMenuRewardObject : public engine::UIView {
 public:
-    static PanelMenuRewardObject* Create(SceneObject* parent);  // with an item tile, and still hidden
+    static PanelMenuRewardObject* Create(SceneObject* parent);  // makes a hidden reward with a tile for its item
 
     void InitReward(PanelMenuItemObject* item);
     void EnableReward(const ItemInfo& info, bool claimed);

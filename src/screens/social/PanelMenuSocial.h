@@ -112,7 +112,7 @@ private:
     void ShowClan(const Ptr<QV_Clan>& clan);
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
-    void Refresh();                   // after the messages have changed
+    void Refresh();                   // shows the messages again after they have changed
     std::size_t NextWaiting() const;  // the next message that is new or has a gift; the current one if there is none
     Routine UpdateTime();
     Routine AskForInvites();

@@ -131,7 +131,7 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
         FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
-        GetFriendList::RefreshAll();           // their levels, and the results of their fights
+        GetFriendList::RefreshAll();           // updates the friends' levels, and the results of their fights
         GetPendingGiftRequests::RefreshAll();  // other friends give gifts as well
         GetChallenges::Refresh();
     }

@@ -87,7 +87,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void Refresh();  // after the list of friends has changed
+    void Refresh();  // shows the friends again after their list has changed
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
     void ShowTimes();  // updates the texts that change with time

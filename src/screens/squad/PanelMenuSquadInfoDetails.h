@@ -32,7 +32,8 @@ public:
     bool FindAgain();  // Finds the robot again after another save was loaded. False if that save doesn't have it.
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
-    SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the health bar above it
+    // The button for repairs, with the health bar above it.
+    SceneObject* RepairButton() const { return widgetRepair.Get(); }
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
 
     static std::vector<std::string> GetSubNavigation();
@@ -40,7 +41,7 @@ public:
 
     void RefreshCharacter();                  // the stats and the page of upgrades
     void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
-    void RefreshLevelUp();                    // no chip is chosen any more
+    void RefreshLevelUp();                    // chooses no chips any more
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();

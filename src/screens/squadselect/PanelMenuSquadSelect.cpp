@@ -190,14 +190,14 @@ void PanelMenuSquadSelect::FollowOthers() {
     if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
-        OpponentHealth::Restore(MapPlace());  // with the damage that others have done
+        OpponentHealth::Restore(MapPlace());  // updates the opponents' health, which others may have lowered
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
-    const char* whose =  // in an alliance each member gets a share of the prize
+    const char* whose =  // tells who gets the prize; in an alliance each member gets a share
         isOfAlliance                      ? "k_AE_TARGET_COUNTS"
         : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
                                           : "k_COOP_TARGET_PAYS";
@@ -226,7 +226,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // this member was faster
+        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // the member who has taken the place instead
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
                                           : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
@@ -358,7 +358,7 @@ int PanelMenuSquadSelect::FirstPick() const {
         return match->CanFight(robot) && robot->IsFit() &&
                CharacterDetails::checkClassBonus(robot->m_characterColors, other.m_characterColors) > 0 &&
                PlayedMap::StatsOfOwn(*robot, &other).rating >=
-                   // Otherwise a hint would say that the robot is too weak.
+                   // Below this share of the opponent's rating, a hint would call the robot too weak.
                    0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;
     };
     Robots winners = selectDetails;

@@ -135,7 +135,7 @@ private:
     void LeaveOver();
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
-    void SayTooFew();  // for an event that needs several robots
+    void SayTooFew();  // says that the event needs more robots
     const char* MissingGender() const;
     eMatchGenderWarningType AskedGender() const;  // the gender of the robots that the map itself demands
     bool Needs(bool male) const;
@@ -182,7 +182,7 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // kept until the player changes them
+    static FilterSorts filterSort;  // the player's filters, which stay until he changes them
     static FilterChoices filterTypes;
 
     TeamRequest request;

@@ -50,7 +50,8 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// The same warning before a versus event. It compares the weights by which opponents are chosen.
+// Asks whether the player wants to enter a versus event with a team that is too weak. Compares the weights by which
+// opponents are chosen.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);

@@ -150,8 +150,9 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup offers two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
-        look.priceBefore.clear(), look.left.clear();                      // these texts are about buying
-        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();  // a film gives another one
+        look.priceBefore.clear(), look.left.clear();  // clears texts that are only about buying
+        // The product can be had again at once by watching a film.
+        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();
     }
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();

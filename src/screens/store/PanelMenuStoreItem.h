@@ -51,11 +51,11 @@ private:
     WIDGET(SceneObject, objBonus, Optional);
     WIDGET(UISprite, objVARDO, Optional);  // shown if the home page advertises the product
     WIDGET(PanelMenuItemObject, itemObject, Optional);
-    WIDGET(UISprite, spriteIconStore, Optional);  // for products that have a picture of their own
+    WIDGET(UISprite, spriteIconStore, Optional);  // the product's own picture, if it has one
     WIDGET(UISprite, spriteIcon, Optional);       // icon of a bundle
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
-    WIDGET(UISprite, spriteItemBadge, Optional);  // this loot case allows a second draw, or needs keys
+    WIDGET(UISprite, spriteItemBadge, Optional);  // badge of a loot case that allows a second draw, or needs keys
     WIDGET(UITexture, textureRobot, Optional);
     WIDGET(UISprite, spriteRarity, Optional);  // the glow behind the robot
     WIDGET(UILabel, labelRobot, Optional);

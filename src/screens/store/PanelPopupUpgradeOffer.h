@@ -24,7 +24,7 @@ protected:
 // button for a purchase, and the left one if the player continues without it.
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
-    static bool AttemptOffer();  // after a lost fight; true: an offer was shown
+    static bool AttemptOffer();  // shows an offer after a lost fight; returns false if there is none
     static bool Open(const UpgradeOfferItem& offer);
     void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }

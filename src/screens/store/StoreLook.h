@@ -15,7 +15,7 @@ struct StoreLook {
     static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);
 
     std::string title;
-    std::string price, priceBefore;  // of `count` packs; priceBefore: without the discount
+    std::string price, priceBefore;  // price of `count` packs, with and without the discount
     std::string countBefore;         // quantity of a pack without the bonus
     std::string priceIcon;           // empty: the price is a word, such as "Free" or "Collect"
     std::string risen;               // why it costs more than usual and until when, or when the limit is reset

@@ -17,7 +17,7 @@ private:
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
     WIDGET(UIWidget, widgetHighlight);
-    WIDGET(UIPanel, objInput);  // in front of the lifted widget
+    WIDGET(UIPanel, objInput);  // holds the hand, in front of the lifted widget
     WIDGET(UISprite, animInput);
 
     HANDLER(OnButton_Later);

@@ -86,7 +86,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     }
     isWaiting_ = false;
     LessonEvents::OnLessonBegins(tutorial);
-    // Again, because the previous tutorial may just have closed the layer.
+    // Enabled again, because the previous tutorial may just have closed the layer.
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialBlockEvent(true);
 }

@@ -62,7 +62,8 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    if (before) ShowRobot(before, wasAway);  // otherwise the player stays here, where more can be done for the robot
+    // Returns to the robot that the player was looking at before; without one, the page stays open.
+    if (before) ShowRobot(before, wasAway);
     EndMenuTutorial();
 }
 

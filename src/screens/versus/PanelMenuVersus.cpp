@@ -64,7 +64,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
-        VersusBout& bout = VersusBout::Current();  // the same opponent under a new name
+        VersusBout& bout = VersusBout::Current();  // the opponent may have chosen a new name
         if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
@@ -77,7 +77,7 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    auto standUp = [this] {  // after a repair another robot may be the best
+    auto standUp = [this] {  // shows the player's best robot again, which may be another one after a repair
         if (!IsShown() || State() != eVersusState::MODES) return;
         plate->ShowBest(eGameMode::PVP_EVENT);
         for (auto& card : modeObjects)

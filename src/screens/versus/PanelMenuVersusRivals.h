@@ -25,7 +25,7 @@ private:
     void InitBonus(eCharacterColors color, float bonus);
 
     eCharacterColors _color{};
-    int _bonus = 0;  // in percent
+    int _bonus = 0;  // bonus of this place in percent
     Robots _team;
     Callback<int> _select;
 };

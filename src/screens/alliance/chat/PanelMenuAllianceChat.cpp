@@ -40,7 +40,7 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 
 void PanelMenuAllianceChat::CompleteEnablePanel() {
     RefreshChat();  // includes texts that arrived while the page was opening
-    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // otherwise the open popup needs the keys
+    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // an open popup needs the keys for itself
 }
 
 void PanelMenuAllianceChat::RegisterListeners() {
@@ -130,7 +130,7 @@ void PanelMenuAllianceChat::ShowChatStatus() {
         PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected && IsLate());
 }
 
-// False for the first seconds, since the chat may still be connecting.
+// Whether the chat has had a few seconds to connect.
 bool PanelMenuAllianceChat::IsLate() const { return Time::Unscaled() - openedAt_ > 3; }
 
 Routine PanelMenuAllianceChat::PollChatStatus() {

@@ -18,7 +18,7 @@ ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)
 struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
-    std::string displayName, userName;  // of the writer; empty for news
+    std::string displayName, userName;  // names of the player who has written the text; empty for news
     std::string role;                   // the writer's role in the player's alliance, in its colour
     std::string message;
     const char* color = "dim";  // colour of the theme, for news

@@ -129,7 +129,7 @@ void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes
     labelPrestigeEarned->SetText(FormatText(change > 0 ? "+{0:n0}" : "{0:n0}", change));
     labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
-    // Over all groups, because the sum of their shares could exceed 100.
+    // The share that all groups together have captured, because the sum of their own shares could exceed 100.
     labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));
 }
 

@@ -25,7 +25,7 @@ public:
     void ShowBattleGroupSelect(Ptr<EventData> event);
     void ForgetPlan();      // drops a half-made plan when the player comes back from the event's card
     void Refresh();         // other members have changed something
-    bool GoBack();          // goes back one step; returns false if there is none
+    bool GoBack();          // goes back one page; returns false on the first page
     Event<int> OnEnterMap;  // the player has joined that group, and goes to its map
     Event<int> OnSpectate;  // the player wants to look at that group
 

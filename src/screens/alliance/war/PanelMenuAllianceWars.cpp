@@ -271,9 +271,9 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS",  // in full, since there is enough room
+    std::string points = Localize("k_UI_EVENT_POINTS",  // with the word "points", since there is enough room
                                   FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =  // in words, because two numbers would look like points
+    std::string reached =  // says in words what was reached, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},
