@@ -420,7 +420,8 @@ void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
                       Send(TransferClanOwnership{About(*member), "co_leader"}, Key("TRANSFER_TITLE"), [=](auto&) {
-                          PlayerProfileData::Mine->Save();  // the player's profile shows his role
+                          // Saves the profile again, because it shows the player's role.
+                          PlayerProfileData::Mine->Save();
                           return Localize(Key("TRANSFER_SUC"), MachineSign::Name(*member));
                       });
                   });
@@ -454,7 +455,7 @@ static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
-    AskService(GetClanJoinRequests{ClanCall::Own()});  // the request still waits
+    AskService(GetClanJoinRequests{ClanCall::Own()});  // lists the request again, since it is still open
     return Localize("k_ALLIANCE_NO_ROOM");  // the player's own alliance is full; the text says when there will be room
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {

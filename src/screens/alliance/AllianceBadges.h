@@ -6,7 +6,7 @@ namespace AllianceBadges {
 // Unread chat texts of other members, and their new requests for items. Other news has no badge; the latest is on the
 // alliance's first page.
 int Texts();
-void SeeWishes();   // the player has seen these requests
+void SeeWishes();   // the player has seen the requests for items
 int Invites();      // unread invitations into alliances
 int Private();      // unread private messages
 int Requests();     // requests to join, if the player may accept them

@@ -356,7 +356,8 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
     if (HasBadName()) {
-        PanelMenuLockedEvents::OnHideLockedEvent(instant);  // the player may have signed in on that page
+        // Closes the page for players without access, where the player may just have signed in.
+        PanelMenuLockedEvents::OnHideLockedEvent(instant);
         return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
     }
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {

@@ -74,7 +74,7 @@ private:
     void TellResult(const std::string& key);  // shown in place of the list; an empty key hides the text
 
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any alliance
-    std::string selectedCountryCode;              // empty: any country
+    std::string selectedCountryCode;              // the country to search in; empty: any
     bool isRecommended = true;
     int _searches = 0;
     TextMap _queries;  // what the latest search was for

@@ -48,7 +48,7 @@ private:
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
-    bool _isOwn = false;  // the player is a member
+    bool _isOwn = false;  // the player is a member of this alliance
     bool _isTold = false;
     void TellShown();
     AllianceMemberList _members;

@@ -41,7 +41,7 @@ public:
 private:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
-    WIDGET(SceneObject, objInfo);   // what is special about this fight
+    WIDGET(SceneObject, objInfo);   // explains what is special about this fight
     WIDGET(SceneObject, objSound);  // the sound switches, which move to the middle if the fight has nothing special
     WIDGET(UIToggle, toggleMusic);
     WIDGET(UIToggle, toggleCommentary);

@@ -351,7 +351,7 @@ Routine PanelGamePlayer::DelayedTimer() {
 
 void PanelGamePlayer::OnTimer(float left) {
     timerMatch = left;
-    ShowClock(buttonPause->IsActive());  // hidden after the last attack
+    ShowClock(buttonPause->IsActive());  // the clock is hidden together with the pause button, after the last attack
     int seconds = std::max(int(left) % 60, 0);
     if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
         for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();

@@ -174,7 +174,7 @@ private:
     bool beltShown = false;
     // A robot that has lost, and for which the player has the material of an upgrade.
     Ptr<CharacterDetails> upgradeable;
-    std::vector<RewardItem> adRewards;  // given again if the player watches a film
+    std::vector<RewardItem> adRewards;  // rewards that are given again if the player watches a film
 };
 
 LAYOUT_CLASS(PanelGameResults);

@@ -35,7 +35,7 @@ class ChoiceFrame : public UISprite {
 
 struct Choice {
     Ref<UICollider> touch;       // the chosen button
-    Ref<UICollider> underPopup;  // chosen before the open popup appeared
+    Ref<UICollider> underPopup;  // the button that was chosen before the open popup appeared
     Ref<UICollider> typedIn;     // the text field that has the keyboard, or had it a frame ago
     // If an arrow key has scrolled a list: the button that was chosen then, and the direction.
     Ref<UICollider> scrolledFrom;

@@ -34,7 +34,8 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's screen, or the home screen
+    // Screen of the mode that the player was in last, or the home screen.
+    static MenuState StateMenuPrev() { return _stateMenuPrev; }
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
     static GameState StateGamePrev() { return _stateGamePrev; }

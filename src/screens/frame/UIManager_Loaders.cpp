@@ -139,8 +139,8 @@ Routine UIManager::DelayedLoadMenu() {
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Tells the service once what the player owns. A new player is included, since it would otherwise learn that only
-    // at the next start.
+    // Tells the service once how much money the player has. A new player is included, since the service would otherwise
+    // learn that only at the next start.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());

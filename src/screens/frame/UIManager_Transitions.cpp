@@ -329,7 +329,7 @@ void UIManager::OnMenuQuitPopup() {
                       {this, &UIManager::OnPopupButtonPressed});
 }
 
-// What the player loses by leaving this very fight. That depends on more than its mode.
+// The text that says what the player loses by leaving this fight. Fights of the same mode can differ in this.
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
     if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";

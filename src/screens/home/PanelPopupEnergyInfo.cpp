@@ -36,7 +36,8 @@ bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// For example "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
+// The localisation key of a text about this energy, for example "k_ENERGY_TITLE". The two kinds of alliance energy have
+// texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);

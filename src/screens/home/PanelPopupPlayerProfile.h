@@ -25,7 +25,7 @@ private:
 // A player's profile: name, level, best robots, and what was won with them. It can open in front of another popup.
 class PanelPopupPlayerProfile : public PopUpBase {
 public:
-    static void Open();                             // the player's own profile
+    static void Open();                             // opens the player's own profile
     static void Open(const std::string& userName);  // asks the service for the profile of another player
 
     HANDLER(OnButton_Message);

@@ -46,8 +46,9 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";                                    // name of the setting
-static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";  // tags
+static constexpr const char* FollowsUs = "FollowsUs";  // name of the setting
+// Tags of news that the game treats in a special way.
+static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";
 
 // ---- one piece of news ----
 

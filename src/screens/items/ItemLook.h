@@ -44,7 +44,7 @@ struct ItemLook {
     static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
-    // "One of 5 prizes", or "You get" for a single one.
+    // The heading above possible contents: "One of 5 prizes", or "You get" for a single one.
     static std::string GetContents(const std::vector<ItemInfo>& possible);
     // Page number of a loot case's contents; empty if there is only one page.
     static std::string GetPage(int page, int pages);

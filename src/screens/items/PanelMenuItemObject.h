@@ -22,7 +22,7 @@ public:
 
     static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
 
-    void InitItem(bool disable);  // once, after the tile was created
+    void InitItem(bool disable);  // called once, after the tile was created
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // changes the item without activating the tile
     void DisableItem();
@@ -85,7 +85,7 @@ private:
     ItemInfo _info;
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
-    float countWidth = 0;  // width in the layout
+    float countWidth = 0;  // width that the layout gives to the count
     Color iconColor = Color::White, frameColor = Color::White;
     LootPicture lootPicture;
 };

@@ -21,8 +21,8 @@ public:
     static bool ShowInStore(const ItemInfo& info, int needed = 1);  // returns false while the item isn't sold
     void ShowPopup(const ItemInfo& info);
 
-    HANDLER(OnButton_Info);        // chances of a loot case
-    HANDLER(OnButton_SeasonInfo);  // contents of a season pass
+    HANDLER(OnButton_Info);        // shows the chances of a loot case
+    HANDLER(OnButton_SeasonInfo);  // shows the contents of a season pass
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
     HANDLER(OnButton_Class);  // shows which class beats which

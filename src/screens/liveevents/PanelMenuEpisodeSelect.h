@@ -57,7 +57,7 @@ private:
     // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the map's end
     // pays.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
-    void ShowRating(const EntryEligibilty* rules);  // the recommended team rating
+    void ShowRating(const EntryEligibilty* rules);  // shows the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
@@ -69,7 +69,7 @@ private:
     // Shows the prizes of a difficulty, with arrows to the other difficulties.
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
-    eGameMode _mode{};  // the mode whose team fights there
+    eGameMode _mode{};  // the mode whose team fights on the map
     Ptr<EpisodeData> _map;
     float _grown = 1;  // factor by which the opponents have become stronger
     bool _isTooHard = false;

@@ -68,10 +68,10 @@ protected:
     // True: after a new start of the program the player is back on the map.
     virtual bool BeginsOnMap() const { return true; }
     virtual Count Completions() const;                  // how often the player has completed a map of the event
-    virtual void ShowCompletions() const;               // a popup about what these completions change
-    virtual void ShowPlayers();                         // the players who take part in the event
+    virtual void ShowCompletions() const;               // opens a popup about what the player's completed maps change
+    virtual void ShowPlayers();                         // lists the players who take part in the event
     virtual bool IsMapOver() const { return false; }    // nothing is left to fight for on the map
-    virtual void LeaveMap();                            // back to the page before the map
+    virtual void LeaveMap();                            // goes back to the page before the map
     virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
 
     void InitializePages();  // sets up the pages that live events and the alliance's events share

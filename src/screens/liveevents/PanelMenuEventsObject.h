@@ -14,7 +14,7 @@ public:
     void DisableEvent();
     // Shows the event's background and its robot.
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
-    static bool OnlyLooks(const Ptr<EventData>& event);            // the player can't fight there now
+    static bool OnlyLooks(const Ptr<EventData>& event);  // the player can look at the event, but not fight in it now
     static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet
 
     HANDLER(OnButton_Select);

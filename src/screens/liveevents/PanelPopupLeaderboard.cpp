@@ -87,7 +87,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     labelRank->SetText(player.Rank > 0 ? NumberText(player.Rank) : isGap ? "" : "-");
     spriteBkg->SetAlpha(isGap ? 0 : 1);
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
-    // The player's own row is too bright for grey.
+    // Grey letters couldn't be read on the player's own row, which is bright.
     if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));

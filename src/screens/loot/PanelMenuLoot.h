@@ -147,9 +147,9 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
     bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the case that the player drags
+    bool isOverVault = false;  // the case that the player drags is over the vault
     void FollowDrag();
-    static bool IsOverVault();  // the finger or mouse
+    static bool IsOverVault();  // whether the finger or mouse is over the vault
     Callback<> _back;
     TabBar tabs;
 };

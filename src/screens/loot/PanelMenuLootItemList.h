@@ -16,7 +16,7 @@ public:
     static constexpr int Rows = 5;
     struct Tiles {
         std::function<SceneObject*(SceneObject* parent)> make;
-        std::function<void(int tile, int entry)> show;  // entry -1: an empty tile
+        std::function<void(int tile, int entry)> show;  // fills a tile with an entry of the list; -1: leaves it empty
         std::function<void()> reload;                   // called when the sorting or a filter has changed
     };
 

@@ -192,7 +192,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(toggleDisplay);                   // the new page may use another kind of energy
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // the new page doesn't use this currency
-        if (togglePaused) {  // continues from the currency that has just changed
+        if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = toggleDisplay;
             continue;

@@ -89,7 +89,7 @@ private:
     bool IsShared() const;                      // an alliance's map: other nodes stay open when one is taken
     DifficultyProgressionData* Record() const;  // null if the record was deleted to make room for later episodes
     Ptr<EventData> ShownEvent() const;          // null for maps outside of events
-    std::string Heading() const;                // the small line above the title
+    std::string Heading() const;                // text of the small line above the title
     std::string Title() const;
     void LoadInfo();
     void LoadLights();
@@ -106,7 +106,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // the energy that each open node costs
+    void ShowCosts();                               // shows the energy that each open node costs
     std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {

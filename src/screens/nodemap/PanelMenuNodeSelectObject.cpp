@@ -375,7 +375,7 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
-    SetActive(spriteNode, !IsOpen(status));  // the button replaces it
+    SetActive(spriteNode, !IsOpen(status));  // an open node has a button in place of its circle
     if (isDone || status == eStatus::INVALID) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);

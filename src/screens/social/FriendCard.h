@@ -25,7 +25,7 @@ struct FriendCard {
     std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
-    Ptr<QV_Challenge> challenge;  // between the two players
+    Ptr<QV_Challenge> challenge;  // the challenge between the two players
 
     std::string ShownName() const;  // with a sign for players that the game itself plays
     bool MayFight() const;          // duels are open at this player's level

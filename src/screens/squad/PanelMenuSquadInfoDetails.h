@@ -39,7 +39,7 @@ public:
     static std::vector<std::string> GetSubNavigation();
     bool OnAttemptSubNavigation(int index);
 
-    void RefreshCharacter();                  // the stats and the page of upgrades
+    void RefreshCharacter();                  // shows the stats and the page of upgrades again
     void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
     void RefreshLevelUp();                    // chooses no chips any more
     void RefreshRankUp();
@@ -48,7 +48,7 @@ public:
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible tiles of chips
 
     HANDLER(OnButton_Upgrade);
-    HANDLER(OnButton_Free);  // materials as a reward for a film
+    HANDLER(OnButton_Free);  // gives chips for watching a film
     HANDLER(OnButton_Fill);  // chooses all chips that help
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);

@@ -68,7 +68,7 @@ private:
 class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // without a team
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // shows the synergies of a robot without a team
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
 private:

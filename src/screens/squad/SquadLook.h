@@ -33,7 +33,8 @@ struct SquadLook {
     // In the robot's current outfit; a placeholder if there is no such robot.
     static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
-    static std::string GetRaritySprite(const CharacterDetails& robot);  // blue with an overdrive
+    // A star or an emblem, which is blue for a robot with an overdrive.
+    static std::string GetRaritySprite(const CharacterDetails& robot);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);
     static Color GetTypeColor(eCharacterColors type);
@@ -42,7 +43,7 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetRating(float rating);  // rounded as on all pages
+    static int GetRating(float rating);  // the rating, rounded as on all pages
     // For a giant it includes the value of its health.
     static int GetRating(const CharacterDetails& robot, float rating);
 };

@@ -184,7 +184,7 @@ std::string PanelMenuSquadSelectTeam::WhatToDo() const {
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
-    if (request.episode)  // who can fight on the map
+    if (request.episode)  // on a map, the text says which gender its fights need
         gender = MatchUp::GenderRuleOf(request.episode->GetDifficulty(Number(request.difficulty)), request.rules.Get(),
                                        request.mode, PlayedMap::OpponentMultiplier());
     if (rules != gender) rules += (rules.empty() || gender.empty() ? "" : ". ") + gender;

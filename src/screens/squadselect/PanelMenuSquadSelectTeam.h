@@ -63,7 +63,7 @@ private:
     WIDGET(UILabel, labelReady);
     WIDGET(SceneObject, buttonPass);  // replaces the button if the event needs a season pass
     WIDGET(UILabel, labelRules);      // which robots may enter
-    WIDGET(UILabel, labelChoose);     // the same text beside the list, for when no robot can be chosen
+    WIDGET(UILabel, labelChoose);     // says beside the list why no robot can be chosen, or which may enter
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -186,7 +186,7 @@ private:
     static FilterChoices filterTypes;
 
     TeamRequest request;
-    int teamMax = 0;              // unlocked places
+    int teamMax = 0;              // number of unlocked places in the team
     int teamIndex = -1;           // the place that the next robot gets; -1: none is free
     bool isPlacePressed = false;  // the player has chosen the place that the next robot gets
     int recommendedRating = 0, totalRating = 0;

@@ -50,9 +50,9 @@ public:
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
-    WIDGET(SceneObject, spriteDivider);  // distance from the previous group
-    VALUE(float, space, 14);             // between tiles
-    VALUE(float, after, 24);             // behind the group
+    WIDGET(SceneObject, spriteDivider);  // separates this group from the previous one
+    VALUE(float, space, 14);             // distance between tiles
+    VALUE(float, after, 24);             // distance behind the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;

@@ -64,9 +64,9 @@ private:
     void ShowPicture();
     void SetAmount(int amount);
     void ShowAmount(bool several);
-    void ShowPrice(const StoreLook& look);  // green for free products, as on the tile
+    void ShowPrice(const StoreLook& look);  // shows the price, in green for free products, as on the tile
     Routine DelayedUpdateTimer();
-    std::string _title;    // given by the caller
+    std::string _title;    // the title, if the caller has given one
     bool _runs = false;    // the subscription was running when the popup was filled
     double _seenFrom = 0;  // time from which a press counts, because an offer may appear under the player's finger
     int _amount = 1;

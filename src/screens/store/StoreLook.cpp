@@ -109,7 +109,7 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state,
 void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state, std::int64_t now) {
     if (state.secondsLeft <= 0) return;
     ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
-    if (item.m_ReleaseTime > now)  // shown in place of the button
+    if (item.m_ReleaseTime > now)  // a product that isn't on sale yet shows this text in place of the button
         return void(again = Localize("k_STORE_BEGINS", QVAsyncTimer::FormattedTime(item.m_ReleaseTime - now)));
     const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
     const bool endsPrice = state.m_bPriceDiscountActive && item.m_eItemTimerType != eItemTimerType::QUANTITY_BONUS;

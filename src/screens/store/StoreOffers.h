@@ -48,7 +48,7 @@ private:
         UIManagerEvents::MenuState leftOn{};                 // the page where `forLater` was shown
         double nextFrom = 0;        // no offer appears by itself before this moment of Time::Unscaled
         bool hasLostFight = false;  // the player has lost a fight, and sees the menu again
-        int lostAt = -1;            // the fight's place on the map
+        int lostAt = -1;            // place on the map where the player has lost
         float quiet = 0;            // seconds since the player was last busy
     };
     static PerRun<Kept> kept;

@@ -85,7 +85,7 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
-        // The player may look at the boosts.
+        // The player may switch to the boosts, and the hand then points at the button that leads back.
         for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())
             if (SceneObject* next = RepairPopup()->NextStep(); std::exchange(shown, next) != next)
                 Overlay::OnTutorialInputEvent("Default", next->transform.Position(), false);

@@ -87,7 +87,7 @@ private:
     WIDGET(SceneObject, objMatchInactive);
     WIDGET(UIWidget, buttonFind);  // faint if the player has no defence team
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // hidden if it is free
+    WIDGET(SceneObject, objFindCost);  // price of the search; hidden if it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(SceneObject, objMatchActive);  // shown while the player is attacking a rival

@@ -5,7 +5,7 @@
 // Chooses an amount of money with a slider or with buttons.
 class DonationAmountObject : public engine::UIView {
 public:
-    void Show(eCurrency currency, int limit, int least);  // starts with 0
+    void Show(eCurrency currency, int limit, int least);  // lets the player choose an amount, beginning with 0
     int Value() const { return _value; }
     void Set(int value);
     Event<> OnChanged;

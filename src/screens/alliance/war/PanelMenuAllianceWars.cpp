@@ -138,7 +138,8 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     OnToggleTabs(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
-    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
+    // Shows the main tabs, which the choice of robots has hidden.
+    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const bool hasOwnPlace = state == eAllianceWarUIState::SELECT_NODE;
     if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     ShowPage(int(state));
