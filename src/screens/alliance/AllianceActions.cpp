@@ -411,7 +411,7 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
     if (error.err_str != "E_PROFILE_LOCKED") return false;
     const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
     if (locked.empty()) return false;
-    // A lock of the player's own profile stops the game elsewhere.
+    // If the player's own profile is locked, other code stops the game.
     if (!S::IsMatched(locked, S::userName)) TellLocked(locked);
     return true;
 }

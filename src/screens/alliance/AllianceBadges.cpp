@@ -89,7 +89,7 @@ int AllianceBadges::Multipliers() {
 
 int AllianceBadges::All() {
     if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // the alliance's page is still locked
-    // Whatever waits in his former alliance no longer concerns the player.
+    // Only private messages and invitations concern a player without an alliance.
     if (!AllianceManager::IsInAlliance()) return Private() + Invites();
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }

@@ -92,7 +92,7 @@ Routine UIManager::DelayedStart() {
     OnLevelLoadUI(GameManager::State());
 }
 
-// Loads the panels of all scenes but the first. DelayedStart loads those.
+// Loads a scene's panels. Those of the first scene are loaded by DelayedStart.
 void UIManager::OnLevelLoad(const std::string&, engine::LoadMode mode) {
     if (mode == engine::LoadMode::Single && _firstLoad) OnLevelLoadUI(GameManager::State());
 }

@@ -131,7 +131,7 @@ Routine UIManager::DelayedLoadMenu() {
     if (FirstScreen() != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen())});
     OnMenuUITransition(FirstScreen());
     OnMenuShownEvent();
-    // Opened again, because changing the language has reloaded the menu.
+    // The settings open again, because changing the language has reloaded the menu.
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
     // The home screen stays if the shortcut's screen can't open.
     if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());

@@ -84,7 +84,7 @@ void PanelMenuEvents::InitializePages() {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     };
     OnEventsRefreshEvent.Add(this, refresh);
-    // Some events need a season pass.
+    // Updates the list, because some events need a season pass.
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };

@@ -111,7 +111,7 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
         TimedGachaManager::UpdateTimeGacha();
         FollowDrag();
         bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
-        // A free case has become available.
+        // Shows a free case that has just become available.
         if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;

@@ -30,7 +30,7 @@ struct Tab {
     const char *key, *sprite;
     Menu screen;
 };
-// From left to right.
+// The tabs, from left to right.
 constexpr std::array<Tab, 8> Tabs{{{"k_NAV_HOME", "NavHome", Menu::HOME},
                                    {"k_NAV_SQUAD", "NavSquad", Menu::SQUAD},
                                    {"k_NAV_STORY", "NavStory", Menu::STORY},

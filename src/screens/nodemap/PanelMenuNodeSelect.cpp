@@ -244,7 +244,7 @@ Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
         const bool isSetOver = event->IsAllianceEventSet() && !UIEvent::HasSet(*event);
         labelEventTimer->SetText(isSetOver ? Localize("k_EVENT_ENDED") : UIEvent::TimeLine(*event));
-        // Other players make progress, too.
+        // Updates the title, because other players make progress, too.
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());
         PlaceTitle();
     }

@@ -254,7 +254,7 @@ void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>
             Localize(rewards.size() > 1 ? "k_OBJ_SEASON_REWARDS_TITLE" : "k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
-    // So that the next reward can be collected at the same place.
+    // Scrolls to the next reward, which can then be collected at the same place.
     if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();

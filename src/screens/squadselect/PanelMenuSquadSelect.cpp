@@ -80,7 +80,7 @@ void PanelMenuSquadSelect::InitializePanel() {
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
-        // The player was about to place this robot.
+        // Selects the robot again that the player was about to place.
         if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
@@ -239,7 +239,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
     OfferRevival();
-    // The player comes back with the gold for this offer.
+    // Shows the offer again if the player comes back with the gold for it.
     if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();
     TellWhoIsMissing();
     if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;

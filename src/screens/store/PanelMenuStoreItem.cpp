@@ -62,7 +62,7 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
     popup.Filled();
 }
 
-// New films may become available with a new day.
+// Updates the films, because a new day may bring new ones.
 Routine PanelPopupFreeReward::DelayedUpdateFilms() {
     for (;; co_await Seconds(1)) ShowFilms();
 }
@@ -83,7 +83,7 @@ void PanelPopupFreeReward::OnButton_Video() {
     FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// The player comes back here after each film until all are seen.
+// Leads to the films. The player comes back here after each film, until all are seen.
 void PanelPopupFreeReward::OnButton_Offers() {
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;

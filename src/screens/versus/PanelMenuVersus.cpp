@@ -159,7 +159,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
-                                 // The page from which the player came.
+                                 // Goes back to the page from which the player came.
                                  Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
                                  LeaveChallenge();
                              }}));
@@ -200,7 +200,7 @@ Routine PanelMenuVersus::BeginChallenge() {
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
-// Back to the screen on which the player found the opponent.
+// Leads back to the screen on which the player found the opponent.
 void PanelMenuVersus::LeaveChallenge() {
     using State = UIManager::MenuState;
     auto from = std::exchange(VersusBout::Current().metAt, std::nullopt);
