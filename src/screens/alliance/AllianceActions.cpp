@@ -206,7 +206,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
-        // The player has asked before, which this machine has forgotten.
+        // The player's earlier request still waits at the service, but this machine doesn't know it any more.
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
         // The inbox may still offer an invitation that is no longer valid.
         if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
@@ -297,7 +297,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     // A closed alliance has to accept the player first.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
-    // An invitation may have arrived since.
+    // An invitation may arrive while the player reads the question.
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
@@ -349,7 +349,7 @@ static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::Refused)  // RefusalText would speak of a missing invitation here
         return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
     Ptr<QV_Clan> founded = S::Clan();
-    if (!founded) return "";  // the player has left it again
+    if (!founded) return "";  // the player has left the new alliance already
     Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
     return Localize(Key("CREATE_SUC"), UILabel::Plain(founded->name));
 }
@@ -411,7 +411,7 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
     if (error.err_str != "E_PROFILE_LOCKED") return false;
     const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
     if (locked.empty()) return false;
-    // A lock of the player's own profile stops the game elsewhere.
+    // If the player's own profile is locked, other code stops the game.
     if (!S::IsMatched(locked, S::userName)) TellLocked(locked);
     return true;
 }
@@ -420,7 +420,8 @@ void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
                       Send(TransferClanOwnership{About(*member), "co_leader"}, Key("TRANSFER_TITLE"), [=](auto&) {
-                          PlayerProfileData::Mine->Save();  // the player's profile shows his role
+                          // Saves the profile again, because it shows the player's role.
+                          PlayerProfileData::Mine->Save();
                           return Localize(Key("TRANSFER_SUC"), MachineSign::Name(*member));
                       });
                   });
@@ -454,8 +455,8 @@ static std::string LateAnswerText(const QV_User& user, bool accepts) {
     const QV_Clan& clan = *S::Clan();
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
-    AskService(GetClanJoinRequests{ClanCall::Own()});  // the request still waits
-    return Localize("k_ALLIANCE_NO_ROOM");  // of his own alliance: it tells the player when there will be room
+    AskService(GetClanJoinRequests{ClanCall::Own()});  // lists the request again, since it is still open
+    return Localize("k_ALLIANCE_NO_ROOM");  // the player's own alliance is full; the text says when there will be room
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {

@@ -18,12 +18,12 @@ namespace AllianceActions {
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
-void Found(const TextMap& attributes);                  // also pays the price
-bool IsFounding();                                      // the service hasn't answered yet
+void Found(const TextMap& attributes);  // founds an alliance, and pays for it
+bool IsFounding();                      // the service hasn't answered yet whether the alliance exists now
 void Edit(const TextMap& attributes, Callback<> done);  // `done` is called only if the service has accepted the changes
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);
-void Promote(Ptr<QV_User> member);  // from rookie to member to co-leader
+void Promote(Ptr<QV_User> member);  // by one role: a rookie becomes a member, a member a co-leader
 void Demote(Ptr<QV_User> member);
 void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
@@ -31,12 +31,12 @@ void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
 // Tells the player that the service has locked a member's profile, so that leaders can remove that member.
 void TellLocked(const std::string& userName);
-// Whether a locked profile was the reason for this error. If so, the player is told already.
+// If this error was caused by a locked profile, tells the player so and returns true.
 bool TellIfLocked(const OBException& error);
 
 void CloseWithAlliance(PopUpBase& popup);  // closes the popup when the player has left his alliance
 
-// Says how long the player has to wait until he can return; empty if he needn't wait.
+// How long a player who has left this alliance must wait before coming back. Empty if there is no need to wait.
 std::string TellWait(const QV_Clan& clan);
 
 }  // namespace AllianceActions

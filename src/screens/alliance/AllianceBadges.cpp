@@ -82,14 +82,14 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
-// Only multipliers that the player may start himself. For the others, somebody else gets the badge.
+// Counts only the multipliers that the player may start himself. For the others, another member gets the badge.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
 int AllianceBadges::All() {
     if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // the alliance's page is still locked
-    // Whatever waits in his former alliance no longer concerns the player.
+    // Only private messages and invitations concern a player without an alliance.
     if (!AllianceManager::IsInAlliance()) return Private() + Invites();
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }

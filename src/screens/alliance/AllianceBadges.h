@@ -6,12 +6,12 @@ namespace AllianceBadges {
 // Unread chat texts of other members, and their new requests for items. Other news has no badge; the latest is on the
 // alliance's first page.
 int Texts();
-void SeeWishes();   // the player has seen these requests
+void SeeWishes();   // the player has seen the requests for items
 int Invites();      // unread invitations into alliances
 int Private();      // unread private messages
 int Requests();     // requests to join, if the player may accept them
 int Events();       // events that the player hasn't entered, or in which a battle group has a place for him
-int War();          // -1 if the war waits for the player, else 0
+int War();          // -1 (a badge without a number) if the player can do something in the war now, else 0
 int Multipliers();  // multipliers of the alliance's points that the player may start
 int All();          // everything that the player can do or answer
 

@@ -11,14 +11,14 @@ class QV_Clan;
 class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);
-    void Load(const QV_Clan& clan);  // name and tag can't be changed then
+    void Load(const QV_Clan& clan);  // fills the form with an existing alliance, whose name and tag can't be changed
     struct Fault {
         std::string title, text;
     };
-    // The first field that is empty, too short or not allowed; without a text, everything is right.
+    // The first field that is empty, too short or not allowed. If there is none, the fault has no text.
     Fault FirstFault() const;
-    bool Check() const;          // shows that fault to the player
-    TextMap Attributes() const;  // in the form that CreateClan and UpdateClan need
+    bool Check() const;          // tells the player about the first fault; returns true if there is none
+    TextMap Attributes() const;  // the form's content, as CreateClan and UpdateClan need it
     std::string Name() const;
     std::string Tag() const;
 

@@ -12,7 +12,8 @@ inline std::string MemberName(const std::string& userName, const char* unknown =
     Ptr<QV_User> known = PlayerNames::Find(userName);
     return known ? MachineSign::Name(*known) : Localize(unknown);
 }
-// The same for a player who is active in the alliance now. A member whose name isn't known yet has only just joined.
+// The name of a member who is doing something in the alliance now. If the game doesn't know the name yet, the member
+// has only just joined, so this doesn't say "former member".
 inline std::string BusyMemberName(const std::string& userName) {
     return MemberName(userName, "k_ALLIANCE_OTHER_MEMBER");
 }

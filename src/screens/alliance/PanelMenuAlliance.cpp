@@ -140,8 +140,9 @@ void PanelMenuAlliance::InitializePanel() {
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
         constexpr auto Here = UIManager::MenuState::ALLIANCE;
         bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
-        if (isHere) PopupManager::Instance->CloseSeen();  // they showed the alliance or one of its fights
-        UIManager::Instance->LeaveSquads(Here);           // leaves the choice of robots for the alliance's fights
+        // Closes popups, which showed the alliance or one of its fights.
+        if (isHere) PopupManager::Instance->CloseSeen();
+        UIManager::Instance->LeaveSquads(Here);  // leaves the choice of robots for the alliance's fights
     });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && IsShown()) panelMembers->Refresh();  // shows which members are online
@@ -355,7 +356,8 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
     if (HasBadName()) {
-        PanelMenuLockedEvents::OnHideLockedEvent(instant);  // the player may have signed in on that page
+        // Closes the page for players without access, where the player may just have signed in.
+        PanelMenuLockedEvents::OnHideLockedEvent(instant);
         return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
     }
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {
@@ -393,7 +395,8 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     }
     if (!shown.hasRobots)
-        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // no robots stand here until a page shows some
+        // Clears the stage until a page shows robots on it.
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
@@ -403,7 +406,7 @@ void PanelMenuAlliance::ShowWanted(eAlliancePage page) {
     auto tabs = Tabs();
     auto wanted = std::ranges::find(tabs, page, &Tab::id);
     if (!IsShown() || wanted == tabs.end() || wanted->page == _page) return;
-    _hasTabs = false;  // another tab must be marked
+    _hasTabs = false;  // draws the tabs again, because another one must be marked
     ShowTab(int(wanted - tabs.begin()), false);
 }
 

@@ -121,7 +121,7 @@ Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     }
 }
 
-// The search needs the place where a robot stood.
+// Opens the search, and removes the robots from the stage, because the search needs their place.
 void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
     objFirst->SetActive(false), objSearch->SetActive(true);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
@@ -196,7 +196,7 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 }
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
-    // Otherwise the back key would leave the text field, and not the screen.
+    // Ends typing, so that the back key leaves the screen and not only the text field.
     for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
     // The analytics also record searches that the check below refuses.

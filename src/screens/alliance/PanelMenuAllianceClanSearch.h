@@ -37,7 +37,7 @@ public:
     bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
-    HANDLER(OnButton_Filter);  // any, open, or on request
+    HANDLER(OnButton_Filter);  // searches for any alliance, for open ones, or for those that accept requests
     HANDLER(OnButton_FlagSelect);
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);
@@ -74,10 +74,10 @@ private:
     void TellResult(const std::string& key);  // shown in place of the list; an empty key hides the text
 
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any alliance
-    std::string selectedCountryCode;              // empty: any country
+    std::string selectedCountryCode;              // the country to search in; empty: any
     bool isRecommended = true;
     int _searches = 0;
-    TextMap _queries;  // of the latest search
+    TextMap _queries;  // what the latest search was for
     List<QV_Clan> _found, _inviting;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

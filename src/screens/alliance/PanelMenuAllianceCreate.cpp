@@ -38,7 +38,7 @@ void PanelMenuAllianceCreate::InitializePanel() {
                               ? Localize("k_ALLIANCE_AL_MEMBERS_MAX", rules.clanName.minimumCharacters,
                                          rules.clanTag.minimumCharacters, rules.clanDescription.minimumCharacters)
                               : fault);
-        // Pale while something is missing, but its price can still be read.
+        // The button is pale while something is missing in the form, but its price can still be read.
         buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
     });
 }
@@ -58,7 +58,7 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
 // Founds the alliance. A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
-    // A search for the name would find the alliance that is being founded.
+    // Starts no search for the name now, because it would find the alliance that is being founded.
     if (AllianceActions::IsFounding()) return Found({});
     const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {

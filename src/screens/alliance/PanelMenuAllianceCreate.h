@@ -23,5 +23,6 @@ private:
 
     void FoundUnlessTaken();  // checks that no other alliance has this name or tag
     void Found(const List<QV_Clan>& clans);
-    bool isBegun_ = false;  // the form keeps its texts until the player belongs to an alliance
+    // The player has opened the form, which keeps its texts until the player belongs to an alliance.
+    bool isBegun_ = false;
 };

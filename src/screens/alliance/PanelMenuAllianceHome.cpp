@@ -119,7 +119,7 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
-    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each robot once
+    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // lists each robot only once
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData);
             best.Valid() && (clan.members.size() == 1 || !member->IsMatched(QV_SignedIn::userName)))

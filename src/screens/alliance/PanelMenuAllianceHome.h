@@ -37,7 +37,7 @@ private:
     WIDGET(UILabel, labelCountry);
     WIDGET(UILabel, labelDateCreated);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);  // loot case shards from alliance events
-    WIDGETS(UILabel, labelsNews);                         // the latest first
+    WIDGETS(UILabel, labelsNews);                         // the alliance's news, the latest first
     WIDGETS(UILabel, labelsNewsTime);
     WIDGET(SceneObject, objNoNews);
     WIDGET(UIGrid, gridButtons);

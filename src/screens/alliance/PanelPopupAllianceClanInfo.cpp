@@ -106,7 +106,7 @@ void PanelPopupAllianceClanInfo::Ask() {
 
 // The alliance has been dissolved, although a list still contained it.
 void PanelPopupAllianceClanInfo::TellMissing() {
-    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to it is no longer valid
+    AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to this alliance is no longer valid
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
     TellDeleted();

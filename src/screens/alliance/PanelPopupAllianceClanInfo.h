@@ -42,13 +42,13 @@ private:
     void TellMissing();
     Routine DelayedFollow();
     void LoadSeason();
-    int _rankedFrom = 0;  // first row of the ranking that is searched next
+    int _rankedFrom = 0;  // the row from which on this alliance is searched in the ranking
     void ShowSeason(const QV_GameScores& board);
     void ShowNoPoints();
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
-    bool _isOwn = false;  // the player is a member
+    bool _isOwn = false;  // the player is a member of this alliance
     bool _isTold = false;
     void TellShown();
     AllianceMemberList _members;

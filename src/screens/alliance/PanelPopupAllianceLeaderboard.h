@@ -43,6 +43,7 @@ private:
     void ShowSeason();
     bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
     bool _hasFailed = false;            // the service has not sent the ranking of alliances or of the season
-    std::optional<std::vector<LeaderboardPlayer>> _alliances;  // by strength; nothing until the service has answered
+    // All alliances, ranked by strength; unset until the service has answered.
+    std::optional<std::vector<LeaderboardPlayer>> _alliances;
     Ptr<EventData> _season;
 };

@@ -156,7 +156,7 @@ Ptr<CharacterDetails> DefeatText::WhomToRepair() {
     return strongest == robots.end() ? nullptr : *strongest;
 }
 
-// Names one reason, or one piece of advice. What the defeat means for the mode is only said without them.
+// Names one reason, or gives one piece of advice. If there is neither, says what the defeat means in this mode.
 std::string DefeatText::Reason() {
     const Fight& fight = Fight::Current();
     if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");

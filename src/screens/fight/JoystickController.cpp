@@ -59,7 +59,7 @@ void JoystickController::InitializePanel() {
     Instance = this;
     movement = Object().Add<JoystickMovement>(this);
     touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
-    Input::OnFinger.Add(this, [this](const Finger& lifted) {  // also while the stick is hidden
+    Input::OnFinger.Add(this, [this](const Finger& lifted) {  // fingers are also followed while the stick is hidden
         if (lifted.phase == FingerPhase::Ended && lifted.id == finger) Release();
     });
     PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);

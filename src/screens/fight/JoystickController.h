@@ -15,7 +15,7 @@ public:
     void SetControlIsEnabled(bool isEnabled) {
         for (auto& button : NavigationButton) button->SetEnabled(isEnabled);
     }
-    ANALOG_STATE GetAnalogState() const;  // if several are held, the last one in that order
+    ANALOG_STATE GetAnalogState() const;  // if several are held, the last in the order right, up, left, down
     Event<ANALOG_STATE> OnTap;
 
 private:
@@ -26,7 +26,8 @@ private:
     std::array<std::uint64_t, 4> pressedIn{};  // frame of the last press, because a tap can be shorter than a frame
 };
 
-// The joystick as the player's robots read it. It is a class of its own because a panel can't derive from this base.
+// The joystick as the player's robots read it. JoystickController can't derive from this base itself, because it is a
+// panel.
 class JoystickMovement : public UserMovementController {
 public:
     explicit JoystickMovement(JoystickController* panel);

@@ -57,5 +57,5 @@ private:
     // Hides the list of keys. It reappears when a press can break a guard, and stays hidden while the player's robot
     // lies behind it.
     bool hidesKeys = false;
-    SceneTaps taps;  // for the key of the special move
+    SceneTaps taps;  // ignores presses of the special move's key that come too late for a scene
 };

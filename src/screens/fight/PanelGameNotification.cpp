@@ -36,9 +36,9 @@ namespace {
 
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float ScaleAtFirst = 1.25f;
-constexpr float RiseHeight = 80;       // of a number, in units of the screen
+constexpr float RiseHeight = 80;       // how far a damage number rises, in units of the screen
 constexpr float DangerSeconds = 1.4f;  // a warning stays until the attack lands
-constexpr float WordFades = 0.1f;      // for a word that no longer applies
+constexpr float WordFades = 0.1f;      // seconds in which a word fades that no longer applies
 
 void SetDanger(UILabel& word) {
     word.SetColor(Color::White);
@@ -97,7 +97,7 @@ void PanelGameNotification::InitializePanel() {
     QTEventManager::OnInputOver.Add(this, [this] { ShowSpecial(false); });
     auto showAbilities = [this](bool isShown) {  // during a scene, the icons above these lines are hidden
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
-        // Their health bars are hidden, too.
+        // These numbers stand below the health bars, which are hidden, too.
         for (auto* tick : {&labelTickPlayer, &labelTickOpponent}) SetActive(*tick, isShown);
     };
     PanelGameCinematicEvents::OnShowCinematicEvent.Add(this, [=](const std::string&, bool) { showAbilities(false); });
@@ -138,7 +138,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
         // A rule of ring fights, which applies to both robots.
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
-        // The text then names the robot that has caused it.
+        // The text then names the robot that has caused the ability.
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
@@ -294,7 +294,7 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 void PanelGameNotification::OnAlarm(int number, const std::string& word) {
     constexpr float Begins = 1.7f, Rests = 1.5f, Shrinks = 0.2f;
     OnWord(number, word, true);
-    for (UILabel* label : StillRead(Of(number), true)) {  // the other words are gone
+    for (UILabel* label : StillRead(Of(number), true)) {  // only the new word is left, since it has replaced the others
         label->SetColor({1, 0.92f, 0.1f, 1});
         label->SetEffect(true, Color::Black);
         TweenScale::Begin(&label->Object(), 0, Begins);
@@ -397,7 +397,7 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
 
 // Moves the older numbers up to make room for the next one. Returns the next one's height, which is above a warning.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
-    // Leaves some space between them.
+    // The numbers keep some distance, even if their letters are low.
     auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };
     const float own = half(*side.damage[side.nextDamage]);
     float free = from;
@@ -418,7 +418,7 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
 void PanelGameNotification::OnHealthTick(int number, int amount) {
     UILabel& label = number == 1 ? *labelTickPlayer : *labelTickOpponent;
     SetUpdateDamage(label, amount, false, false);
-    Rise(label, 0, 4, -16);  // below the health bar
+    Rise(label, 0, 4, -16);  // rises from below the health bar
 }
 
 void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from, float scale) {
@@ -434,7 +434,7 @@ void PanelGameNotification::Rise(UILabel& label, float aside, float height, floa
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
     bool strong = critical && amount < 0;
-    // On one line it would cover the robot's head.
+    // On one line, the text would cover the robot's head.
     label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + "\n"
                    : amount >= 1 ? "+"
                                  : "") +

@@ -16,14 +16,14 @@ struct AbilityNotification {
     eAbilityCategoryType Category{};
     std::string Text;
     float Timer = 0;  // seconds for which it is still shown
-    int Buff = 0;     // 1: good for that side; -1: bad for it; 0: ended
+    int Buff = 0;     // 1: good for the robot on this side; -1: bad for it; 0: the ability has ended
     float Shown = 0;  // seconds for which it has been shown
 };
 
 // The short notices during a fight: damage numbers, combos, names of moves, and abilities that begin or end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
 public:
-    static constexpr int INIT_LABELS = 4;  // damage numbers for each side
+    static constexpr int INIT_LABELS = 4;  // labels for damage numbers on each side
     static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
 
 private:
@@ -79,14 +79,14 @@ private:
         std::vector<Ref<UILabel>>* abilityLines = nullptr;
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;
-        bool isWarned = false;                   // the latest word was a warning
+        bool isWarned = false;                   // the latest word above this side's robot was a warning
         std::vector<AbilityNotification> queue;  // the oldest comes first
         std::string toldMove;
-        double toldMoveUntil = 0;  // until then, the same move isn't named again
+        double toldMoveUntil = 0;  // time until which the same move isn't named again
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
-    void PlaceSides();  // moves them to the edges of the window
+    void PlaceSides();  // moves the notices of both sides to the edges of the window
 
     void OnUpdateAbility(int side, eCharacterNames owner, AbilityBase* ability, float seconds);
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);

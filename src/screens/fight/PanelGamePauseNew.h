@@ -11,7 +11,7 @@ class ZELTTagTeam;
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);
-    void HideFace();  // for an opponent that the player only sees in the arena
+    void HideFace();  // makes an opponent a dark figure with a "?", if the player shall only meet it in the arena
     void DisableTeam() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
 
@@ -41,8 +41,8 @@ public:
 private:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
-    WIDGET(SceneObject, objInfo);   // what is special about this fight
-    WIDGET(SceneObject, objSound);  // moves to the middle if nothing is special
+    WIDGET(SceneObject, objInfo);   // explains what is special about this fight
+    WIDGET(SceneObject, objSound);  // the sound switches, which move to the middle if the fight has nothing special
     WIDGET(UIToggle, toggleMusic);
     WIDGET(UIToggle, toggleCommentary);
     WIDGET(UIToggle, toggleSFX);

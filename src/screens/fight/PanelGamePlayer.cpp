@@ -237,7 +237,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause);  // also in a lesson, since the player may have to leave
+    buttonPause->SetActive(showPause);  // works in a lesson, too, since the player may have to leave
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightRounds& rounds = Fight::Current().rounds;
@@ -351,7 +351,7 @@ Routine PanelGamePlayer::DelayedTimer() {
 
 void PanelGamePlayer::OnTimer(float left) {
     timerMatch = left;
-    ShowClock(buttonPause->IsActive());  // hidden after the last attack
+    ShowClock(buttonPause->IsActive());  // the clock is hidden together with the pause button, after the last attack
     int seconds = std::max(int(left) % 60, 0);
     if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
         for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();

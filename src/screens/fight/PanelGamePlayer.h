@@ -107,7 +107,7 @@ private:
     void OnToggleCinematic(bool on, float time);
     void OnTutorialDpadEnable(bool value);
 
-    // the clock and the ladder's meter
+    // the clock, and the meter of a ladder match, which fills with damage
     void ShowTime(float seconds);
     void ShowClock(bool isShown);
     void onStartShowTimer();

@@ -114,6 +114,6 @@ private:
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    // Belongs to the robot, which gets new ability objects when it becomes stronger.
+    // May end before this icon, because a robot gets new ability objects when it becomes stronger.
     std::weak_ptr<AbilityBase> _ability;
 };

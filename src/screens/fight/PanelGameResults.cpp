@@ -87,7 +87,7 @@ private:
     WIDGET(UILabel, labelVictoryTitle);
     WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
-    WIDGET(UILabel, labelHealthLeft);  // of the opponents, which shows how close the fight was
+    WIDGET(UILabel, labelHealthLeft);  // remaining health of the opponents, which shows how close the fight was
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // darkens the arena beside the winner
@@ -174,7 +174,7 @@ private:
     bool beltShown = false;
     // A robot that has lost, and for which the player has the material of an upgrade.
     Ptr<CharacterDetails> upgradeable;
-    std::vector<RewardItem> adRewards;  // given again if the player watches a film
+    std::vector<RewardItem> adRewards;  // rewards that are given again if the player watches a film
 };
 
 LAYOUT_CLASS(PanelGameResults);

@@ -64,7 +64,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    struct Balance {  // the shown number runs towards the true one
+    struct Balance {  // an amount of money whose shown number runs towards the true one
         double shown = 0;
         std::int64_t total = 0;
     };

@@ -7,13 +7,13 @@ class AnimationEventAudio;
 // Shows "ROUND 2" before a round and "YOU WIN" after it. The callback comes when the player has had time to read it.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    // Seconds. The words before a round are short, because the player waits for the bell.
+    // Seconds for which the words stay. Those before a round are short, because the player waits for the bell.
     static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:
     WIDGET(SceneObject, objRound);
     WIDGET(SceneObject, objBand);      // dark band behind the words, until the robots may move
-    WIDGET(SceneObject, objWordBand);  // replaces it from then on
+    WIDGET(SceneObject, objWordBand);  // dark band behind the words, from the moment when the robots may move
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);

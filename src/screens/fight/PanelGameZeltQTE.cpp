@@ -47,7 +47,7 @@ private:
     WIDGET(SceneObject, QTESpecialRightDefanece);
     WIDGET(SceneObject, QTESpecialUpDefanece);
     WIDGET(SceneObject, QTERipOff);
-    WIDGET(UISprite, m_objRipOffButton);         // the bubble
+    WIDGET(UISprite, m_objRipOffButton);         // the bubble that the player must tap
     WIDGET(UISprite, m_transRipOffScaleBubble);  // a ring that grows while the time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
     WIDGET(UILabel, labelPopped);            // number of popped bubbles, of all
@@ -118,7 +118,8 @@ void PanelGameZeltQTE::InitializePanel() {
     Input::OnKey.Add(this, [this](Key key, bool down) {
         if (down) OnKey(int(key)), steadyTaps.Begin(key);
     });
-    bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all bubbles of a fight
+    // Seconds for each bubble, the same for all bubbles of a fight.
+    bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);
     QTERipOff->SetActive(false);
 }
 
@@ -272,7 +273,7 @@ void PanelGameZeltQTE::Update() {
 void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     glm::vec2 place(0, 0);
     if (Camera* camera = Camera::Main(); camera && !m_lstBodyPartsTransforms.empty()) {
-        // Always another body part, so that the player sees that his tap has counted.
+        // Each bubble appears on another body part than the last one, so that the player sees that his tap has counted.
         int parts = int(m_lstBodyPartsTransforms.size());
         m_iBodyPart = (m_iBodyPart + (parts > 1 ? Random::Game.Range(1, parts) : 0)) % parts;
         auto& part = m_lstBodyPartsTransforms[std::size_t(m_iBodyPart)];

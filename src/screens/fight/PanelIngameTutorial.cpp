@@ -144,7 +144,7 @@ void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween,
     widgetTutorial->Get<UIWidget>()->SetAlpha(1);
     widgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
-// Hides the other text box, which may still show its tick.
+// Shows a text in the second text box. The first one may still show its tick, so it is hidden.
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
     if (box) widgetTutorial->Get<UIWidget>()->SetAlpha(0);
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
@@ -271,7 +271,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
     }
 }
 
-// In the step about guarding, the button pulses instead.
+// Shows how to use the joystick in this step. In the step about guarding, the guard button pulses instead.
 void PanelIngameTutorial::onJoySticEnable() {
     switch (TutorialEvents::TutorialControlState()) {
         case Step::DPAD:

@@ -28,7 +28,7 @@ private:
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
     void Play();
     Routine Watch();
-    bool IsForReward() const { return _seconds <= 0; }  // such a film must be watched to its end
+    bool IsForReward() const { return _seconds <= 0; }  // a film that brings a reward must be watched to its end
 
     std::string _name;
     Ref<SponsorFilm> _film;

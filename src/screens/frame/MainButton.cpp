@@ -35,7 +35,7 @@ class ChoiceFrame : public UISprite {
 
 struct Choice {
     Ref<UICollider> touch;       // the chosen button
-    Ref<UICollider> underPopup;  // chosen before the open popup appeared
+    Ref<UICollider> underPopup;  // the button that was chosen before the open popup appeared
     Ref<UICollider> typedIn;     // the text field that has the keyboard, or had it a frame ago
     // If an arrow key has scrolled a list: the button that was chosen then, and the direction.
     Ref<UICollider> scrolledFrom;
@@ -48,7 +48,8 @@ struct Choice {
     bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
     // The player has chosen a button with the arrow keys. From then on, some button is always chosen.
     bool byArrows = false;
-    // A button was pressed since. It may be gone now, and the nearest one may cost something.
+    // The player has pressed a button since using the arrow keys. It may be gone now, and the nearest one may cost
+    // something.
     bool hasPressed = false;
     bool needsAnswer = false;  // the open popup has no safe answer, so a press only shows the frame
     // The chosen button was only the nearest one; a main button replaces it as soon as there is one.
@@ -119,7 +120,7 @@ UIRect FrameOf(const UICollider& touch) {
         {low.x, low.y, high.x, high.y});
 }
 
-void FitFrame() {  // again in each frame, since a tab grows when it is opened
+void FitFrame() {  // called in each frame, since a tab grows when it is opened
     Choice& choice = Chosen();
     if (!choice.frame || !choice.touch) return;
     UIRect area = FrameOf(*choice.touch);
@@ -293,7 +294,8 @@ void KeepChoice() {
     }
     // A button that covers the screen only skips until the main button appears.
     if (next) Choose(next), choice.fallback = CoversScreen(*next);
-    if (next && !PopupActive()) choice.underPopup = nullptr;  // otherwise it would be chosen again on another screen
+    // Otherwise that button would be chosen again on another screen.
+    if (next && !PopupActive()) choice.underPopup = nullptr;
     choice.needsAnswer = choice.needsAnswer && PopupActive();
     bool choosesAlways = (choice.byArrows && (PopupActive() || !choice.hasPressed)) || choice.needsAnswer;
     if (choice.touch || !choosesAlways || now < choice.lostAt + SecondsToWait || TutorialEvents::Active()) return;
@@ -506,7 +508,8 @@ void MainButton::ReadKeys() {
             if (!choice.touch && (ShowsFirst(*touch) || IsUnmarked(*touch))) Choose(touch), choice.showsFirst = nullptr;
             else choice.hasPressed = true, Press(*touch);
         } else if (PopupActive()) choice.needsAnswer = true;  // there is no safe answer, so the frame appears first
-        // Again, because this press may have closed the popup, and other code reads the same press in this frame.
+        // Called again, because this press may have closed the popup, and other code reads the same press in this
+        // frame.
         RestAfterPopup();
     }
     choice.typedIn = nullptr;

@@ -17,20 +17,21 @@ public:
     static void Prefer(const engine::SceneObject& thing);
     // The button that an arrow key leads to: the nearest in that direction, where a distance to the side counts more.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
-    // Whether it can be pressed: it is visible, and nothing covers it.
+    // Whether the player could press `thing` now: it is visible, and nothing covers it.
     static bool IsReachable(engine::SceneObject& thing);
-    // Whether one of the three keys was pressed in this frame. False for a second after a fight, or longer while the
-    // player still taps.
+    // Whether Return, Space or the gamepad's lower button was pressed in this frame. False for a second after a fight,
+    // or longer while the player still taps.
     static bool GoOnPressed();
-    static void Rest(double seconds);  // ignores these keys for a while, so that the player sees what has just appeared
-    static void RestUntilCalm();       // the same, until the player has stopped pressing keys for a moment
+    // Ignores Return, Space and the gamepad for some seconds, so that the player sees what has just appeared.
+    static void Rest(double seconds);
+    static void RestUntilCalm();  // ignores the same keys until the player has stopped pressing them for a moment
     // For a main button that costs something: the next key press only puts the frame around it.
     static void ShowFirst(engine::SceneObject& costs);
     // Whether the back key was pressed, or the gamepad's right button, except while it controls a robot. In a text
     // field, the first press only ends typing.
     static bool BackPressed();
     static bool Skip();      // skips an animation or a text, if that is possible now
-    static void Continue();  // for screens with only one way on, which the back key takes, too
+    static void Continue();  // goes on, on a screen where this is the only way; the back key does the same there
     static void ReadKeys();  // called once a frame
 
 private:

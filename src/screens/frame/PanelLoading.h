@@ -25,5 +25,5 @@ private:
     void SetRemotePicture();
     void SetTips();
     std::string textureMenuLoaded, textureMenuURL;
-    OrderedMap<std::string, RandomSelector> tips;  // by the kind of the next scene, see TipType
+    OrderedMap<std::string, RandomSelector> tips;  // the tips for each kind of scene that can come next, see TipType
 };

@@ -57,8 +57,9 @@ private:
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
-    bool isSharedServiceMissed = false;  // the player has been told
-    bool isRestartInitiated = true;      // false once the player or the network has asked for a new start
+    // The player has been told that the shared service, for example on a friend's computer, has stopped.
+    bool isSharedServiceMissed = false;
+    bool isRestartInitiated = true;  // false once the player or the network has asked for a new start
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

@@ -130,7 +130,8 @@ const Door* DoorOf(const NotificationMessage& message) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
-// Such a message is shown below the player's name and level, where other screens have tabs and lists.
+// Whether a message is about the player. It is then shown below the player's name and level, where other screens have
+// tabs and lists.
 bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
 
 // A goal that was reached in a fight is reported on the results screen. Other messages wait for a menu screen, where a
@@ -149,7 +150,7 @@ bool IsOver(const NotificationMessage& message) {
 }  // namespace
 
 Ref<PanelNotification> PanelNotification::Instance;
-// These outlive the panel, so that the menu can show what was earned in a fight.
+// Messages wait here even without a panel, so that the menu can show what was earned in a fight.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
 void PanelNotificationEvents::Forget(const std::string& tag) {
@@ -180,7 +181,7 @@ void PanelNotificationEvents::ForgetCutOff() {
         return true;
     });
 }
-static int toldRewards = 0;         // unclaimed rewards of goals when the player was last told
+static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
 // Joins several reached goals into one message. It has no number, because the number on the tab also counts new quests.
@@ -307,7 +308,8 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& player, const s
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
     std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
                                 ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    Forget(eNotificationType::ANNOUNCEMENT);  // only the latest announcement, since they are about other players
+    // Only the latest announcement counts, since announcements are about other players.
+    Forget(eNotificationType::ANNOUNCEMENT);
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
@@ -427,7 +429,8 @@ Routine PanelNotification::RunPast(float width, float duration) {
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
     const bool leadsOn = IsAtRest() && DoorOf(message);
-    touchBox->SetEnabled(leadsOn);  // otherwise a press goes to the button below
+    // Catches presses only if the message leads somewhere; otherwise the button below gets them.
+    touchBox->SetEnabled(leadsOn);
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

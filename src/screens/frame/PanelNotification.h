@@ -12,7 +12,7 @@ public:
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
-    void CutShort(const std::string& tag);  // hides the message if it is the one on show
+    void CutShort(const std::string& tag);  // hides the message with this tag if it is visible now
     eNotificationType Shown() const { return typeContent; }
     // The visible message, or null.
     const NotificationMessage* Told() const { return activeDisplay ? &_shown : nullptr; }

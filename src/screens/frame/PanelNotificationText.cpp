@@ -88,7 +88,8 @@ void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const
     if (!panel) return;
     duration = std::max(duration, SecondsToRead(text) / Readable);
     // A line that is still visible isn't repeated, even if the player presses the same button again.
-    const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it may be shown again
+    // A fading line may be shown again.
+    const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
     NotificationText said{text, color, duration, Time::Unscaled(), std::move(isTrue)};

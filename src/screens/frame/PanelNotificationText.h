@@ -28,7 +28,7 @@ public:
 
 private:
     WIDGET(UILabel, labelText);
-    WIDGET(UISprite, spriteBox);  // fits the text
+    WIDGET(UISprite, spriteBox);  // the box around the text
 
     Routine DelayedEnableText(float duration);
     void ResetToBeginning();

@@ -21,7 +21,7 @@ protected:
     virtual void AnswerTouch() {}   // called for a press that skips nothing
     void ResetText(const std::string& text);
     Routine DelayedUpdateText(std::string text);
-    Routine DelayedTextDelay();  // until the player goes on
+    Routine DelayedTextDelay();  // waits until the player goes on
 
     bool textContinue = true;  // shows the player that he can go on
 

@@ -92,7 +92,7 @@ Routine UIManager::DelayedStart() {
     OnLevelLoadUI(GameManager::State());
 }
 
-// Loads the panels of all scenes but the first. DelayedStart loads those.
+// Loads a scene's panels. Those of the first scene are loaded by DelayedStart.
 void UIManager::OnLevelLoad(const std::string&, engine::LoadMode mode) {
     if (mode == engine::LoadMode::Single && _firstLoad) OnLevelLoadUI(GameManager::State());
 }
@@ -169,7 +169,7 @@ Routine UIManager::DelayedLoadPanelDynamic(std::string path) {
     co_await NextFrame();
     PanelBase* panel = LoadPanel(path, nullptr);
     if (panel) ::RefreshTheme(panel->Object());
-    // Before the callbacks, because one of them may show it again for its own request.
+    // Hidden before the callbacks run, because one of them may show it again for its own request.
     PanelConnectingEvents::OnHideConnectEvent();
     if (auto answers = loading.extract(path))
         for (auto& answer : answers.mapped()) answer(panel);

@@ -34,7 +34,8 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    static MenuState StateMenuPrev() { return _stateMenuPrev; }  // the last mode's screen, or the home screen
+    // Screen of the mode that the player was in last, or the home screen.
+    static MenuState StateMenuPrev() { return _stateMenuPrev; }
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
     static GameState StateGamePrev() { return _stateGamePrev; }
@@ -55,10 +56,11 @@ public:
     // --- going from screen to screen
     void OnMenuUITransition(MenuState state);
     MenuPlace Here() const { return {_stateMenu, _stateMenuPrev, _wayBack}; }
-    void ReturnTo(const MenuPlace& place);  // from there, the back key works as if the player had never left
+    // Returns to a screen, where the back key then works as if the player had never left.
+    void ReturnTo(const MenuPlace& place);
     void ShowLoot(eLootState page);
-    void ShowObjectives(eObjectivesState page);  // NONE: the page that was shown last
-    void ShowLootClaim(GachaType gacha);         // opens the loot cases that are ready, beginning with this one
+    void ShowObjectives(eObjectivesState page);  // `page` NONE: the page that was shown last
+    void ShowLootClaim(GachaType gacha);         // opens the loot cases that are ready, beginning with `gacha`
     void ShowStoreTab(int section, eStoreDisplay display);
     // Opens the page of the store that sells such items (subType1 -1: any of the category), or one product. With
     // `popup`, the product's details open, too.
@@ -77,12 +79,12 @@ public:
     void HideSquadSelect();
     void ShowSquadSelectTeam(const TeamRequest& request);  // opens the team builder
     void HideSquadSelectTeam();
-    // If one of these two screens is open or waits in front of a screen, returns to `screen`.
+    // Closes the choice of robots and the team builder if the player has opened them from `screen`.
     void LeaveSquads(MenuState screen);
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);
-    void AttemptShowProgress(bool from3dShortcut);  // shows the results, after a return to the menu
+    void AttemptShowProgress(bool from3dShortcut);  // shows the results of a fight, after a return to the menu
     // Whether a screen can open now. For a mode that is played online it tells the player why not. It asks a player
     // without an account for a name, and then opens the screen.
     static bool MayOpen(MenuState state);
@@ -99,8 +101,8 @@ public:
     bool BlockActive() const { return IsActive(_pnlBlocker); }
     bool NavigationActive() const { return IsActive(_pnlMenuNavigation); }
     bool IsAtRest() const;         // false on screens where the player is in the middle of something
-    static bool IsOnResults();     // of a fight that was played, or that played itself
-    bool NarrationActive() const;  // true also while it is opening
+    static bool IsOnResults();     // the player sees the results of a fight, also of one that played itself
+    bool NarrationActive() const;  // a dialogue is shown or is just opening
 
     // --- lessons: which one comes next
     void GetMenuTutorialActive();
@@ -195,12 +197,12 @@ private:
     static bool _loaded, _startComplete, _firstLoad;
 
     Ref<SceneObject> _logoScreen;
-    // Callbacks by the panel that they wait for.
+    // Callbacks of `LoadPanelDynamic`, by the path of the panel that they wait for.
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;
     MenuState _stateSquadSelect = MenuState::NULL_;  // the screen behind the choice of robots for a fight
     MenuState _stateSquadTeam = MenuState::NULL_;    // the screen behind the team builder
     // The screen from which the player went into the fight, and to which he returns.
     MenuState _stateBeforeFight = MenuState::NULL_;
     bool bGameCurrenciesSynced = false;
-    bool countryInitialized = false;  // whether alliances are available to this player is decided once
+    bool countryInitialized = false;  // it is decided whether this player may use alliances, which happens only once
 };

@@ -131,15 +131,16 @@ Routine UIManager::DelayedLoadMenu() {
     if (FirstScreen() != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen())});
     OnMenuUITransition(FirstScreen());
     OnMenuShownEvent();
-    // Opened again, because changing the language has reloaded the menu.
+    // The settings open again, because changing the language has reloaded the menu.
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);
-    if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());  // the home screen stays if that one can't open
-    // Otherwise the results of the fight would never be shown.
+    // The home screen stays if the shortcut's screen can't open.
+    if (fromShortcut) ShortcutManager::OnNavigate(shortcut.Target());
+    // If the shortcut has opened another screen, the results of the last fight must be shown now.
     AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());
     HideLoading();
     RefreshTheme();
-    // Tells the service once what the player owns. A new player is included, since it would otherwise learn that only
-    // at the next start.
+    // Tells the service once how much money the player has. A new player is included, since the service would otherwise
+    // learn that only at the next start.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());
@@ -158,7 +159,7 @@ Routine UIManager::ShowIntro() {
     while (!IntroComplete) co_await NextFrame();
     ResetTheme(true);
     OnMenuUITransition(MenuState::INTRO);
-    co_await Seconds(0.25);  // by then the title has nearly faded
+    co_await Seconds(0.25);  // the title has nearly faded after this time
 }
 
 // After a fight the player returns to the screen from which he started it.

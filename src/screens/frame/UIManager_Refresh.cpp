@@ -75,7 +75,8 @@ Routine UIManager::DelayedUpdateQuests() {
                      (_stateMenu == MenuState::HOME && RewardAnalyser::IsCached(eGameMode::MAX));
         if (isQuiet && !PanelPopupLevelUp::ShowLevelUp({}) && !PanelPopupModeUnlocked::ShowModeUnlocked({}) &&
             (!isDue || !RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, {})) && !RewardAnalyser::IsCached())
-            RewardAnalyser::DisplayOverdriveRewards({});  // last: what happened to a robot that was among them
+            // Comes last, because it tells what happened to a robot among the rewards.
+            RewardAnalyser::DisplayOverdriveRewards({});
         co_await Seconds(1);
     }
 }

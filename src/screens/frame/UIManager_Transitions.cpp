@@ -80,7 +80,8 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    if (!IsDetour(_stateMenu) || !IsDetour(state))  // going from one such screen to the next changes nothing
+    // Nothing changes if the player goes from one screen for looking things up to another.
+    if (!IsDetour(_stateMenu) || !IsDetour(state))
         MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);
     TransitionOnMenu(_stateMenu, state);
@@ -150,7 +151,7 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
 
 // Opens the screen again after another save was loaded, because everything on it came from the old save.
 void UIManager::ShowScreenAnew() {
-    // Otherwise the player is already on his way into a fight.
+    // Closes the choice of robots, unless the player is already on his way into a fight.
     if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);
     const MenuScreen& screen = ScreenOf(_stateMenu);
     const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
@@ -162,7 +163,7 @@ void UIManager::ShowScreenAnew() {
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     const MenuScreen& screen = ScreenOf(prevState);
     for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
-        if (front && front->Object().IsActive()) return Hide(front);  // also one that is just opening
+        if (front && front->Object().IsActive()) return Hide(front);  // also hides a screen that is just opening
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
 }
 
@@ -278,7 +279,8 @@ void UIManager::OnInput_Back() {
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
-    if (isAtDoor) return OnMenuQuitPopup();  // there is no screen behind this one
+    // No screen comes before this one, so the back key asks whether to leave the game.
+    if (isAtDoor) return OnMenuQuitPopup();
     if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
 }
@@ -327,7 +329,7 @@ void UIManager::OnMenuQuitPopup() {
                       {this, &UIManager::OnPopupButtonPressed});
 }
 
-// What the player loses by leaving this very fight. That depends on more than its mode.
+// The text that says what the player loses by leaving this fight. Fights of the same mode can differ in this.
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
     if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";

@@ -25,7 +25,7 @@ static bool StartDueLesson() {
     const eTutorial due = LessonOrder::Next();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);
-    return TutorialEvents::Active();  // otherwise it waits until the player is on the home screen
+    return TutorialEvents::Active();  // a lesson that isn't active yet waits until the player is on the home screen
 }
 
 static bool ShowGain(const PopupCallback& next) {

@@ -15,7 +15,7 @@ private:
     WIDGET(UISprite, spriteItem);
     WIDGET(UISprite, spriteMark);  // the mark on a loot case
     WIDGET(UITexture, textureCharacter);
-    WIDGET(UIGrid, gridStars);  // for a robot
+    WIDGET(UIGrid, gridStars);  // stars of a robot
     WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);

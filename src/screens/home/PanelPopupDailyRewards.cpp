@@ -260,7 +260,7 @@ void PanelPopupDailyRewards::ShowToday() {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);
     }
-    // Shrinks them so that all fit.
+    // Shrinks the calendars so that all fit.
     gridCalendars->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(calendars.size()))));
     gridCalendars->Reposition();
     bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();

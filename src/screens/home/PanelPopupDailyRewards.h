@@ -32,7 +32,7 @@ private:
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(Ptr<const QV_DailyRewardManager> calendar);
-    void ShowTime();  // until the next reward, or until the player loses his progress
+    void ShowTime();  // shows the time until the next reward, or until the player loses his progress
     HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
     HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 
@@ -82,7 +82,7 @@ private:
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
     static void Open();
-    HANDLER(OnButton_Back);  // to the popup with today's rewards
+    HANDLER(OnButton_Back);  // opens the popup with today's rewards
     bool EscapeKeyHandler() override;
 
 private:
@@ -102,7 +102,7 @@ private:
 class PanelPopupDailyRewardsClaimObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar);
-    void ShowTime(const QV_DailyRewardManager& calendar);  // until the reward is lost
+    void ShowTime(const QV_DailyRewardManager& calendar);  // shows the time until the reward is lost
 
 protected:
     WIDGET(UILabel, labelTitle);

@@ -36,7 +36,8 @@ bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// For example "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
+// The localisation key of a text about this energy, for example "k_ENERGY_TITLE". The two kinds of alliance energy have
+// texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
@@ -92,7 +93,8 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // no refills stand below
+    // Moves into the middle, because no refills are listed if energy is full.
+    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 

@@ -18,7 +18,7 @@ private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
-    WIDGET(UILabel, labelDo);  // "use", or the price
+    WIDGET(UILabel, labelDo);  // the button's text: "use", or the price
     WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
@@ -29,7 +29,7 @@ private:
     void SetCount(int count);
     eEnergyRefillsTypes _type{};
     eEnergyMode _energy{};
-    int _count = 1;  // how many to use or buy
+    int _count = 1;  // how many refills to use or buy
     Callback<> _changed;
 };
 
@@ -38,7 +38,7 @@ private:
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
-    HANDLER(OnButton_Free);  // energy for watching a film
+    HANDLER(OnButton_Free);  // gives energy for watching a film
     HANDLER(OnButton_Other);
 
 private:
@@ -62,7 +62,7 @@ private:
 
     void ShowPopup();
     void Refilled();
-    int FreeUnits(bool full) const;  // units that a film would bring now
+    int FreeUnits(bool full) const;  // units of energy that a film would bring now
     eEnergyMode Other() const;
     Routine DelayedUpdateEnergy();
     eEnergyMode _energy{};

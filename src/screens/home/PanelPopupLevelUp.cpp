@@ -61,7 +61,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.InitItem(false);
         tile.EnableItem(item);
         tile.TellName();
-        tile.ToggleInput(false);  // until the experience bar has filled up
+        tile.ToggleInput(false);  // tiles can't be pressed until the experience bar has filled up
         itemObjects.push_back(&tile);
     }
     // Tiles of full size that fit into a row, and their scale if there are two rows.

@@ -13,7 +13,7 @@ class PanelPopupLevelUp : public PopUpBase {
 public:
     static constexpr float TIME_TALLY = 0.75f;  // seconds for each level
 
-    static inline Event<int> OnLevelReached;          // the player is told of this level
+    static inline Event<int> OnLevelReached;          // raised when the player is told about a new level
     static bool ShowLevelUp(PopupCallback callback);  // returns false if there is no new level
     void ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards);
 

@@ -7,7 +7,7 @@
 // A button that shows the developers' other games in turn, each for five seconds. It hides if there are none.
 class ButtonMoreGames : public engine::UIView {
 public:
-    static std::vector<Ptr<UIFeed>> feeds;  // as the service sends them
+    static std::vector<Ptr<UIFeed>> feeds;  // the news about other games, as the service sends it
 
     void UpdateTextures() { Object().SetActive(!feeds.empty()); }  // called whenever the list may have changed
     void Enabled() override { RestartRoutine("Cycle", Cycle()); }

@@ -142,7 +142,7 @@ static bool IsEmpty(const PlayerProfileData& profile) {
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile = PlayerProfileData::Of(*user);
     if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
-    _userName = user->userName;  // an older text may have used a former name
+    _userName = user->userName;  // the text or list that led here may have used a former name
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     _shownPage = user->extras;
     ShowLevel(*user, profile), ShowAlliance(user);
@@ -223,7 +223,7 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool isInvited = leads && AllianceMembership::HasInvited(user.userName);
     const bool mayInvite = AllianceMembership::MayInvite(user), hasAlliance = user.HasJoinedClan();
     buttonInvite->Object().SetActive(mayInvite && !hasAlliance);
-    // Replaces the other button if the player is in another alliance.
+    // Replaces the usual button for invitations if the player is in another alliance.
     buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);
     buttonInvite->SetEnabled(!isInvited);
     labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PROFILE_INVITE");
@@ -336,7 +336,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
-    labelTasksDone->SetText("-");  // until the service has answered
+    labelTasksDone->SetText("-");  // shown until the service has answered
     objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);

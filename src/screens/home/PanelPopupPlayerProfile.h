@@ -25,7 +25,7 @@ private:
 // A player's profile: name, level, best robots, and what was won with them. It can open in front of another popup.
 class PanelPopupPlayerProfile : public PopUpBase {
 public:
-    static void Open();                             // the player's own profile
+    static void Open();                             // opens the player's own profile
     static void Open(const std::string& userName);  // asks the service for the profile of another player
 
     HANDLER(OnButton_Message);
@@ -34,9 +34,9 @@ public:
     HANDLER(OnButton_Badges);  // in the player's own profile: chooses the badges that others see
     HANDLER(OnButton_Code);    // another player who enters this code becomes a friend
     HANDLER(OnButton_Faction);
-    HANDLER(OnButton_Name);  // for a player without a profile name
+    HANDLER(OnButton_Name);  // lets a player without a profile name choose one
     HANDLER(OnButton_Alliance);
-    HANDLER(OnButton_NavToAlliance);  // for a player without an alliance
+    HANDLER(OnButton_NavToAlliance);  // leads a player without an alliance to the list of alliances
     HANDLER(OnButton_Numbers);        // switches to a second page of numbers, and back
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // explains the sign of a player that the service plays
@@ -52,7 +52,7 @@ private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(UIButton, buttonInvite);
     WIDGET(UILabel, labelInvite);
-    WIDGET(SceneObject, buttonInviteAway);  // for a player who is in another alliance
+    WIDGET(SceneObject, buttonInviteAway);  // invites a player who is still in another alliance
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -87,10 +87,10 @@ private:
     WIDGET(SceneObject, objAchievements);
     WIDGET(UILabel, labelAchievements);
     WIDGET(UIProgressBar, barAchievements);
-    WIDGET(UILabel, labelAchievement);  // the latest one
+    WIDGET(UILabel, labelAchievement);  // the player's latest achievement
     WIDGET(DeedLines, lately);
-    WIDGET(SceneObject, objActions);     // for another player's profile
-    WIDGET(SceneObject, objOwnActions);  // for the player's own profile
+    WIDGET(SceneObject, objActions);     // buttons that only another player's profile has
+    WIDGET(SceneObject, objOwnActions);  // buttons that only the player's own profile has
     WIDGET(SceneObject, bestCharacter);
     WIDGET(SceneObject, objFirst);  // rank and level of the favourite robot
     WIDGET(UILabel, labelRank);
@@ -105,8 +105,8 @@ private:
     WIDGET(UILabel, labelHighestPVPWinStreak);
 
     bool IsOwn() const { return _userName.empty(); }
-    const std::string& UserName() const;  // of the player whose profile is shown
-    void Appear() override;  // the player may have changed his own profile in a popup that he opened from here
+    const std::string& UserName() const;  // user name of the player whose profile is shown
+    void Appear() override;  // updates the profile, which the player may have changed in a popup that opened from here
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void FollowName(const std::string& before, const std::string& now);
@@ -128,6 +128,6 @@ private:
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;
-    std::string _userName, _name;  // of another player; empty for the player's own profile
+    std::string _userName, _name;  // names of the other player; empty for the player's own profile
     std::string _shownPage;        // the uploaded profile data that is shown now
 };

@@ -46,7 +46,7 @@
 // Announces a live event when the player arrives at the home screen, with a button that leads there.
 class PanelPopupNewsEvent : public PopUpBase {
 public:
-    // Can also show an offer; returns false if there is nothing to announce.
+    // Announces an event, or shows an offer. Returns false if there is nothing to announce.
     static bool ShowAvailablePriorityPromotion();
     static bool Open(const EventData& event, const std::string& info);
     static bool WasTold(const EventData& event);  // whether the player has seen this announcement, in any session
@@ -86,7 +86,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     if (!promotion) return false;
     if (!promotion->m_EventData) {
         auto offer = StoreDataManager::Instance->SearchStoreDataItem(promotion->subject);
-        // Opens on this screen, since the player has only just arrived.
+        // Opens the offer on the home screen, because the player has only just arrived there.
         PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");
         return true;
     }
@@ -95,7 +95,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) {  // several players can use this machine
+static std::string ToldKey(const EventData& event) {  // names the player, since several can use this machine
     return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
 }
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
@@ -113,7 +113,7 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
-    // All of them, because sorting decides which are shown.
+    // Takes all rewards, because sorting decides which three are shown.
     auto rewards = EventPrizeList::Best(event, std::string::npos);
     StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
@@ -196,7 +196,7 @@ bool ChoiceOfAShow() {
 }
 
 // The popup opens once for each day's reward.
-std::int64_t toldOfReward = 0;  // it doesn't open again before this time
+std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;

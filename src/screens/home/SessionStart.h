@@ -6,9 +6,9 @@ class SessionStart {
 public:
     static bool ShowNext();   // returns false if nothing is left to show
     static bool MayOffer();   // whether an offer may follow; once a day, after everything else
-    static bool ShowLater();  // on later visits to the home screen: shows what is new since
+    static bool ShowLater();  // on later visits to the home screen: shows what is new since the last visit
     static void Begin();      // starts a new session
-    // The session goes on after the game has reloaded. There may be another show to choose now.
+    // Called when the game has reloaded within a session. The player may now have to choose a show to fight for.
     static void GoOn() { hasNewRules = true; }
     static void End() { shown = 2, wasLedOn = true; }   // the player has heard what he wanted, so nothing else opens
     static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox

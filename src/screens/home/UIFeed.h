@@ -23,7 +23,7 @@ public:
     std::string eventname;  // a featured robot: "Hopsy|STAR_2"
     std::string leagueID;   // the live event that it announces
     std::string packname;   // the store product that it announces
-    std::string url;        // opened in the browser at a press
+    std::string url;        // the page that a press opens in the browser
     // Name that the developers gave it. News with the tag "account" is shown until the player has linked an account.
     std::string tag;
     bool showtimer = false, onetime = false;
@@ -31,7 +31,7 @@ public:
     bool changeState = false;   // replaces the texts by the two below when the event begins
     std::string csText, csSubText;
     bool alwayspresents = false;              // for news that comes with the game: also shown beside the service's news
-    int position = 0;                         // the highest comes first
+    int position = 0;                         // news with the highest position comes first
     float stayDuration = 0;                   // seconds until the next featured robot is shown
     std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0 means no limit
     int xp_min = -1, xp_max = -1;             // range of player levels; -1 for both means any level

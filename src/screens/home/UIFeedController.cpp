@@ -46,8 +46,9 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* FollowsUs = "FollowsUs";                                    // name of the setting
-static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";  // tags
+static constexpr const char* FollowsUs = "FollowsUs";  // name of the setting
+// Tags of news that the game treats in a special way.
+static constexpr const char *Account = "account", *Follow = "follow", *Cases = "cases";
 
 // ---- one piece of news ----
 
@@ -72,7 +73,8 @@ bool UIFeed::InitFromLeague() {
     SetEnd((isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec);
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
-    // The game's own text said "soon", which is no longer true.
+    // Before the event, the game's own news said "soon". That is no longer true, so the text goes even if nothing
+    // replaces it.
     if (!csSubText.empty() || !newFeed) subtext = csSubText;
     return true;
 }
@@ -109,14 +111,14 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     ButtonMoreGames::feeds.clear();
     std::ranges::copy_if(feeds, std::back_inserter(ButtonMoreGames::feeds),
                          [](auto& feed) { return feed->category == UIFeedCategory::MORE_GAMES; });
-    // Always all, since the button for other games may have changed.
+    // Tells the home screen in any case, since the button for other games may have changed.
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);
 }
 
 // Adds a banner for each event that the player may join, from the day before it begins. Endless events have none.
 // Events that the player can win come first.
 void UIFeedController::AddEvents() {
-    constexpr int Day = 86400, First = 100;  // in front of all other news
+    constexpr int Day = 86400, First = 100;  // `First`: position of these banners, in front of all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
@@ -156,7 +158,7 @@ void UIFeedController::AddOffers() {
         feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
-        const std::string info = offer->PackName + "_Description";  // not every offer has one
+        const std::string info = offer->PackName + "_Description";  // not every offer has a description
         feed->subtext = Localization::Has(info) ? Localize(info) : "";
         feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;

@@ -23,7 +23,8 @@ private:
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
     static bool IsShown(UIFeed& feed);
-    void FilterOut(bool anew = false);  // reports changes to the home screen, or everything
+    // Chooses the news to show, and tells the home screen if they have changed, or always if `anew`.
+    void FilterOut(bool anew = false);
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     void OnAccountLinked(bool isLinked);
@@ -32,8 +33,8 @@ private:
     Routine DelayedCheckFollow();
     Routine TimeUpdate();
 
-    Feeds feeds, inAppFeeds;         // from the service, and from the game's own files
-    Feeds eventFeeds, productFeeds;  // for live events, and for products on offer
+    Feeds feeds, inAppFeeds;         // news from the service, and from the game's own files
+    Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
     bool toldOfCases = false;  // whether free loot cases had begun when the player last looked

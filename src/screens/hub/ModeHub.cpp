@@ -62,11 +62,11 @@ void ModeHub::Say(const char* title, const char* body) {
 
 bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
 
-// Mentions prizes only if the player can have won one.
+// Says that an event is over. Mentions prizes only if the player can have won one.
 void ModeHub::SayOver(const EventData& event) {
     const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
     const bool hasPrize = pays && event.IsPlaced();
-    PopupManager::Instance->CloseSeen();  // they showed the event or one of its fights
+    PopupManager::Instance->CloseSeen();  // closes popups, which showed the event or one of its fights
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
@@ -147,7 +147,8 @@ void ModeHub::BeginTelling() {
     UIManager::Instance->ShowBlocker();
 }
 
-// Then shows whatever has waited for the player, such as a new level.
+// Gives the buttons back after the results of a fight, and then shows whatever has waited for the player, such as a new
+// level.
 void ModeHub::EndTelling() {
     isTelling_ = false;
     UIManager::Instance->HideBlocker();

@@ -15,7 +15,7 @@ enum class eIngameOfferPlacement : int;
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
-    virtual void GoBack();         // the back key
+    virtual void GoBack();         // called for the back key: goes back one page, or leaves the screen
     virtual void ForgetFight() {}  // drops the results of the last fight instead of showing them
     void EndTelling();
 
@@ -24,12 +24,12 @@ protected:
     struct PageRules {
         std::function<void()> open;
         std::function<void()> close;
-        std::function<void()> back;  // without one, the back key asks whether to leave the game
+        std::function<void()> back;  // what the back key does; if empty, it asks whether to leave the game
         bool stays = false;          // shown again while open, the page refreshes without being closed first
     };
     void AddPage(int page, PageRules rules) { pages_[page] = std::move(rules); }
     void ShowPage(int page);  // closes the shown page first, even the same one unless it `stays`
-    void HidePage();          // the page remains the current one
+    void HidePage();          // hides the current page, which remains the current one
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
@@ -51,11 +51,12 @@ protected:
     // Whether the event needs a season pass that the player lacks. Then asks whether to show the pass.
     static bool LacksPass(const EventData& event);
 
-    // Shows a row of cards from its first card on. The same cards loaded again keep the row where the player has
-    // scrolled it.
+    // Shows a row of cards from its first card on. If the cards are the same as before, the row stays where the player
+    // has scrolled it.
     void ShowRow(std::vector<std::string> cards, engine::UIScrollView& scroll, const engine::UIGrid& grid);
 
-    void LoadLeaderboard(Ptr<EventData> event);  // opens by itself when the service answers
+    // Asks the service for the leaderboard, which opens when the answer comes.
+    void LoadLeaderboard(Ptr<EventData> event);
 
     void PrepareDisablePanel(bool instant) override;
     void BeginTelling();  // blocks all buttons while the screen shows what a fight has changed
@@ -66,5 +67,5 @@ private:
     std::map<int, PageRules> pages_;
     int page_ = NoPage;
     bool isShown_ = false, isTelling_ = false;
-    std::vector<std::string> row_;  // on the page that is shown
+    std::vector<std::string> row_;  // the cards in the row that is shown
 };

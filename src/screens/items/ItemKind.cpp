@@ -214,7 +214,8 @@ std::string MaterialSource(const ItemInfo& info) {
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
     if (!isChip) return "GachaEvent";
-    return info.Subtype1 <= 3 ? "GachaStory" : "Store";  // larger ones are rarely won
+    // Larger chips are rarely won, so the player finds them in the store.
+    return info.Subtype1 <= 3 ? "GachaStory" : "Store";
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
@@ -334,7 +335,7 @@ constexpr ItemKind Kinds[] = {
                  SquadLook::GetTypeSprite(eRankUpMaterialTypes(info.Subtype2))};
      },
      .filter = Category::CHAR_LEVELUP_MATERIAL,
-     // These numbers are one higher than those of the classes.
+     // The subtypes of these chips are one higher than the numbers of the classes.
      .classOf = [](Info info) { return std::max(info.Subtype2 - 1, 0); }},
     {.category = Category::OVERDRIVE_MATERIAL,
      .key = "k_ITEM_OVERDRIVE_MATERIAL",
@@ -451,7 +452,8 @@ constexpr ItemKind Kinds[] = {
      .title = "k_ITEM_SPONSORED_EV_POINTS",
      .source = "Event",
      .row = ValueRow},
-    {.category = Category::SPONSORED_EV_ITEM,  // one that the catalogue doesn't know still shows as a gift
+    // A sponsor's item that the catalogue doesn't know is still shown as a gift.
+    {.category = Category::SPONSORED_EV_ITEM,
      .icon = [](Info info) { return SponsorsItem(info) ? SponsorsItem(info)->m_Icon : "IconGift"; },
      .title = [](Info info) { return SponsorsItem(info) ? ToUpper(SponsorsItem(info)->m_RwdText) : ""; },
      .desc = [](Info) { return Localize("k_ITEM_SPONSORED_EV_ITEM_desc"); }},

@@ -26,7 +26,7 @@ struct ItemKind {
     Text icon = "Check";
     Text overlay{};  // lies on the icon, in the colour of the item's class
     Color (*color)(const ItemInfo&) = nullptr;
-    // Fixed ones are text keys. Without a description of its own, an item uses the title's key with "_desc".
+    // Constant texts are localisation keys. If `desc` is empty, the description has the title's key with "_desc".
     Text title{}, desc{};
     Text taught{};                                        // description for a robot that has learnt the skill already
     Text source = "Playing";                              // where the player gets it: "k_SOURCE_Playing"

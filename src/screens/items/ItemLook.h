@@ -39,12 +39,12 @@ struct ItemLook {
     static std::string GetTitle(const ItemInfo& info);
     // `taught`: the text for a robot that has learnt the skill already.
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
-    static bool IsForAlliances(const ItemInfo& info);    // of no use to a player without an alliance
+    static bool IsForAlliances(const ItemInfo& info);    // whether the item is useless for a player without an alliance
     static std::string GetSource(const ItemInfo& info);  // where the player gets it
     static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
-    // "One of 5 prizes", or "You get" for a single one.
+    // The heading above possible contents: "One of 5 prizes", or "You get" for a single one.
     static std::string GetContents(const std::vector<ItemInfo>& possible);
     // Page number of a loot case's contents; empty if there is only one page.
     static std::string GetPage(int page, int pages);

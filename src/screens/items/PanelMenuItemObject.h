@@ -22,7 +22,7 @@ public:
 
     static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
 
-    void InitItem(bool disable);  // once, after the tile was created
+    void InitItem(bool disable);  // called once, after the tile was created
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // changes the item without activating the tile
     void DisableItem();
@@ -30,20 +30,21 @@ public:
     // Replaces the item's own picture, after EnableItem; an empty name changes nothing.
     void ShowPicture(const std::string& picture);
     void SetInactive(bool inactive);
-    void SetFrame(eItemFrame frame);  // after EnableItem
+    void SetFrame(eItemFrame frame);  // must be called after EnableItem
     void ToggleInput(bool toggle);
     // Shows the item's name in a bubble when the tile is pressed or pointed at, on screens where no popup fits.
     void TellName();
-    void TellNamePointed();  // the same for pointing only: presses reach the card below the tile
+    void TellNamePointed();  // shows the name only when the player points at the tile; presses reach the card below it
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
     // Explains a loot case's badges. The case's popup shows this text, because the badges are too small to be pressed.
     static std::string GetBadgeText(const Gacha& loot);
 
-    HANDLER(OnButton_Select);                         // opens the popup that explains the item
-    std::function<bool(const ItemInfo&)> onSelect{};  // called first; returns true if the press is dealt with
-    static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo opens
+    HANDLER(OnButton_Select);  // opens the popup that explains the item
+    // Called first when the tile is pressed; returns true if nothing else should happen.
+    std::function<bool(const ItemInfo&)> onSelect{};
+    static inline Event<const ItemInfo&> OnExplain;  // opens PanelPopupItemInfo for the pressed item
 
 private:
     void Bound() override;
@@ -84,7 +85,7 @@ private:
     ItemInfo _info;
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
-    float countWidth = 0;  // width in the layout
+    float countWidth = 0;  // width that the layout gives to the count
     Color iconColor = Color::White, frameColor = Color::White;
     LootPicture lootPicture;
 };

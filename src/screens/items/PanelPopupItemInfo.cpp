@@ -38,7 +38,7 @@ public:
     void InitInfo(int index, const GachaItemInfoGroup& info);
 
 private:
-    void Enabled() override;  // also when a popup that covered it closes
+    void Enabled() override;  // starts the pages again, also when a popup that covered this one closes
     WIDGET(SceneObject, objTitleDefault);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelProbability);
@@ -261,7 +261,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
-    // Both 1 and 2 allow the list of chances. One button is enough for it.
+    // The developers' switch can be 1 or 2, and both allow the list of chances.
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(contents);
 }

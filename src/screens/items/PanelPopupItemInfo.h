@@ -21,8 +21,8 @@ public:
     static bool ShowInStore(const ItemInfo& info, int needed = 1);  // returns false while the item isn't sold
     void ShowPopup(const ItemInfo& info);
 
-    HANDLER(OnButton_Info);        // chances of a loot case
-    HANDLER(OnButton_SeasonInfo);  // contents of a season pass
+    HANDLER(OnButton_Info);        // shows the chances of a loot case
+    HANDLER(OnButton_SeasonInfo);  // shows the contents of a season pass
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
     HANDLER(OnButton_Class);  // shows which class beats which
@@ -63,7 +63,7 @@ protected:
     void LoadGacha(const Gacha& gacha);
     void LoadCharacter(const CharacterDetails& robot);
     void LoadDefault(const ItemInfo& info);
-    void ShowHeld(int count, int most);  // for items of which the player can hold several
+    void ShowHeld(int count, int most);  // how many the player has, for items of which he can hold several
 
     ItemInfo _info;
 
@@ -74,7 +74,7 @@ private:
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);
 
-    Ref<PanelMenuItemObject> _item;  // its tile
+    Ref<PanelMenuItemObject> _item;  // tile of the item that is explained
     std::vector<ItemInfo> _contents;
     std::vector<Ref<PanelMenuItemObject>> _contentItems;
     int _contentPage = 0, pages = 1;

@@ -225,7 +225,7 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
         StartRoutine(DelayedLoadItem(tile));
         co_await RealSeconds(0.075);
     }
-    co_await RealSeconds(0.175);  // The font of titles turns this into capitals. Within a sentence it stays as it is.
+    co_await RealSeconds(0.175);  // until the last item has its full size
     ForceLoadItems();
 }
 

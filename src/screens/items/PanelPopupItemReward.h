@@ -24,7 +24,7 @@ public:
     // Joins equal items into one tile.
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<Ptr<GachaItem>>& items);
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
-    void SetTimeInfo(const std::string& text);  // one more line, for example when the next reward comes
+    void SetTimeInfo(const std::string& text);  // adds a line, for example about when the next reward comes
 
     HANDLER(OnButton_Skip);  // a press anywhere
     void OnButton_Center() override;
@@ -70,7 +70,7 @@ protected:
     void Finish();
 
     eStage _stage = eStage::WAIT;
-    std::vector<ItemInfo> _items;  // for the pages after this one
+    std::vector<ItemInfo> _items;  // items that will be shown on the pages after this one
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 
 private:
@@ -81,7 +81,7 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool IsMeantForPage();  // the press meant the page behind this popup
+    bool IsMeantForPage();  // the press came so early that the player must have meant the page behind this popup
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 

@@ -96,7 +96,7 @@ Routine RewardFlight::Fly(Tiles tiles) {
     co_await RealSeconds(0.35);
     if (holdsBar_) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     if (newest == this) newest = nullptr;
-    co_await RealSeconds(0.65);  // until the last sparks are gone
+    co_await RealSeconds(0.65);  // waits until the last sparks are gone
     Destroy(&Object());
 }
 

@@ -206,7 +206,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // Only the hardest difficulty shows the boss itself.
+    // Only the card of the hardest difficulty shows the last opponent itself.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
@@ -310,7 +310,7 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
 // Shows the entry fee on the button, in place of the word "Enter". Where one payment opens the whole event, each card
 // shows that price.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
-    // 0 on the card of the difficulty that the player is on.
+    // The player pays nothing to return to the difficulty that he is on.
     int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());
     labelPriceText->SetText(rule);

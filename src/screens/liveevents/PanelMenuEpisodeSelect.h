@@ -21,7 +21,8 @@ public:
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
     void ShowMain(bool isMain);  // highlights the card's button, which Return then presses
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
-    bool IsTooHard() const { return _isTooHard; }  // for the team that the player would send there
+    // The opponents are too strong for the team that the player would send there.
+    bool IsTooHard() const { return _isTooHard; }
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -48,7 +49,7 @@ protected:
     WIDGET(UISprite, spriteEntry);
     WIDGET(UILabel, labelEntry);
 
-    void ShowMap(const EventData& event, int difficulty);  // the map's opponents and prizes
+    void ShowMap(const EventData& event, int difficulty);  // shows the opponents and prizes of an event's map
     int _difficulty = 0;
     Callback<int> _callback;
 
@@ -56,7 +57,7 @@ private:
     // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the map's end
     // pays.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
-    void ShowRating(const EntryEligibilty* rules);  // the recommended team rating
+    void ShowRating(const EntryEligibilty* rules);  // shows the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
@@ -64,11 +65,11 @@ private:
     struct Paid {
         bool end = false, all = false;  // whether the prizes for the map's end and for all of its places are paid
     };
-    using Payments = std::vector<Paid>;  // by difficulty
+    using Payments = std::vector<Paid>;  // what is paid already, for each difficulty
     // Shows the prizes of a difficulty, with arrows to the other difficulties.
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
-    eGameMode _mode{};  // the mode whose team fights there
+    eGameMode _mode{};  // the mode whose team fights on the map
     Ptr<EpisodeData> _map;
     float _grown = 1;  // factor by which the opponents have become stronger
     bool _isTooHard = false;
@@ -85,7 +86,7 @@ public:
 
     // Why the player can't enter this difficulty yet. Empty if it is open.
     static std::string LockReason(const EventData& event, int difficulty);
-    static std::string LockReason(const EpisodeData& episode, int difficulty);  // for an episode of the story
+    static std::string LockReason(const EpisodeData& episode, int difficulty);  // why an episode of the story is locked
     // False: there is nothing to choose, and the player goes straight to the map.
     static bool IsOffered(const EventData& event);
     static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed

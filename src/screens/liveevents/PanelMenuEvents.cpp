@@ -71,7 +71,7 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             // The player keeps the place on the map.
+                                             // Leads back to the difficulties. The player keeps his place on the map.
                                              .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
@@ -84,7 +84,7 @@ void PanelMenuEvents::InitializePages() {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     };
     OnEventsRefreshEvent.Add(this, refresh);
-    // Some events need a season pass.
+    // Updates the list, because some events need a season pass.
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };
@@ -127,7 +127,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuEvents::GoOn() {
-    // The player hasn't left this page since.
+    // Whether the player has stayed on this page since it was last opened, apart from a fight.
     bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();
     if (!wasInFront) _cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
@@ -142,7 +142,7 @@ void PanelMenuEvents::GoOn() {
     Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
     if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
     if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
-    // The page of battle groups, to which the player comes back and finds the same plan.
+    // The player comes back to the page of battle groups, where a plan that he has begun is kept.
     const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()
@@ -150,7 +150,7 @@ void PanelMenuEvents::GoOn() {
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    // Otherwise WatchEvent tells the player that the event is over.
+    // If the event has ended, WatchEvent tells the player so instead.
     if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     const bool isChoosing = isAtGroups || State() == eEventsState::SELECT_EPISODE;

@@ -68,20 +68,20 @@ protected:
     // True: after a new start of the program the player is back on the map.
     virtual bool BeginsOnMap() const { return true; }
     virtual Count Completions() const;                  // how often the player has completed a map of the event
-    virtual void ShowCompletions() const;               // a popup about what these completions change
-    virtual void ShowPlayers();                         // the players who take part in the event
+    virtual void ShowCompletions() const;               // opens a popup about what the player's completed maps change
+    virtual void ShowPlayers();                         // lists the players who take part in the event
     virtual bool IsMapOver() const { return false; }    // nothing is left to fight for on the map
-    virtual void LeaveMap();                            // back to the page before the map
+    virtual void LeaveMap();                            // goes back to the page before the map
     virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
 
-    void InitializePages();  // the pages that both kinds of events have
+    void InitializePages();  // sets up the pages that live events and the alliance's events share
     void Go(eEventsState state);
     static bool HasFought();  // the player comes from a fight that began here
     void GoOn();              // opens the page where the player was, or the map after a fight
     void DisplayEvents(List<EventData> events);
     void ShowBoss(const List<EventData>& events);
-    void GoToMap();      // or back to the page before it if the map is finished
-    void FollowGroup();  // after the other players of the group have won fights
+    void GoToMap();      // opens the map, or another page if the player isn't on a map any more
+    void FollowGroup();  // updates the map after the other players of the group have won fights
     void ShowNodes(bool progress);
     bool IsRunning();
     void PayEntry(int difficulty);
@@ -89,7 +89,7 @@ protected:
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
     void ToggleChat(bool shown);
-    void ShowChatButton();     // with a badge for unread messages
+    void ShowChatButton();     // shows the button of the chat, with a badge for unread messages
     Ptr<EventData> eventData;  // the chosen event
 
 private:
@@ -117,7 +117,7 @@ private:
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
-    bool HasWon() const;  // the fight that began on this page
+    bool HasWon() const;  // the player has won the fight that began on this page
     bool EndsWithOthers();
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();

@@ -14,7 +14,7 @@ public:
     void DisableEvent();
     // Shows the event's background and its robot.
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
-    static bool OnlyLooks(const Ptr<EventData>& event);            // the player can't fight there now
+    static bool OnlyLooks(const Ptr<EventData>& event);  // the player can look at the event, but not fight in it now
     static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet
 
     HANDLER(OnButton_Select);
@@ -54,7 +54,7 @@ private:
     void LoadStatus();
     bool IsInside() const;
     bool IsSetOpen() const;   // the alliance has begun a set and chosen its maps
-    bool MayOpenSet() const;  // the player may do so now
+    bool MayOpenSet() const;  // the player may begin a set now
     bool IsTooLate() const;
     bool IsTaken() const;                  // the player's group has captured its whole map
     std::array<int, 6> CardState() const;  // What the card depends on. When this changes, the list is built anew.

@@ -126,7 +126,8 @@ void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string bo
                              }}));
 }
 
-// Checked after each question, since the event may have ended while it was open.
+// Whether the event is still running; if not, the player is told. Checked after each question, since the event may have
+// ended while it was open.
 bool PanelMenuEvents::IsRunning() {
     if (eventData && eventData->Status() == QV_LeagueStatus::Started) return true;
     OnEventsTimerCompleted();
@@ -143,7 +144,8 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place on the map costs energy instead
+    // In an alliance's event, each place on the map costs energy instead.
+    if (eventData->IsAllianceEventSet()) return Enter(difficulty);
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();
@@ -151,7 +153,8 @@ void PanelMenuEvents::PayEntry(int difficulty) {
         EntryFee::GiveBackAtDoor(*eventData->m_PvEMode);  // the energy given back pays for this entry
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    EntryFee::GiveBackUnfought(*eventData->m_PvEMode);  // for the difficulty that the player leaves now
+    // Gives back what was paid in vain for the difficulty that the player leaves now.
+    EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
     EntryFee::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }

@@ -55,7 +55,8 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelPoints->SetNumber(AllianceSeason::CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
-    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // hidden if the opponents stay as they are
+    // The line about opponents is hidden if they don't become stronger.
+    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);
     popup.labelDiffRatings->SetText(FormatText("+ {0}%", growth));
 }
 
@@ -116,7 +117,8 @@ bool PanelMenuEvents::EndsWithOthers() {
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
-    if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();  // for a fight that others have won
+    // Gives back the energy for a fight that others have won.
+    if (before.place != CurrentPlace() || !map.IsUnderWay()) EntryFee::GiveBack();
     if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();

@@ -16,7 +16,8 @@ static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userNa
     const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
     for (auto& user : group ? group->userList : List<QV_User>())
         if (user->IsMatched(userName)) return user;
-    return QV_User::Create(userName, QV_Login_Type::UserName);  // this player joined after the list was fetched
+    // A player who has joined after the list of players was fetched.
+    return QV_User::Create(userName, QV_Login_Type::UserName);
 }
 
 void PanelMenuEvents::InitializeGroup() {
@@ -65,7 +66,8 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// After a fight of the others the player's place follows, and the cards show what is left to win.
+// Called after other players of the group have fought. Moves this player on with them, and updates what the cards say
+// is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
     if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});

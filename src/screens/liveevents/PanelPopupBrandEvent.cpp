@@ -24,7 +24,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     _select = std::move(select);
     spriteShow->SetSprite(SquadLook::GetShowSprite(show));
     labelShow->SetText(RobotTexts::GetShowTypeName(show));
-    auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
+    auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the player's robots of this show, the best first
     labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
     auto others = PlayerData::Instance->GetUnownedCharacters();
     auto other = std::ranges::find(others, show, &CharacterDetails::m_ShowType);
@@ -32,7 +32,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     const Ptr<CharacterDetails>& shown = robots.empty() ? *other : robots.front()->m_character;
     auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacters);
     card.InitSquad(shown, !robots.empty());
-    if (robots.empty()) card.EnableSquadDefeated(shown);  // in grey
+    if (robots.empty()) card.EnableSquadDefeated(shown);  // shows a robot in grey that the player doesn't own
     else card.EnableSquadAll();
 }
 

@@ -87,7 +87,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     labelRank->SetText(player.Rank > 0 ? NumberText(player.Rank) : isGap ? "" : "-");
     spriteBkg->SetAlpha(isGap ? 0 : 1);
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
-    // The player's own row is too bright for grey.
+    // Grey letters couldn't be read on the player's own row, which is bright.
     if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
@@ -115,7 +115,8 @@ void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();
         clan->id = _player.ClanId, clan->name = _player.Name, clan->customData = _player.CustomData;
-        const bool isOwn = clan->id == QV_SignedIn::ClanId();  // whose data the game already has
+        // The game already has the data of the player's own alliance.
+        const bool isOwn = clan->id == QV_SignedIn::ClanId();
         PanelPopupAllianceClanInfo::Open(isOwn ? QV_SignedIn::Clan() : clan, "");
     } else if (_player.Player) {
         PanelPopupPlayerProfile::Open();
@@ -157,7 +158,8 @@ Routine PanelPopupLeaderboard::DelayedWatch() {
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
     labelTitle->SetText(title);
     players_ = players, showsFriends_ = false;
-    auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one of them
+    // More than one, because the player counts as a friend, too.
+    auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;
     if (buttonFriends) buttonFriends->Object().SetActive(hasFriends);
     ShowRows();
     ShowFromTop();

@@ -19,7 +19,7 @@ struct LeaderboardPlayer {
     bool HideScore = false;    // only the player may see the points
     bool SeasonPass = false;   // has a season pass that is still valid
     std::string UserName{};    // a press on the row opens this player's profile
-    std::string ClanId{};      // or this alliance's page
+    std::string ClanId{};      // a press on the row opens this alliance's page
     std::string CustomData{};  // the public profile of the player or alliance
     bool IsBot = false;
     bool IsFriend = false, IsElsewhere = false;  // IsElsewhere: a friend who is only shown in the friends' list
@@ -54,7 +54,7 @@ private:
 // A leaderboard, with buttons that scroll to the top and to the player's own row. It is updated while it is open.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // For a result that is final, and isn't updated. The note stands below the title.
+    // Shows a final result, which isn't updated. The note stands below the title.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);

@@ -29,7 +29,7 @@ bool FillsUp(const ItemInfo& refill) {
     return eEnergyRefillsTypes(refill.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
 }
 
-// The running boosts that this one would end.
+// The running boosts that would end if the player used this item.
 auto EndedBy(const ItemInfo& item) {
     eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
     return Inventory().m_ItemsInventory->GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(type));
@@ -96,7 +96,7 @@ bool ItemUse::CanUse(const ItemInfo& item) {
 }
 
 void ItemUse::Use(const ItemInfo& item, int count) {
-    if (!CanUse(item)) return;  // this may have changed while the question was open
+    if (!CanUse(item)) return;  // the player may not need the item any more, since the question was open for a while
     UISounds::Play("Upgrade_Level");
     if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item, count);
     else UseBoost(item), SetItems::Note(item, 1);

@@ -33,7 +33,7 @@ std::string OfMaterial(const ItemInfo& item) {
     if (!need.robot) return "";
     if (!need.quantity) return Localize("k_LOOT_MEANS_LEVEL", need.robot->GetNameDisplay());
     int held = PlayerData::Instance->m_PlayerInventory->Count(item);
-    if (held > need.quantity) return "";  // the robot lacks another item
+    if (held > need.quantity) return "";  // there is more of this item than the robot needs, so it lacks another one
     return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), held, need.quantity);
 }
 

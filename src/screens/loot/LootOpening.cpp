@@ -119,7 +119,7 @@ void LootOpening::Close() {
 
 void LootOpening::BreakOff() {
     StopRoutine("DelayedLootOpen");
-    overlay_->Monitor().ResetMonitor();  // otherwise it continues to run, and can be heard
+    overlay_->Monitor().ResetMonitor();  // ends the wall's animation, which could still be heard
     Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // removes the robot from the stage
     Close();
 }
@@ -300,7 +300,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
-    skipAll = false;  // a second press on the skip button doesn't skip it either
+    skipAll = false;  // a second press on the skip button doesn't skip the result either
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }

@@ -14,7 +14,7 @@ public:
     void Init(PanelMenuLootOpen& overlay);
     void Open(const std::vector<GachaType>& cases, bool all);  // all: without an animation for each case
     bool LootActive() const { return lootActive; }
-    void BreakOff();  // for a player who leaves in the middle. The player keeps what was drawn.
+    void BreakOff();  // ends the animation for a player who leaves in the middle, and who keeps what was drawn
 
 private:
     Routine DelayedLootOpen(GachaType id);

@@ -19,10 +19,10 @@ struct LootSelectData;
 
 // Equal items in the stash, which share a tile.
 struct StashPile {
-    ItemInfo Info;                     // with the number of items in the pile
+    ItemInfo Info;                     // the item, with the number of items in the pile as its quantity
     std::vector<StashItemInfo> Items;  // the one that expires first comes first
     int Selected = 0;
-    int Room = 0;  // how many of the chosen ones fit into the inventory
+    int Room = 0;  // how many of the chosen items of this pile fit into the inventory
 };
 
 // The loot screen: the list of loot cases, the vault where they are opened, the inventory, and the stash for items that
@@ -147,9 +147,9 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
     bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the case that the player drags
+    bool isOverVault = false;  // the case that the player drags is over the vault
     void FollowDrag();
-    static bool IsOverVault();  // the finger or mouse
+    static bool IsOverVault();  // whether the finger or mouse is over the vault
     Callback<> _back;
     TabBar tabs;
 };

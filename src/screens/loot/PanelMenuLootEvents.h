@@ -19,13 +19,13 @@ struct PanelMenuLootEvents {
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
     static Event<Callback<>> OnLootBackOverrideEvent;  // raised before that page opens: its next "back" calls this
-    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of those cases
+    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of the cases that can be opened
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
-    static Event<> OnLootOpenedResetEvent;                                  // hides it again
+    static Event<> OnLootOpenedResetEvent;                                  // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;               // a tap while a case is opened
 };

@@ -61,7 +61,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
     glm::vec3 corner = objBadgeKey->transform.LocalPosition();
-    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // below the badge for keys
+    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // the badge for second draws stands below the badge for keys
     objBadgeReroll->transform.SetLocalPosition(corner);
     StopAllRoutines();
     Object().SetActive(true);
@@ -172,7 +172,7 @@ void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
     const std::int64_t minutes = (seconds + 59) / 60;
-    // The minus sign tells it apart from the countdown beside it.
+    // The minus sign tells the time that a film saves from the countdown beside it.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
     const bool isAbove = objShards->IsActive();  // the shards fill the row
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));

@@ -28,7 +28,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     if (!filterObj) return;
     filterObj->widthBeside = RobotPlate::Room();
     PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
-        itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // whole rows only
+        itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // uses only as many tiles as fill whole rows
     });
     filterObj->InitFilters(eFilterMode::INVENTORY, filterSort, filterTypes, gridItems.Get(), nullptr, toggle,
                            {this, [this] { tiles_.reload(); }});

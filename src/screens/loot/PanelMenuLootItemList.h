@@ -16,7 +16,7 @@ public:
     static constexpr int Rows = 5;
     struct Tiles {
         std::function<SceneObject*(SceneObject* parent)> make;
-        std::function<void(int tile, int entry)> show;  // entry -1: an empty tile
+        std::function<void(int tile, int entry)> show;  // fills a tile with an entry of the list; -1: leaves it empty
         std::function<void()> reload;                   // called when the sorting or a filter has changed
     };
 
@@ -24,7 +24,7 @@ public:
     void ShowList(int total, bool any);
     bool CloseFilter();  // false: it was already closed
 
-    bool Passes(const ItemInfo& item) const;  // by the chosen filters
+    bool Passes(const ItemInfo& item) const;  // whether the item fits the chosen filters
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
 private:

@@ -50,7 +50,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     buttonSkipAll->SetActive(false);
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
-    constexpr float Middle = 178;  // width of a number with which class and rating stand centred
+    constexpr float Middle = 178;  // usual width of the rating's number, for which the layout centres class and rating
     widgetRating->transform().SetLocalPosition(
         {(Middle - labelRating->PrintedSize().x) / 2, widgetRating->transform().LocalPosition().y, 0});
     int stars = robot->GetCharacterStars();

@@ -14,8 +14,8 @@ public:
     void LootOpened(const Ptr<GachaItem>& item);
     void LootOpenedReset();
 
-    HANDLER(OnButton_Skip);     // to the next part of the animation
-    HANDLER(OnButton_SkipAll);  // to the result
+    HANDLER(OnButton_Skip);     // goes to the next part of the animation
+    HANDLER(OnButton_SkipAll);  // goes to the result of the animation
     void Update() override;
 
 protected:

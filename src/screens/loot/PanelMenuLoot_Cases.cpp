@@ -111,7 +111,7 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
         TimedGachaManager::UpdateTimeGacha();
         FollowDrag();
         bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
-        // A free case has become available.
+        // Shows a free case that has just become available.
         if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
@@ -154,7 +154,7 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     gachaClaim = type, gachaClaimAll = all;
     if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
     else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
-    // The case may have been added to the ones shown.
+    // Shows the cases again, because this one may be new among them.
     if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
     else ChangeGachaState(eLootGachaState::CLAIM);
 }

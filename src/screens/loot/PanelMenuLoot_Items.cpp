@@ -123,7 +123,8 @@ void PanelMenuLoot::LoadInventory() {
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
-    SetActive(labelSeason, Inventory().GetSeasonPassOwned());  // in a corner, so that the tiles stay where they are
+    // The badge of the season pass stands in a corner, so that the tiles stay where they are.
+    SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
 }
@@ -162,7 +163,8 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
-    if (!any) listStash->CloseFilter();  // otherwise it would be open when the next item comes
+    // An empty stash closes its filters, so that they aren't open when the next item comes.
+    if (!any) listStash->CloseFilter();
     listStash->Object().SetActive(any);
     stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });

@@ -148,7 +148,7 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
 // The wall shrinks around the result.
 void VaultMonitor::ShowStopped() {
     objArrows->SetActive(false);
-    // Until now each picture had a sound of its own.
+    // The stop has a sound of its own, unlike the pictures that have run past.
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
     for (auto& tile : itemObjects) {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
@@ -157,7 +157,7 @@ void VaultMonitor::ShowStopped() {
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
-// Without an animation, since the reward now comes to the front.
+// Hides the wall without an animation, since the reward now comes to the front.
 void VaultMonitor::ResetMonitor() {
     StopAllRoutines();
     if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);

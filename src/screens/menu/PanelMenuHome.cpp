@@ -98,8 +98,9 @@ void PanelMenuHome::InitializePanel() {
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come online or left
-        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();  // also while the page is sliding in
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {  // somebody has come online or left
+        // Updated even while the page is sliding in.
+        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();
     });
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
@@ -152,7 +153,7 @@ void PanelMenuHome::ResetSessionInitFlag() {
 // While the player stays on this page, shows the popups of a new session one after the other. During the first
 // tutorials there are none.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
-    auto isBusy = [this] {  // or a screen is being loaded
+    auto isBusy = [this] {  // a popup, a page that is just opening, or a message holds up the next popup
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
                PanelNotificationEvents::TellsAboutPlayer();
     };
@@ -294,7 +295,7 @@ void PanelMenuHome::ShowNextFight() {
     if (rival) textureRival->SetPicture(SquadLook::Portrait(rival->GetCharacterTexture()));
 
     auto robots = next.Opponents();
-    // The opponents of such a fight stay secret, as on the map.
+    // The opponents in a melee stay secret, as on the map.
     auto isMelee = [](auto& fight) { return fight->m_matchType == eMatchType::MELEE; };
     ShowOpponents(robots,
                   next.IsThere() && !next.IsChoice() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
@@ -314,7 +315,8 @@ void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robo
 
 void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
-    if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {  // in these cases each fight has its own prizes
+    // At a choice of fights or paths, each fight has its own prizes.
+    if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
                     ? PlayedMap::PrizeWithBelt(*fights[0], StoryModeProgressionData::Current())

@@ -35,7 +35,7 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating
-    WIDGET(UILabel, labelRatingInfo);    // explains that number
+    WIDGET(UILabel, labelRatingInfo);    // explains the highest possible rating
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
@@ -64,7 +64,7 @@ private:
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIGrid, gridSmallRewards);  // shown beside a team of opponents, where the large ones don't fit
+    WIDGET(UIGrid, gridSmallRewards);  // shown beside a team of opponents, where the large prizes don't fit
     WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);
@@ -95,7 +95,8 @@ private:
     void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this place
     Routine EnterFight();
     static bool sessionInit;
-    float _shownHealth = 1;  // as a share of full health; it changes while the robot is repaired
+    // Health that the page shows, as a share of full health; it changes while the robot is repaired.
+    float _shownHealth = 1;
 
     Ref<UIFeedController> feedController;
     Feed characterFeed;  // the news item about the robot that is shown

@@ -30,7 +30,7 @@ struct Tab {
     const char *key, *sprite;
     Menu screen;
 };
-// From left to right.
+// The tabs, from left to right.
 constexpr std::array<Tab, 8> Tabs{{{"k_NAV_HOME", "NavHome", Menu::HOME},
                                    {"k_NAV_SQUAD", "NavSquad", Menu::SQUAD},
                                    {"k_NAV_STORY", "NavStory", Menu::STORY},
@@ -94,7 +94,7 @@ void PanelMenuNavigation::InitializePanel() {
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
-        // This was the player's first robot, which makes the other tabs appear.
+        // If the player has just got the first robot, the other tabs appear.
         if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);
         OnRefreshNavigation(NavigationState::SQUAD);
     });

@@ -86,7 +86,7 @@ constexpr float SecondsBetweenLooks = 10;
 struct DailyRewards : IReward {
     std::string Type() const override { return "k_DUE_DAY"; }
     int Amount() const override { return PlayerData::Instance ? int(QV_DailyReward::Instance().Waiting().size()) : 0; }
-    void Update(double) override {  // only the home page updates these calendars otherwise
+    void Update(double) override {  // updates the calendars on every screen, since otherwise only the home page does so
         if (PlayerData::Instance) QV_DailyReward::Instance().Update();
     }
 };

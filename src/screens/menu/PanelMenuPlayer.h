@@ -37,9 +37,10 @@ public:
     // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    // A number for gifts, or else a badge without one for messages, invitations and private chats.
+    // The number of gifts, for a badge. If there are none: -1 (a badge without a number) for unread messages,
+    // invitations and private chats, else 0.
     static int CountNews();
-    static void Reset();  // for another player, or a profile that begins again
+    static void Reset();  // forgets what was shown, for another player or a profile that begins again
     eToggleDisplay Display() const { return toggleDisplay; }
     eCurrency InSlot() const;  // the currency that the shared slot shows now
 

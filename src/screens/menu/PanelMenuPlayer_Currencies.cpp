@@ -40,7 +40,7 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        // Shows changes that came meanwhile.
+        // Shows changes that came while the bar stood still.
         if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
@@ -243,7 +243,7 @@ void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, 
     if (button == PopupButtonClick::CloseButtonClick) return;
     if (popup) popup->ClosePopup(true);
     if (button != PopupButtonClick::RightButtonClick) return;
-    PopupManager::Instance->CloseSeen();  // otherwise the popup with the unpaid price would cover the page
+    PopupManager::Instance->CloseSeen();  // closes the popup with the unpaid price, which would cover the page
     if (IsGoldForSale())
         UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, Number(eCurrency::Gold), false);
     else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);

@@ -50,8 +50,8 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
-// The kind of energy that the gauge shows. On the alliance's pages it is always theirs, whichever currency has its
-// turn.
+// The kind of energy that the gauge shows. On the alliance's pages it is always the energy for alliance fights,
+// whichever currency has its turn.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
     const bool isOnTheirPages =
         UIManager::StateMenu() == UIManager::MenuState::ALLIANCE && AllianceManager::IsInAlliance();
@@ -103,7 +103,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
 void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
     auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
     if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
-    else SetEnergy(wanted);  // the same display may show another kind of energy on this page
+    else SetEnergy(wanted);  // the same currency may go with another kind of energy on this page
 }
 
 void PanelMenuPlayer::OnEnergyEffect(eEnergyMode energy) {
@@ -135,7 +135,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
 
 // ---- Turns ----
 
-// A player without an alliance sees its currencies only if there are any left.
+// A player without an alliance sees a currency of alliances only if there is some left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
@@ -192,7 +192,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(toggleDisplay);                   // the new page may use another kind of energy
         if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // the new page doesn't use this currency
-        if (togglePaused) {  // continues from the currency that has just changed
+        if (togglePaused) {  // while its number moves, the currency stays in the slot, and the turns go on from there
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = toggleDisplay;
             continue;

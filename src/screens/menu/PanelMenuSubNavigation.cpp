@@ -116,7 +116,7 @@ void PanelMenuSubNavigation::OnAttemptSubNavigation(int index) {
     auto callback = _callback;
     const int requests = _requests;
     if (!callback(index)) return;
-    // Otherwise the callback has set new tabs and chosen one of them.
+    // Marks the pressed tab, unless the callback has set new tabs and chosen one of them.
     if (_requests == requests) SetNavigationObject(index);
     UISounds::Play("Toggle");
 }

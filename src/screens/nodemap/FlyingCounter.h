@@ -8,9 +8,10 @@ protected:
     WIDGET(UILabel, labelTween);
     WIDGET(UISprite, spriteTween);
 
-    struct Flight {  // in seconds
+    struct Flight {  // seconds for each part of a flight
         float rise, appear, read, fly;
     };
-    // Flies from one place in the scene to another. First it rises, so that the player can read it.
+    // Lets what the player has won fly from one place in the scene to another. First it rises, so that the player can
+    // read it.
     Routine Fly(glm::vec3 from, glm::vec3 to, Flight times);
 };

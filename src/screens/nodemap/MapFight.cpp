@@ -51,7 +51,7 @@
 // Announces that an unexpected robot fights for the player in this one fight.
 class PanelPopupSurpriseFight : public PopUpBase {
 public:
-    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // false: there is no such popup
+    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // returns false if the popup can't be shown
 
 protected:
     WIDGET(SceneObject, objCharacter);
@@ -99,7 +99,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) const {
     return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
 }
 
-// A player who continues with another save gets back only what that one has paid.
+// Energy is only given back in the save that has paid it, not after the player has changed to another save.
 [[maybe_unused]] static const bool forgetsEntry = (PlayerSaveData::OnAdoptedEvent.Add(&EntryFee::Forget), true);
 
 bool MapFight::CanPayEntry() const {
@@ -181,8 +181,8 @@ void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots);
 
 // What hosts and robots have already said.
 struct Told {
-    KnownNode announced;                    // a choice whose hosts have spoken
-    const NodeFight* introduced = nullptr;  // a fight whose robots have spoken
+    KnownNode announced;                    // the choice between two fights for which the hosts have already spoken
+    const NodeFight* introduced = nullptr;  // the fight for which the robots have already spoken
     std::set<std::string> said;             // lines shown on tours since the program started
 };
 static PerRun<Told> told;

@@ -20,7 +20,7 @@ public:
     // on which the player chooses the robots. Returns false if the player can't fight now, and says why.
     bool Begin(int fight, Callback<> enter);
     bool CanPayEntry() const;  // False if the player has too little energy. A popup then says so.
-    bool PayEntry() const;     // pays if possible
+    bool PayEntry() const;     // pays the energy for the fight, if the player has enough
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Prepares both teams and the place of the fight, so that it only has to be entered. `fight` counts the fights that

@@ -192,9 +192,10 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    // Smaller, beside the prizes of the lowest path.
+    // The team is smaller where it stands beside the prizes of the lowest path.
     gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
-    objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
+    // The belt and the boxes stand in line with the shards.
+    objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));
     // The zoom button stands above the team, where no path leads, or in a free corner. On the map of an attack in a
     // war, which is high, the corner is free.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
@@ -243,7 +244,7 @@ Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
         const bool isSetOver = event->IsAllianceEventSet() && !UIEvent::HasSet(*event);
         labelEventTimer->SetText(isSetOver ? Localize("k_EVENT_ENDED") : UIEvent::TimeLine(*event));
-        // Other players make progress, too.
+        // Updates the title, because other players make progress, too.
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());
         PlaceTitle();
     }
@@ -348,7 +349,7 @@ void PanelMenuNodeSelect::ShowNode(int index) {
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
-    if (nodeProgress && index == place.node) return eStatus::ACTIVE;  // as it was during the fight
+    if (nodeProgress && index == place.node) return eStatus::ACTIVE;  // the node is drawn as it was during the fight
     if (nodeProgress && GetNodeNext(place.node, index)) return eStatus::LOCKED;
     bool isLeft = status == eStatus::COMPLETED && !IsShared() && (nodeProgress || GetNodeInactive(index));
     return isLeft ? eStatus::INACTIVE : status;
@@ -393,7 +394,7 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
     if (!nodeBranching) {
-        nodeScale = 1;  // in all modes, since the window is as high as the cards
+        nodeScale = 1;  // a single row has the same size in all modes, since the window is as high as the cards
         // Undoes the vertical scrolling of a map with several paths.
         panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});
     }
@@ -411,7 +412,7 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     return bounds;
 }
 
-// Factor to the usual size.
+// Size of the map at a zoom level, as a factor to its usual size.
 static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     static constexpr float parts[] = {0.1f, 0.25f, 0.5f, 1, 1.5f};
     return parts[Number(zoom)];
@@ -420,7 +421,7 @@ static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
 // The usual size fits all paths into the window, if that is possible.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    constexpr float Cards = 500;  // for the cards at the first and last node, and their prizes
+    constexpr float Cards = 500;  // room for the cards at the first and last node, and their prizes
     const UIPanel& window = panelNodeScroll->Panel();
     const float fits = std::min(window.Height() / (high.y - low.y), window.Width() / (high.x - low.x + Cards));
     return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);

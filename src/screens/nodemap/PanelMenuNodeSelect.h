@@ -38,7 +38,7 @@ public:
     // entered.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();                         // after others have changed the map
+    void RefreshNodes();                         // draws the nodes again after others have changed the map
     void MarkPlacement(int node, int teamSlot);  // Marks a defender of an alliance's map that will be moved. -1: none.
     PanelMenuNodeSelectObject* GetNodeObject(int index);  // null if there is no such node
     eStatus GetNodeStatus(int index) const;
@@ -50,7 +50,7 @@ public:
 
 private:
     WIDGET(UITexture, textureArena);
-    WIDGETS(UISprite, spriteLights);  // of an event, in the colour of its last opponent
+    WIDGETS(UISprite, spriteLights);  // lights on an event's map, in the colour of its last opponent
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
@@ -89,7 +89,7 @@ private:
     bool IsShared() const;                      // an alliance's map: other nodes stay open when one is taken
     DifficultyProgressionData* Record() const;  // null if the record was deleted to make room for later episodes
     Ptr<EventData> ShownEvent() const;          // null for maps outside of events
-    std::string Heading() const;                // the small line above the title
+    std::string Heading() const;                // text of the small line above the title
     std::string Title() const;
     void LoadInfo();
     void LoadLights();
@@ -106,7 +106,7 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // the energy that each open node costs
+    void ShowCosts();                               // shows the energy that each open node costs
     std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {
@@ -123,7 +123,7 @@ private:
     void MeetTeam();
     void LoadTeam();
     engine::SceneObject& TeamsMiddle() const;
-    void RefreshTeam();  // after the team has changed, also outside the map
+    void RefreshTeam();  // shows the team again after a change, which may also happen outside the map
     Routine DelayedRepair();
     void ShowWayOut();
     void OnSelectTeam(int index);
@@ -145,7 +145,7 @@ private:
     void BreakOff();  // ends all movement on the map
 
     static Ref<PanelMenuNodeSelect> _instance;
-    static eNodeZoom nodeBranchZoom;  // kept until the next visit
+    static eNodeZoom nodeBranchZoom;  // the zoom that the player has chosen, kept for the next map
     NodeCallback _callback;
     NodeGate _gate;
     std::optional<bool> _gateAnswer;

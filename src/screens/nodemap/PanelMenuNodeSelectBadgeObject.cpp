@@ -103,7 +103,8 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     Object().SetActive(true);
     auto* touch = Get<engine::UICollider>();
     if (touch) touch->OnPointed.RemoveAll(this);
-    // A press on those opens a popup instead of a tooltip.
+    // Pointing at a badge shows its tooltip. The badge for a choice of advantages has a popup instead, which needs a
+    // press.
     if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)
         touch->OnPointed.Add(this, [this] { OnButton_Select(); });
 }
@@ -162,7 +163,7 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
                              PanelPopUpEnhancementChoices::SavedChoice(*_node);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
-    if (const MatchKind* kind = MatchKind::Of(_type))  // explains how such a match is won
+    if (const MatchKind* kind = MatchKind::Of(_type))  // explains how a match of this kind is won
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

@@ -15,7 +15,7 @@ public:
     void EnableBadge(eFightType fightType);
     void EnableBadge(const EnhancementData& data);
     void EnableBadge(eNodeBadgeType type, int subtype, float value);
-    void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that the node offers
+    void EnableChoices(Ptr<EpisodeNode> node);  // shows that the node offers a choice of advantages
     void SetInactive(bool inactive);
     void ShowWord(bool isShown) { SetActive(labelWord, isShown); }
     void SetWidthOfWord(float width) {
@@ -34,12 +34,12 @@ private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
-    WIDGET(UILabel, labelWord, Optional);  // below the badge, on the map
+    WIDGET(UILabel, labelWord, Optional);  // name of the rule, which the map shows below the badge
 
-    void ShowChoice();  // the advantage that the player has chosen
+    void ShowChoice();  // shows the advantage that the player has chosen
 
-    eNodeBadgeType _type{-1};  // -1: none
+    eNodeBadgeType _type{-1};  // kind of the badge; -1: none
     Ptr<EpisodeNode> _node;
-    int _subtype = -1;  // what an enhancement changes
-    float _value = 1;   // and by which factor
+    int _subtype = -1;  // kind of an enhancement: what it changes
+    float _value = 1;   // factor of an enhancement: by how much it changes that
 };

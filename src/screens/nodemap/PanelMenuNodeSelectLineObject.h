@@ -6,7 +6,8 @@
 // from a node that lends its ability to another.
 class PanelMenuNodeSelectLineObject : public engine::UIView {
 public:
-    static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;  // gaps at both ends
+    // Gaps at both ends of a path.
+    static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;
     static constexpr const char *SPRITE_LINE = "NodeLineInactive", *SPRITE_LINE_DASH = "NodeLineInactiveDashed";
 
     void EnableLine(glm::vec2 posInit, glm::vec2 posTarget);

@@ -171,7 +171,8 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, HasGiant() ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
+    // Height of the plate with the ability, below the page's buttons.
+    widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody has to beat the giant alone
@@ -252,7 +253,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// For opponents that other players have beaten before this player got there.
+// Shows the opponents as defeated if other players have beaten them before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
@@ -262,7 +263,7 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
     objMember->Get<UICollider>()->SetEnabled(isList);
-    // So that a press lists the players, even at nodes that were taken long ago.
+    // The button lets the player list who is here, even at nodes that were taken long ago.
     if (!name.empty()) objButton->Object().SetActive(true);
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);
@@ -374,7 +375,7 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
-    SetActive(spriteNode, !IsOpen(status));  // the button replaces it
+    SetActive(spriteNode, !IsOpen(status));  // an open node has a button in place of its circle
     if (isDone || status == eStatus::INVALID) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);

@@ -18,7 +18,7 @@ class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Minimum width of a node; width for each opponent, with room for the badges beside the cards; width of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    // The map's title ends this far left of a node, whose ability begins there.
+    // Distance from a node to the end of the map's title on its left. The text of the node's ability needs this room.
     static constexpr float BESIDE_TITLE = 215;
 
     // On a map with a single row, the node places itself after the previous one, which is `widthPrev` wide and stands
@@ -29,9 +29,9 @@ public:
     void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
     void ShowCost(int energy, bool isPaid = false);       // energy for entering the node; 0 hides it
     void ShowPaid();
-    void HideNodeFightInfo();                      // after the fight there
-    void Mark(bool picked);                        // the node's robot will be moved
-    void FadeOutside(float left, float right);     // hides the node if it isn't completely inside
+    void HideNodeFightInfo();                      // hides the node's button and prizes
+    void Mark(bool picked);                        // marks the node whose robot will be moved
+    void FadeOutside(float left, float right);     // hides the node if it isn't completely between these two edges
     void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
     void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
     // Shows whose robot stands at the node, or who fights there and for how many more seconds. An empty name hides it.
@@ -39,7 +39,7 @@ public:
     void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);
     void ShowBeaten();
 
-    int Index() const { return _index; }  // -1: unused
+    int Index() const { return _index; }  // index of the node on the map; -1: this object is unused
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
@@ -50,16 +50,17 @@ public:
     eStatus Status() const { return _status; }
 
     // --- the paths from the previous nodes
-    void TransitionNode(float time, int line);  // the player walks along the path
+    void TransitionNode(float time, int line);  // moves the player along a path to this node
     void UpdateLine(int index, eStatus newStatus);
-    void SetLinesCompletePrevious(const std::vector<int>& completed);  // nodes of earlier visits
+    // Marks the paths between nodes that the player has completed on earlier visits.
+    void SetLinesCompletePrevious(const std::vector<int>& completed);
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
     bool HasAbility() const;  // an opponent has an ability from this node
-    void ShowPrize();         // changes when a boost or belt ends
-    void ShowWhoFits();       // colours the node's rule: does the player own a robot that may enter?
+    void ShowPrize();         // shows the prize, which changes when a boost or belt ends
+    void ShowWhoFits();       // colours the node's rule: gold if the player owns a robot that may enter, else red
 
 private:
     WIDGET(SceneObject, objLine);
@@ -75,7 +76,7 @@ private:
     WIDGET(SceneObject, objCost);
     WIDGET(ParticleSpawnner, vfxCost);
     WIDGET(UILabel, labelNode);
-    WIDGET(SceneObject, spritePaid);  // replaces the number
+    WIDGET(SceneObject, spritePaid);  // a sign in place of the energy, if the player has paid it already
     WIDGET(UILabel, labelGo);
     WIDGET(UIWidget, widgetItem);
     WIDGET(UIGrid, gridItem);
@@ -117,7 +118,7 @@ private:
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: there is no giant
-    void ShowHealth(float health, float full);      // of the giant
+    void ShowHealth(float health, float full);      // shows the giant's health
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
     void UpdateNodeType(eStatus status);  // tints the content

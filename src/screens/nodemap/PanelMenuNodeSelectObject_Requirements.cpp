@@ -120,7 +120,7 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
     ShowPlateSigns(true, false);
-    // Cyan: lent by another node.
+    // The name is cyan if another node has lent the ability.
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));
     labelAbility->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));

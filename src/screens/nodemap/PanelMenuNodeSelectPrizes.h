@@ -47,7 +47,7 @@ public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const Ptr<CharacterDetails>& robot);
     void EndAt(float right);  // the touch area ends here, because the team stands beyond it
-    void Reveal();            // after the player has chosen this rival
+    void Reveal();            // shows the rival that the player has just chosen
     HANDLER(OnButton_Info);
 
 private:

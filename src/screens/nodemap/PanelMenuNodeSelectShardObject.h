@@ -31,7 +31,7 @@ private:
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // text for a press on a case that isn't full yet
 
     void Bound() override;
-    void Disabled() override { tallyActive = false; }  // the count ends with it
+    void Disabled() override { tallyActive = false; }  // ends the count when the object is hidden
     void ShowCount(int count, bool isCounting = false);
     Routine DelayedTallyShards(glm::vec3 from);
     Routine CountUp(float time);

@@ -48,7 +48,7 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
 
 Routine PanelMenuNodeSelect::ShowProgress() {
     SetTransition(true);
-    co_await RealSeconds(2 * TIME_PROGRESS);  // meanwhile the page slides in
+    co_await RealSeconds(2 * TIME_PROGRESS);  // waits while the page slides in
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
     fought.ChangeStatus(eStatus::COMPLETED, true);
     co_await RealSeconds(TIME_PROGRESS);

@@ -24,7 +24,7 @@
 
 // From a press on a node to the fight or reward there.
 
-// Another screen may have taken the player away from this map in the same frame.
+// Handles a press on a node. Another screen may have taken the player away from this map in the same frame.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
     if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
@@ -54,7 +54,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     auto showRival = [this] {
-        RefreshNodes();  // the rival stood at this node
+        RefreshNodes();  // the nodes can show the new rival now
         LoadCorners();
         ShowBoss();
         rivalObject->Reveal();

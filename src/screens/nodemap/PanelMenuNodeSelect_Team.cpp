@@ -118,7 +118,7 @@ engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     return shown > 0 ? teamObjects[shown / 2]->Object() : gridTeam->Object();
 }
 
-// After a lost fight the robots are shown with their damage. If too few can fight again, Bolts repairs all of them.
+// After a lost fight the robots are shown with their damage. If too few can fight again, the host repairs all of them.
 // Otherwise a hint tells which robot was replaced because of its damage.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);

@@ -25,8 +25,8 @@ private:
 // Lets the player choose an advantage for the fight at a node. After the first fight there the choice is final.
 class PanelPopUpEnhancementChoices : public PopUpBase {
 public:
-    // `teamEditable`: for reading only, because the player isn't at this node yet.
     static inline Event<> OnChosen;
+    // `teamEditable`: the player isn't at this node yet, and can only read what it offers.
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
     static const EnhancementData* SavedChoice(const EpisodeNode& node);  // null before the player has fought there

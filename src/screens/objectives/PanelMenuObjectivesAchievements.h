@@ -53,7 +53,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelResult);  // replaces the list if there is none
+    WIDGET(UILabel, labelResult);  // replaces the list if the other player has no achievements
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIGrid, gridAchievements);
 

@@ -88,7 +88,7 @@ private:
     void ShowTasks();
     void ShowMilestones();
     void ShowSingle();
-    void ShowTime();  // remaining time of the quest
+    void ShowTime();  // shows the remaining time of the quest
     Routine DelayedUpdateQuest();
     Routine DelayedLoadLeaderboard();
 

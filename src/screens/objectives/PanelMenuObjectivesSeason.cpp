@@ -116,7 +116,8 @@ void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {  // any event may have begun or ended
+    // Follows quests and events, which may have begun or ended.
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {
         if (_questData) LoadDays(false);
         else LoadInfo();
     });
@@ -210,7 +211,7 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
         }
         labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(_questData->SecondsLeft())));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
-        // For example because the player has just chosen a user name.
+        // The progress also changes when the player has just chosen a user name, for example.
         if (float progress = Progress(); std::exchange(_progress, progress) != progress) {
             LoadDays(true);
             PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
@@ -253,7 +254,7 @@ void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>
             Localize(rewards.size() > 1 ? "k_OBJ_SEASON_REWARDS_TITLE" : "k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
-    // So that the next reward can be collected at the same place.
+    // Scrolls to the next reward, which can then be collected at the same place.
     if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();

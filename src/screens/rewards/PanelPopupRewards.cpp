@@ -16,7 +16,7 @@
 // A reward, with a check mark if the player already has it.
 class PanelMenuRewardObject : public engine::UIView {
 public:
-    static PanelMenuRewardObject* Create(SceneObject* parent);  // with an item tile, and still hidden
+    static PanelMenuRewardObject* Create(SceneObject* parent);  // makes a hidden reward with a tile for its item
 
     void InitReward(PanelMenuItemObject* item);
     void EnableReward(const ItemInfo& info, bool claimed);
@@ -96,7 +96,7 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
         items.insert(items.begin(), points);
         ItemLists::Sort(items);
     }
-    // In the same order, since a belt mostly adds more of the same items.
+    // The belt's rewards have the same order, since a belt mostly adds more of the same items.
     auto ofBelt = ItemLists::Certain(beltRewards);
     if (ofBelt.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));

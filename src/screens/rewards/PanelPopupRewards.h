@@ -24,7 +24,7 @@ public:
                    const std::string& titleAltRewards, const Rewards& altRewards, bool altClaimed);
     // The rewards of a fight, and what a belt adds to them.
     void ShowPopup(const std::string& title, eGameMode mode, const Rewards& rewards, const Rewards& beltRewards);
-    // Adds arrows to either kind if there are pages to the left or right.
+    // Adds arrows to the popup if there are pages to the left or right.
     void ShowArrows(bool left, bool right);
 
 private:

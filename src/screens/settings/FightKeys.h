@@ -11,12 +11,13 @@ public:
     // Names of the light or heavy attacks, by the direction held: none, forward, back, up, down.
     static std::vector<std::string> LightBlows();
     static std::vector<std::string> HeavyBlows();
-    static std::vector<std::string> KeysOfBlows();  // "D + J", for the light attacks and then for the heavy ones
+    // The keys of the light attacks and then of the heavy ones, for example "D + J".
+    static std::vector<std::string> KeysOfBlows();
 
     HANDLER(OnButton_Usual);
 
 private:
-    WIDGETS(UILabel, labelsLight);  // by direction: none, forward, back, up, down
+    WIDGETS(UILabel, labelsLight);  // names of the light attacks, by direction: none, forward, back, up, down
     WIDGETS(UILabel, labelsHeavy);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleSteering);
     void Bound() override;

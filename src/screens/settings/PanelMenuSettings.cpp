@@ -64,7 +64,7 @@ private:
     WIDGET(PanelMenuSettingsToggleObject, toggleMusic);
     WIDGET(PanelMenuSettingsToggleObject, toggleSFX);
     WIDGET(PanelMenuSettingsToggleObject, toggleCommentary);
-    WIDGETS(UIProgressBar, sliderVolume);  // music, commentary, effects
+    WIDGETS(UIProgressBar, sliderVolume);  // volume of music, commentary and effects
     WIDGET(PanelMenuSettingsToggleObject, toggleBatterySaver);
     WIDGET(PanelMenuSettingsToggleObject, toggleFullscreen);
     WIDGET(PanelMenuSettingsToggleObject, toggleLarger);

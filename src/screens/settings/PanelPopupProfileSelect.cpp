@@ -32,7 +32,7 @@ private:
 class PopupProfileStats : public PopupStats {
 public:
     void Enable(const QV_User& user);
-    void Enable();  // of the current profile
+    void Enable();  // shows the progress of the current profile
 
 private:
     WIDGET(UILabel, labelName);

@@ -86,7 +86,7 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
         GetPendingGiftRequests::RefreshAll();
     };
     if (!wish || (gives && !MayGive())) return;
-    if (gives) AllianceGifts::Answer(*wish, given, 1);  // each friend gives one item
+    if (gives) AllianceGifts::Answer(*wish, given, 1);  // gives one item, because every friend can give one
     else Send(RefuseGiftRequest::Own(wish->id), "");
 }
 

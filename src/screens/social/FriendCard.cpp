@@ -61,7 +61,7 @@ FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {
     return card;
 }
 
-// In a form that is short enough for a row.
+// The time that is left for a challenge, short enough for a row.
 std::string TimeLeft(const QV_Challenge& challenge) {
     std::int64_t left = std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0);
     return left < 3600 ? QVAsyncTimer::FormattedTime(left) : FormatText("{0}h {1}m", left / 3600, left / 60 % 60);

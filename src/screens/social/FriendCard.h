@@ -25,7 +25,7 @@ struct FriendCard {
     std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
     Ptr<QV_User> user;
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
-    Ptr<QV_Challenge> challenge;  // between the two players
+    Ptr<QV_Challenge> challenge;  // the challenge between the two players
 
     std::string ShownName() const;  // with a sign for players that the game itself plays
     bool MayFight() const;          // duels are open at this player's level
@@ -35,7 +35,7 @@ struct FriendCard {
     std::string State() const;    // a short text about the friend's state
     std::string Task() const;     // explains what the golden button does
     static FriendCard Of(const Ptr<QV_User>& anybody);
-    static FriendCard Of(const Ptr<QV_Challenge>& one);  // with this challenge, if there are several
+    static FriendCard Of(const Ptr<QV_Challenge>& one);  // the card of the other player in this challenge
     FriendCard Next() const;  // The same friend with the next open matter. The current one moves to the end.
     static std::vector<FriendCard> All();             // first those with an open matter, then those who are online
     static void SeeWhoIsHere();                       // asks the chat which friends are online

@@ -194,7 +194,7 @@ void PanelMenuSocial::PrepareDisablePanel(bool) {
     tabs.Show();
 }
 
-// In the order of the tabs.
+// The pages that the player can open now, in the order of their tabs.
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
@@ -369,7 +369,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     if (isSeen && std::exchange(_told, reward.rewardId) != reward.rewardId) OnMessageShown(message);
     const std::string& picture = reward.rwdUrl.empty() ? reward.npc_icon_url : reward.rwdUrl;
-    // The old picture would stay until the new one has loaded.
+    // Removes the old picture, which would stay until the new one has loaded.
     if (textureMessage->Picture() != picture) textureMessage->Clear();
     textureMessage->SetPicture(picture);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
@@ -384,7 +384,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonCollect->SetActive(canCollect);
     buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
-    buttonURL->SetActive(!message.m_URL.empty());  // also for a link without a text
+    buttonURL->SetActive(!message.m_URL.empty());  // shown even if the message has a link, but no text for it
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
@@ -427,7 +427,8 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     if (invite->clan->id == QV_SignedIn::ClanId()) return;
     AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
                                                    if (!now) return;
-                                                   // Other players may have joined since the invitation.
+                                                   // Updates the alliance's data, because other players may have joined
+                                                   // since the invitation.
                                                    clan->CopyFrom(**now);
                                                    auto shown = Message() ? InviteOf(*Message()) : nullptr;
                                                    if (shown && shown->clan == clan) ShowClan(clan);
@@ -554,7 +555,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }
 
-// Then shows what the player gets for robots that were already owned.
+// After the gifts, shows what the player gets for robots that were already owned.
 Routine PanelMenuSocial::ShowFurtherRewards() {
     do {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();

@@ -64,7 +64,7 @@ private:
     WIDGET(SceneObject, buttonAlliance);  // shown if there is no invitation
     WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);
-    WIDGET(SceneObject, buttonGoals);  // shown if there is no message: objectives send some
+    WIDGET(SceneObject, buttonGoals);  // leads to the objectives, which send messages; shown if there is no message
     HANDLER(OnButton_Goals);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
@@ -105,14 +105,14 @@ private:
     void ShowCompany();
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
-    void Choose(std::size_t index);  // for a press by the player
+    void Choose(std::size_t index);  // shows a message that the player has pressed
     void ShowOwnRobot(const InboxMessage& message, bool hasNoPicture);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const Ptr<QV_Clan>& clan);
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
-    void Refresh();                   // after the messages have changed
+    void Refresh();                   // shows the messages again after they have changed
     std::size_t NextWaiting() const;  // the next message that is new or has a gift; the current one if there is none
     Routine UpdateTime();
     Routine AskForInvites();

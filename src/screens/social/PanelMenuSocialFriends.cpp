@@ -131,7 +131,7 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
         FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
-        GetFriendList::RefreshAll();           // their levels, and the results of their fights
+        GetFriendList::RefreshAll();           // updates the friends' levels, and the results of their fights
         GetPendingGiftRequests::RefreshAll();  // other friends give gifts as well
         GetChallenges::Refresh();
     }
@@ -285,7 +285,7 @@ void PanelMenuSocialFriends::OnButton_Message() {
 }
 void PanelMenuSocialFriends::OnButton_Profile() {
     if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
-    else PanelPopupPlayerProfile::Open();  // the player's own robot stands there
+    else PanelPopupPlayerProfile::Open();  // if no friend is listed, the player's own robot stands there
 }
 void PanelMenuSocialFriends::OnButton_Find() {
     if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::FindFriends))

@@ -87,10 +87,10 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void Refresh();  // after the list of friends has changed
+    void Refresh();  // shows the friends again after their list has changed
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
-    void ShowTimes();  // texts that change with time
+    void ShowTimes();  // updates the texts that change with time
     void LoadFriend(std::size_t index);
     void LoadNobody();
     void ShowPrice(const ItemRequest* gift);  // null: the friend needs no gift

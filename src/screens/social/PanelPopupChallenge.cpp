@@ -56,7 +56,7 @@ void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
-    PanelMenuVersusEvents::OnChallengeEvent();  // for a player who was already on the versus page
+    PanelMenuVersusEvents::OnChallengeEvent();  // begins the duel even if the player was already on the versus page
 }
 
 void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
@@ -79,7 +79,7 @@ void PanelPopupChallenge::Follow() {
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
-    else if (now) _card.challenge = now;  // this challenge is still open
+    else if (now) _card.challenge = now;  // the challenge is still open, so the poster stays as it is
     // The time for an answer is over, or the other player shows another robot now.
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }

@@ -9,9 +9,9 @@ public:
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
     void ShowClassAdvantageOnPreFight(int classBonus) override;
     void EnableSquadInactive(bool inactive) override;
-    void UpdateHeal(float share) override;  // share of full health
+    void UpdateHeal(float share) override;  // shows how far a repair would fill the health bar
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
-    void HideHealth();          // for defenders, who are always repaired before an attack
+    void HideHealth();          // hides the health of defenders, who are always repaired before an attack
     void ShowName(bool shown);  // on a small card the rating takes the place of the name
 
 private:

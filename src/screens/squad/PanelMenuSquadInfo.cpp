@@ -73,7 +73,7 @@ void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
 }
 
-// The back button leads to the same screen as before.
+// Opens another robot's page. The back button still leads to the same screen as before.
 void PanelMenuSquadInfo::TurnTo(const Ptr<CharacterDetails>& character) {
     if (_state == eSquadInfoState::DETAILS && panelDetails->Character() == character)
         return panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);

@@ -20,9 +20,10 @@ class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     // Opens the page of one robot from any screen. The back button leads to that screen again.
     static void ShowSquad(const Ptr<CharacterDetails>& character);
-    static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // opens it once the player is back in the menu
+    // Opens the robot's page once the player is back in the menu.
+    static void ShowAfterFight(const Ptr<CharacterDetails>& character);
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
-    void TurnTo(const Ptr<CharacterDetails>& character);  // called while the screen is open
+    void TurnTo(const Ptr<CharacterDetails>& character);  // opens a robot's page while this screen is open
 
     void ChangeState(eSquadInfoState newState, bool instant);
     eSquadInfoState State() const { return _state; }

@@ -32,22 +32,23 @@ public:
     bool FindAgain();  // Finds the robot again after another save was loaded. False if that save doesn't have it.
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
-    SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the health bar above it
+    // The button for repairs, with the health bar above it.
+    SceneObject* RepairButton() const { return widgetRepair.Get(); }
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
 
     static std::vector<std::string> GetSubNavigation();
     bool OnAttemptSubNavigation(int index);
 
-    void RefreshCharacter();                  // the stats and the page of upgrades
+    void RefreshCharacter();                  // shows the stats and the page of upgrades again
     void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
-    void RefreshLevelUp();                    // chooses nothing
+    void RefreshLevelUp();                    // chooses no chips any more
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();
-    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible ones
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible tiles of chips
 
     HANDLER(OnButton_Upgrade);
-    HANDLER(OnButton_Free);  // materials as a reward for a film
+    HANDLER(OnButton_Free);  // gives chips for watching a film
     HANDLER(OnButton_Fill);  // chooses all chips that help
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
@@ -58,8 +59,9 @@ public:
     HANDLER(OnButton_Repair);
 
 private:
-    auto Projected() const;  // the robot's stats after the upgrade; unchanged outside the page of upgrades
-    bool IsUp() const;       // the chosen chips are enough for a level or rank
+    // The robot's stats after the upgrade that the player is choosing; on other pages its present stats.
+    auto Projected() const;
+    bool IsUp() const;  // the chosen chips are enough for a level or rank
 
     // --- left side
     WIDGET(SceneObject, widgetLeft);
@@ -156,7 +158,7 @@ private:
     void OnLevelUpItemSelect(int index);
     int LeftInRank() const;  // experience missing until the last level of this rank
     bool IsFull() const;
-    bool HasChips() const;  // that this robot can use
+    bool HasChips() const;  // the player has chips that this robot can use
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void WasteNothing();

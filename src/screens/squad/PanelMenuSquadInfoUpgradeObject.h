@@ -12,7 +12,7 @@ public:
     void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held, eCharacterColors robotsClass);
     void Choose(int count);
     void EnableDisableUpgradeSelection(bool selectable);
-    // Flies to `target`, and can be used again afterwards.
+    // Lets this tile fly to `target`. It can be used again afterwards.
     void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);
     void ResetUpgrade();
     void DisableUpgrade();

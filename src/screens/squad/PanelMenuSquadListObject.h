@@ -19,7 +19,7 @@ public:
     void ToggleCooldown(eGameMode mode);
 
 private:
-    // The health with which it begins the next fight; hidden if it is full.
+    // Shows the health with which the robot begins the next fight, unless it is full.
     void ShowHealth(const CharacterDetails* robot);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);

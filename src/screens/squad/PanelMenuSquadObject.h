@@ -19,12 +19,13 @@ public:
     void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // sets the robot, but draws nothing yet
     void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
     void ChangeState(eSquadState newState);
-    // With the robot's own stats, or with the given ones.
+    // Shows a robot with its own stats, or with the given stats, for example those that it has in a team.
     void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
-    void EnableSquadAll();  // as in the list of all robots
-    void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // as a member of its team
+    void EnableSquadAll();  // shows the robot as in the list of all robots
+    // With the stats that it has in its team.
+    void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::INFO, details, stats);
     }
     void EnableSquadInfoTag(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
@@ -32,7 +33,8 @@ public:
     }
     void EnableSquadHidden(const Ptr<CharacterDetails>& details) { Show(eSquadState::HIDDEN, details); }
     void EnableSquadDefeated(const Ptr<CharacterDetails>& details) { Show(eSquadState::INACTIVE, details); }
-    void EnableSquadSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // against its opponent
+    // With the stats that it has against its opponent.
+    void EnableSquadSelect(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
         Show(eSquadState::SELECT, details, stats);
     }
 
@@ -45,7 +47,7 @@ public:
     eRarity Rarity() const { return _rarity; }
     bool Owned() const { return _owned; }
     int Rating() const { return _rating; }
-    // For stats that depend on where the robot fights.
+    // Replaces the rating, for stats that depend on where the robot fights.
     void ShowRating(int rating) { labelRating->SetNumber(_rating = rating); }
     eSquadState State() const { return _state; }
 

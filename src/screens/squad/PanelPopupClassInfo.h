@@ -10,7 +10,7 @@ public:
     static void Open(eCharacterColors own);
 
 protected:
-    WIDGETS(UIWidget, widgetClass);  // by class number
+    WIDGETS(UIWidget, widgetClass);  // one for each class, by the number of the class
     WIDGET(UIWidget, spriteSelect);
     WIDGET(UILabel, labelOwn);
     void ShowPopup(eCharacterColors own);

@@ -269,7 +269,7 @@ void PanelPopupRepair::LoadItems() {
         StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
-                // This one is used between the rounds of a fight.
+                // Leaves out the boost that is only used between the rounds of a fight.
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 addBoost(*boost);
     }
@@ -368,7 +368,7 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    // Also beside the offer of a film, for players who don't want to watch it.
+    // The button to buy also stands beside the offer of a film, for players who don't want to watch it.
     buttonBuy->SetActive(item && !held && ForSale(*item));
     SetActive(buttonFree, bool(ForAFilm()));
     const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // lower, because the boosts fill the room above

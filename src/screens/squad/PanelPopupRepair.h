@@ -83,7 +83,8 @@ private:
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UILabel, labelLimit);
-    WIDGET(UILabel, labelBoostLimit);  // replaces the text above if running boosts take its place
+    // On the page of boosts: how many items the player has used, where their number is limited.
+    WIDGET(UILabel, labelBoostLimit);
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
     WIDGET(UIWidget, buttonLess);

@@ -124,7 +124,7 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& d
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(mode, *details, *team);
     LoadSynergies(mode, *details, team);
-    objTeam->Get<UITable>()->Reposition();  // the other table needs its size
+    objTeam->Get<UITable>()->Reposition();  // arranged first, because the table around it needs its size
     tableContent->Reposition();
     scrollView->ResetPosition();
 }

@@ -60,7 +60,7 @@ private:
 
     eSynergyID _id = eSynergyID::None;
     int _count = 0;
-    float _value = 0;  // in percent
+    float _value = 0;  // size of the effect in percent
 };
 
 // The synergies of a robot. At the top are those that its team enables now, and below all that are possible, with the
@@ -68,7 +68,7 @@ private:
 class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // without a team
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // shows the synergies of a robot without a team
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
 private:

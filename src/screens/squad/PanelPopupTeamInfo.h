@@ -12,7 +12,8 @@ class PanelPopupTeamInfo : public PopUpBase {
 public:
     // In a fight: with the effects of the team and against this opponent.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
-    void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);  // in the menus
+    // Shows the card outside of fights.
+    void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);
 
 private:
     WIDGET(UILabel, labelTitle);

@@ -16,7 +16,8 @@ struct RobotHead {
     // Shows this number of stars. `sprite` replaces their picture.
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
-    static std::string Health(const CharacterDetails& robot, const RobotStats& now);  // "850 / 1001"
+    // The present and the full health: "850 / 1001".
+    static std::string Health(const CharacterDetails& robot, const RobotStats& now);
     // "399 +14": the second number is the effect of the class against this opponent, green for a gain and red for a
     // loss.
     static std::string Power(const RobotStats& inTeam, const RobotStats& now);

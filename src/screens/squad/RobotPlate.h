@@ -13,7 +13,7 @@ public:
     // both.
     void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
     void ShowBest(eGameMode place);            // the player's best robot that isn't defeated
-    void Show(const CharacterDetails& robot);  // for a robot that is already on the stage
+    void Show(const CharacterDetails& robot);  // fills the plate for a robot that is already on the stage
     static float Room();                       // width that a page leaves free on its left for the robot
     // The first robot that isn't defeated in this mode, or the first one if all are.
     static const CharacterDetails* FirstStanding(const std::vector<Ptr<CharacterDetails>>& robots, eGameMode place);

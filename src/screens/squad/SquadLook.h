@@ -30,10 +30,11 @@ struct SquadLook {
     static bool HasFrameSheen(eRarity rarity);                     // the frames of the highest rarities shimmer
     static std::string GetSelectFrame(eRarity rarity, bool list);  // the frame of a chosen card
     static std::string Portrait(const std::string& name);          // path of the picture with that name
-    // In the robot's current outfit; a placeholder if there is no such robot.
+    // The robot's portrait in its current outfit; a placeholder if there is no such robot.
     static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
-    static std::string GetRaritySprite(const CharacterDetails& robot);  // blue with an overdrive
+    // A star or an emblem, which is blue for a robot with an overdrive.
+    static std::string GetRaritySprite(const CharacterDetails& robot);
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);
     static Color GetTypeColor(eCharacterColors type);
@@ -42,7 +43,7 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetRating(float rating);  // rounded as on all pages
-    // For a giant it includes the value of its health.
+    static int GetRating(float rating);  // the rating, rounded as on all pages
+    // The rating to show. For a giant it includes the value of its health.
     static int GetRating(const CharacterDetails& robot, float rating);
 };

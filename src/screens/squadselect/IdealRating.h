@@ -8,8 +8,8 @@ class EntryEligibilty;
 class EpisodeData;
 enum class eGameMode : int;
 
-// Rating of the team that the player would send there. `able` are the player's robots that may fight, the strongest
-// first.
+// Rating of the team that the player would send into a fight of this mode. `able` are the player's robots that may
+// fight, the strongest first.
 int RatingToSend(eGameMode mode, const std::vector<Ptr<CharacterDetails>>& able);
 
 // Writes the team rating that a map recommends, or "-" if it isn't known. It is red if the player's team is weaker, and

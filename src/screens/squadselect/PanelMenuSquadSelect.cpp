@@ -80,7 +80,7 @@ void PanelMenuSquadSelect::InitializePanel() {
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
-        // The player was about to place this robot.
+        // Selects the robot again that the player was about to place.
         if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
@@ -93,7 +93,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
-    auto isLedAway = [this](auto&&...) {  // to another page, without a fight
+    auto isLedAway = [this](auto&&...) {  // the player is led to another page, without a fight
         if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) EntryFee::GiveBack();
     };
     ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
@@ -152,7 +152,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     RestartRoutine("WatchEvent", WatchEvent());
 }
 
-// First shows the robots with the damage from the last fight, and then how Bolts repairs them.
+// First shows the robots with the damage from the last fight, and then how the host repairs them.
 Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     FreeRepair::Exchange(healths);
     LoadTeam();
@@ -190,14 +190,14 @@ void PanelMenuSquadSelect::FollowOthers() {
     if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
-        OpponentHealth::Restore(MapPlace());  // with the damage that others have done
+        OpponentHealth::Restore(MapPlace());  // updates the opponents' health, which others may have lowered
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
-    const char* whose =  // in an alliance each member gets a share of the prize
+    const char* whose =  // tells who gets the prize; in an alliance each member gets a share
         isOfAlliance                      ? "k_AE_TARGET_COUNTS"
         : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
                                           : "k_COOP_TARGET_PAYS";
@@ -226,7 +226,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // this member was faster
+        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // the member who has taken the place instead
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
                                           : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
@@ -239,7 +239,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
     OfferRevival();
-    // The player comes back with the gold for this offer.
+    // Shows the offer again if the player comes back with the gold for it.
     if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();
     TellWhoIsMissing();
     if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
@@ -358,7 +358,7 @@ int PanelMenuSquadSelect::FirstPick() const {
         return match->CanFight(robot) && robot->IsFit() &&
                CharacterDetails::checkClassBonus(robot->m_characterColors, other.m_characterColors) > 0 &&
                PlayedMap::StatsOfOwn(*robot, &other).rating >=
-                   // Otherwise a hint would say that the robot is too weak.
+                   // Below this share of the opponent's rating, a hint would call the robot too weak.
                    0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;
     };
     Robots winners = selectDetails;

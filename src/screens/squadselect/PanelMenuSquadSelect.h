@@ -73,8 +73,9 @@ private:
     void OnBack();
     // The opponent was found for this team, and keeps the health that it had then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
-    // The player can't change the team, though robots can be repaired.
+    // In a surprise fight the player gets a robot for this fight only.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
+    // The player can't change the team, though robots can be repaired.
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     bool IsSingle() const;  // one robot against one
     const NodeFight& ThisFight() const;
@@ -101,7 +102,8 @@ private:
     bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
-    static void ShowFriends(const Robots& team, bool player);  // shows them on the stage, behind the first one
+    // Shows the team's other robots on the stage, behind the first one.
+    static void ShowFriends(const Robots& team, bool player);
     void ShowOpponent();
     Ptr<CharacterDetails> Leader() const;  // the robot on the stage; in a team fight the one that begins
     void LoadPreview(bool instant);
@@ -158,9 +160,9 @@ private:
     Robots selectDetails, opponentDetails;
     // The robots that the player has chosen for this fight, in order of their places. Kept while another page is open.
     Robots chosen;
-    Ptr<CharacterDetails> stageLeader;                  // of a team fight
-    SquadInfo onStage;                                  // the player's robot there; empty while another one walks in
-    int selectIndex = -1;                               // position of the selected card
+    Ptr<CharacterDetails> stageLeader;  // the robot that begins a team fight
+    SquadInfo onStage;                  // the player's robot on the stage; empty while another one walks in
+    int selectIndex = -1;               // position of the selected card
     bool loadedPlayer = false, loadedOpponent = false;  // the robots are on the stage
     std::optional<NotificationPause> quiet;             // delays notifications while the page is open
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;

@@ -16,9 +16,9 @@ struct SquadRequest {
     eGameMode mode{};
     Ptr<EpisodeData> episode;
     eDifficulty difficulty{};
-    Robots team;                   // may have empty places
-    EpisodeNode* node = nullptr;   // of `episode`
-    int fight = 0;                 // of the node
+    Robots team;                   // the player's team, which may have empty places
+    EpisodeNode* node = nullptr;   // a node of the map `episode`
+    int fight = 0;                 // which of the node's fights, counted from 0
     Callback<const Robots&> done;  // receives the robots that fight, in order of their places
 };
 

@@ -39,9 +39,9 @@ private:
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
-    // With a sign if the robot is busy or resting in that mode.
+    // Shows a robot, with a sign if it is busy or resting in that mode.
     void EnableList(const SquadInfo& robot, eGameMode mode);
-    void ShowGender(const CharacterDetails& robot);  // for teams in which the gender matters
+    void ShowGender(const CharacterDetails& robot);  // shows the robot's gender, for teams in which it matters
     void EnableMore() { Show({}); }
     void DisableList();
     void SelectList(bool select, bool instant);

@@ -87,7 +87,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},
                            {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
-    filterObj->LowerButtons(72);  // in line with the golden button
+    filterObj->LowerButtons(72);  // moves the button for filters in line with the golden button
     OnTeamSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelect);
     OnTeamSynergyEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSynergy);
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);
@@ -154,7 +154,8 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
-    const bool isRoomy = places <= 3 && !request.episode;  // otherwise the opponents are listed above
+    // There is room for large cards if no opponents are listed above.
+    const bool isRoomy = places <= 3 && !request.episode;
     gridTeam->transform().SetLocalScale(glm::vec3(isRoomy ? 1.25f : 1));
     gridTeam->transform().SetLocalPosition({0, isRoomy ? 40 : 0, 0});
 }
@@ -183,7 +184,7 @@ std::string PanelMenuSquadSelectTeam::WhatToDo() const {
 void PanelMenuSquadSelectTeam::LoadRules() {
     bool isForRival = request.mode == eGameMode::PVP_RIVAL;
     std::string rules = WhoMayCome(), gender = LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : rules;
-    if (request.episode)  // who can fight on the map
+    if (request.episode)  // on a map, the text says which gender its fights need
         gender = MatchUp::GenderRuleOf(request.episode->GetDifficulty(Number(request.difficulty)), request.rules.Get(),
                                        request.mode, PlayedMap::OpponentMultiplier());
     if (rules != gender) rules += (rules.empty() || gender.empty() ? "" : ". ") + gender;
@@ -202,7 +203,7 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     const bool isKnown = !VersusBout::Current().wanted.empty();  // the opponent is known
     labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
-    // Otherwise the list leads back to the team, which is paid there.
+    // The list shows the price only if it doesn't lead back to the team, which is paid there.
     objCostList->SetActive(isPaid && request.slot >= 0);
     for (auto* icon : {&spriteCost, &spriteCostList})
         if (isPaid) (*icon)->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
@@ -315,7 +316,8 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     missing = IsForBout() ? VersusBout::Current().WhoIsMissing() : nullptr;
     bool isNeeded = IsForBout() && WhoNeedsRepair();
     buttonHeal->SetActive(isNeeded);
-    buttonHealList->SetActive(isNeeded && request.slot >= 0);  // otherwise the button is shown on the view of the team
+    // The list needs the button only if it doesn't lead back to the team, which has one.
+    buttonHealList->SetActive(isNeeded && request.slot >= 0);
     gridButtonsCenter->Reposition();
 }
 

@@ -63,7 +63,7 @@ private:
     WIDGET(UILabel, labelReady);
     WIDGET(SceneObject, buttonPass);  // replaces the button if the event needs a season pass
     WIDGET(UILabel, labelRules);      // which robots may enter
-    WIDGET(UILabel, labelChoose);     // the same text beside the list, for when no robot can be chosen
+    WIDGET(UILabel, labelChoose);     // says beside the list why no robot can be chosen, or which may enter
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -119,7 +119,7 @@ private:
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
-    // --- damage; for maps the page before the fight shows it
+    // --- damaged robots; for a map, the page before the fight shows them
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
     // The most damaged robot of the team or of those left out; null: none is damaged.
     Ptr<CharacterDetails> WhoNeedsRepair() const;
@@ -135,20 +135,21 @@ private:
     void LeaveOver();
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
-    void SayTooFew();  // for an event that needs several robots
+    void SayTooFew();  // says that the event needs more robots
     const char* MissingGender() const;
-    eMatchGenderWarningType AskedGender() const;  // of the map itself
+    eMatchGenderWarningType AskedGender() const;  // the gender of the robots that the map itself demands
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // On a map opponents may only accept robots of their gender. In a versus event all robots of the team must have the
-    // same one.
+    // On a map, opponents may only accept robots of their own gender. In a versus event, all robots of a team must have
+    // the same gender.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none
     void AskForStars();
     void ConfirmRating(float tolerance);
-    Robots WhoMayFight(const Robots& robots) const;  // those of them that may fight at any node of the map
+    // Those of `robots` that may fight in at least one fight of the map.
+    Robots WhoMayFight(const Robots& robots) const;
     bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();
@@ -160,7 +161,7 @@ private:
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
-    void OpenList(int slot, Robots robots);  // with these robots as the current choice
+    void OpenList(int slot, Robots robots);  // opens the list of robots, with these robots as the current choice
     Robots PickedInList() const;             // the current choice, which isn't the team yet
     void ShowChosen();
     void ShowOpponent();
@@ -181,13 +182,13 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // kept until the player changes them
+    static FilterSorts filterSort;  // the player's filters, which stay until he changes them
     static FilterChoices filterTypes;
 
     TeamRequest request;
-    int teamMax = 0;              // unlocked places
+    int teamMax = 0;              // number of unlocked places in the team
     int teamIndex = -1;           // the place that the next robot gets; -1: none is free
-    bool isPlacePressed = false;  // the player has chosen that place
+    bool isPlacePressed = false;  // the player has chosen the place that the next robot gets
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage
     bool _listActive = false;

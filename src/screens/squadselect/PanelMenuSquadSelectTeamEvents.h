@@ -10,7 +10,8 @@ struct PanelMenuSquadSelectTeamEvents {
     static inline Event<> OnBackEvent;                          // the back key was pressed
     // The player has pressed a tile. Each event has the tile's number.
     static Event<int> OnTeamSelectEvent, OnTeamSynergyEvent;  // a place of the team was pressed, or its synergy badge
-    static Event<int> OnTeamSelectIndexEvent, OnListSelectEvent;  // the same beside the list, and a robot in the list
+    // A place beside the list of robots was pressed, or a robot in the list.
+    static Event<int> OnTeamSelectIndexEvent, OnListSelectEvent;
 
     static inline Event<eGameMode, int /*its rating*/, int /*that it should have*/> OnTeamChosen;
 };

@@ -57,7 +57,7 @@ void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMa
     if (shown) LoadSynergy(*_robot, team, mode, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
-    // By a synergy of another robot.
+    // Whether the synergy of another robot makes this one stronger.
     bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }

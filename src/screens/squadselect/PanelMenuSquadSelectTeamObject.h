@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// The same place beside the list of robots. The place that is filled next is highlighted.
+// A place of the team, shown beside the list of robots. The place that is filled next is highlighted.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);
@@ -46,7 +46,7 @@ public:
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
     void ShowClass(eCharacterColors color);  // the class that is stronger in this place, if there is one
-    SquadInfo Info() const;                  // empty if the place is empty
+    SquadInfo Info() const;                  // the robot in this place; empty if there is none
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);

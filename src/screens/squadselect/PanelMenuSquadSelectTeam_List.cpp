@@ -170,7 +170,8 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
-    place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);  // otherwise resting doesn't matter
+    // Marks resting robots only if they can't fight.
+    place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);
     if (IsChosenByGender()) place.ShowGender(*robot);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
@@ -343,7 +344,7 @@ void PanelMenuSquadSelectTeam::SelectList() {
     Team& team = CurrentTeam();
     const auto proposed = team.GetCharacterListForTeam();
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
-    // Otherwise the player has only accepted the proposal.
+    // The team only counts as the player's own choice if it differs from the proposal.
     if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;
     PlayerSaveData::Instance->Save(SaveTo::Service);
     LoadTeam();

@@ -50,7 +50,8 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// The same warning before a versus event. It compares the weights by which opponents are chosen.
+// Asks whether the player wants to enter a versus event with a team that is too weak. Compares the weights by which
+// opponents are chosen.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);
@@ -116,7 +117,7 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
     if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
-    // The store doesn't sell it, but this page describes it.
+    // The store doesn't sell the pass now, but the season's page describes it.
     else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
 }
 
@@ -218,7 +219,8 @@ void PanelMenuSquadSelectTeam::AskForStars() {
 // ---- Into the fight ----
 
 void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
-    // By other robots. Upgrades count only if the player has learnt about them.
+    // Whether other robots would make the team stronger. If not, only upgrades help, so a player who hasn't learnt
+    // about them isn't warned.
     const bool canBeStronger = CanBeStronger();
     if (tolerance * float(totalRating) >= float(recommendedRating) ||
         (!canBeStronger && !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)))
@@ -259,7 +261,7 @@ bool PanelMenuSquadSelectTeam::IsOver() const {
 // Closes the page if its event ends.
 Routine PanelMenuSquadSelectTeam::WatchEvent() {
     while (!IsOver() || InTransition()) co_await Seconds(1);
-    PopupManager::Instance->CloseSeen();  // they were about the team
+    PopupManager::Instance->CloseSeen();  // closes popups, which were about the team
     LeaveOver();
 }
 

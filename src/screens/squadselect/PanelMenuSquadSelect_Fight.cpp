@@ -120,7 +120,7 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 
 // Begins an automatic fight. If it isn't safe to win, the game first asks, and tells the chance.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
-    MapFight::SetFighters(robots);  // the difficulty of the opponents depends on them
+    MapFight::SetFighters(robots);  // chooses the robots first, because the difficulty of the opponents depends on them
     float chance = MapFight::ChanceByItself(robots);
     if (chance >= MapFight::SafeChance) return FightByItself(robots);
     const bool isHurt = std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });

@@ -28,6 +28,6 @@ void TooHurtHint::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetai
 }
 
 void TooHurtHint::MayRepeat() {
-    constexpr double Remembered = 20;  // seconds
+    constexpr double Remembered = 20;  // seconds for which a hint isn't repeated
     if (engine::Time::Unscaled() > toldAt_ + Remembered) told_.clear();
 }

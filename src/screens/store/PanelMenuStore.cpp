@@ -50,9 +50,9 @@ public:
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
-    WIDGET(SceneObject, spriteDivider);  // distance from the previous group
-    VALUE(float, space, 14);             // between tiles
-    VALUE(float, after, 24);             // behind the group
+    WIDGET(SceneObject, spriteDivider);  // separates this group from the previous one
+    VALUE(float, space, 14);             // distance between tiles
+    VALUE(float, after, 24);             // distance behind the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
@@ -319,7 +319,8 @@ void PanelMenuStore::ChangeState(int newState) {
 PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
     StoreCustomer customer = StoreCustomer::Now();
     Shelf shelf;
-    std::set<std::string> known;  // a product that replaces another one may also have its own place
+    // Products that are listed already, since one that replaces another may also have its own place.
+    std::set<std::string> known;
     for (const StoreSectionGroup& group : groups) {
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
         std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
@@ -449,7 +450,7 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
     if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
     if (changesDisplay) {
-        // Otherwise the player comes from another screen, and goes back there.
+        // If the player comes from another screen, the back key leads there, and not to the last section.
         const bool isThere = IsShown() && !InTransition();
         if (isThere) _displayPrev = _display, _statePrev = _state;
         _display = newDisplay;

@@ -22,7 +22,7 @@ private:
     WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
-    WIDGET(UIWidget, widgetGoods);  // in front of the products
+    WIDGET(UIWidget, widgetGoods);  // holds the products, and moves up where there are no tabs
     WIDGET(SceneObject, objGroups);
     WIDGET(RobotPlate, plate);
     WIDGET(UILabel, labelWanted);  // says where the player can get the robot on the stage

@@ -62,7 +62,7 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
     popup.Filled();
 }
 
-// New films may become available with a new day.
+// Updates the films, because a new day may bring new ones.
 Routine PanelPopupFreeReward::DelayedUpdateFilms() {
     for (;; co_await Seconds(1)) ShowFilms();
 }
@@ -83,7 +83,7 @@ void PanelPopupFreeReward::OnButton_Video() {
     FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// The player comes back here after each film until all are seen.
+// Leads to the films. The player comes back here after each film, until all are seen.
 void PanelPopupFreeReward::OnButton_Offers() {
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;
@@ -150,8 +150,9 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup offers two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
-        look.priceBefore.clear(), look.left.clear();                      // these texts are about buying
-        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();  // a film gives another one
+        look.priceBefore.clear(), look.left.clear();  // clears texts that are only about buying
+        // The product can be had again at once by watching a film.
+        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();
     }
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
@@ -246,7 +247,7 @@ void PanelMenuStoreItem::LoadBundle() {
     if (!gridContents) return;
     std::vector<ItemInfo> bundle = Contents();
     if (_item->IsContainer()) return LoadChoices(bundle);
-    // Shows what still comes.
+    // While a subscription is running, the items that still come each day stand first.
     if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);
     std::size_t count = bundle.size();
     gridContents->maxPerLine = count == 4 ? 2 : std::max(3, int(count + 1) / 2);
@@ -299,7 +300,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     for (const Ptr<StoreDataItem>& choice : _item->m_Choices) held.emplace_back(*choice);
     for (int choice = 0; choice < int(_item->containerBundleList.size()); ++choice) {
         auto pack = bundles.GetBundlePack(_item->containerBundleList[std::size_t(choice)]);
-        // Keeps its place, so that the positions stay right.
+        // An empty choice keeps its place, so that the positions of the others stay right.
         const bool isEmpty = !pack || pack->GetBundleItemList().empty();
         held.push_back(isEmpty ? _item->Info(choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }

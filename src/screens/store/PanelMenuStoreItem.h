@@ -26,8 +26,9 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Bonus);             // shows the bonus that comes with the product
-    std::function<void()> onPurchase{};  // replaces the popup
+    HANDLER(OnButton_Bonus);  // shows the bonus that comes with the product
+    // Called when the button is pressed, in place of the popup that sells the product.
+    std::function<void()> onPurchase{};
 
 private:
     WIDGET(UIWidget, widgetInfo);  // everything but the button
@@ -50,11 +51,11 @@ private:
     WIDGET(SceneObject, objBonus, Optional);
     WIDGET(UISprite, objVARDO, Optional);  // shown if the home page advertises the product
     WIDGET(PanelMenuItemObject, itemObject, Optional);
-    WIDGET(UISprite, spriteIconStore, Optional);  // for products that have a picture of their own
-    WIDGET(UISprite, spriteIcon, Optional);       // of a bundle
+    WIDGET(UISprite, spriteIconStore, Optional);  // the product's own picture, if it has one
+    WIDGET(UISprite, spriteIcon, Optional);       // icon of a bundle
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
-    WIDGET(UISprite, spriteItemBadge, Optional);  // this loot case allows a second draw, or needs keys
+    WIDGET(UISprite, spriteItemBadge, Optional);  // badge of a loot case that allows a second draw, or needs keys
     WIDGET(UITexture, textureRobot, Optional);
     WIDGET(UISprite, spriteRarity, Optional);  // the glow behind the robot
     WIDGET(UILabel, labelRobot, Optional);
@@ -64,7 +65,7 @@ private:
     WIDGET(UIGrid, gridContents, Optional);
     WIDGET(UILabel, labelPageNo, Optional);
 
-    VALUE(int, maxContents, 6);  // on one page
+    VALUE(int, maxContents, 6);  // items on one page
 
     static constexpr float TIME_CONTENTS = 3.5f;
     void LoadIcon();
@@ -83,7 +84,7 @@ private:
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
-    std::size_t _page = 0;           // of the content
+    std::size_t _page = 0;           // the page of the content that is shown
     bool _isForAFilm = false;        // the product could be had for a film when the tile was filled
     int _pictures = 0;               // version of the theme when the tile was filled; pictures may have arrived since
     int _quantity = 0;               // quantity when the tile was filled; a bonus may have begun or ended since

@@ -122,7 +122,8 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
-    if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // shows what still comes
+    // While a subscription is running, the items that still come each day stand first.
+    if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);
     constexpr std::size_t Few = 3;
     gridItems->maxPerLine = items.size() > Few ? 2 : 1;
     const float toFit = float(Few) / float((items.size() + 1) / 2);

@@ -60,7 +60,7 @@ void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const st
 }
 
 void PanelPopupStoreItemInfo::Choose(int step) {
-    if (step != 0) _title.clear();  // it named the first choice
+    if (step != 0) _title.clear();  // the title named the first choice
     int count = _offered->ChoiceCount();
     _choice = count > 0 ? (_choice + step + count) % count : 0;
     _offered->selectedContainerBundle = _choice;
@@ -93,7 +93,7 @@ void PanelPopupStoreItemInfo::Load() {
     PanelPopupItemInfo::ShowPopup(_itemStore->Info(_choice));
     ShowRoom();
     ShowPicture();
-    SetActive(objSource, false);  // it comes from the store
+    SetActive(objSource, false);  // a product always comes from the store, so that needn't be said
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(_title.empty() ? StoreLook::GetTitle(*_itemStore, _choice) : _title);

@@ -11,7 +11,8 @@ class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
     // isWanted: the player has pressed the product. False: the popup is an offer that appears by itself.
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
-    static void Suggest(const StoreDataItem& item, int packs);  // for an offer, in a popup that is already open
+    // Sets the number of packs in the popup that already offers this product.
+    static void Suggest(const StoreDataItem& item, int packs);
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
     // For an item that the store doesn't sell. The button only closes the popup, and the caller gives the item.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
@@ -53,7 +54,7 @@ protected:
     void RefreshPopup() override;
 
     Ptr<StoreDataItem> _itemStore;  // the product that is shown
-    int _choice = 0;                // for several bundles or products
+    int _choice = 0;                // the chosen bundle or product, if there are several
 
 private:
     Ptr<StoreDataItem> _offered;  // the same product, or the container in which it is
@@ -63,9 +64,9 @@ private:
     void ShowPicture();
     void SetAmount(int amount);
     void ShowAmount(bool several);
-    void ShowPrice(const StoreLook& look);  // green for free products, as on the tile
+    void ShowPrice(const StoreLook& look);  // shows the price, in green for free products, as on the tile
     Routine DelayedUpdateTimer();
-    std::string _title;    // given by the caller
+    std::string _title;    // the title, if the caller has given one
     bool _runs = false;    // the subscription was running when the popup was filled
     double _seenFrom = 0;  // time from which a press counts, because an offer may appear under the player's finger
     int _amount = 1;

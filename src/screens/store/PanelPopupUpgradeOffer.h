@@ -24,7 +24,7 @@ protected:
 // button for a purchase, and the left one if the player continues without it.
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
-    static bool AttemptOffer();  // after a lost fight; true: an offer was shown
+    static bool AttemptOffer();  // shows an offer after a lost fight; returns false if there is none
     static bool Open(const UpgradeOfferItem& offer);
     void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }
@@ -61,7 +61,7 @@ private:
     Routine DelayedLoadItems();
     Routine RevealPrice();
     void MakeRoom();   // moves the items, which fill the place of the price until then
-    void ShowOffer();  // the end of the animation
+    void ShowOffer();  // shows everything as it stands at the end of the animation
     void CloseUnpaid();
 
     UpgradeOfferItem _offer;

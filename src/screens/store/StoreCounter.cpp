@@ -120,7 +120,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a collected gift no longer counts on the badge
     const std::int64_t next = purchase.order.item->GetState(StoreCustomer::Now()).nextCollection;
-    if (purchase.goods.empty())  // the subscription replaces another one
+    if (purchase.goods.empty())  // a subscription that replaces another one has no goods of its own to show
         return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"),
                                      StoreLook::GetTitle(*purchase.order.item) + "\n" + NextShare(next));
     ItemInfo info = purchase.info;

@@ -19,7 +19,8 @@ private:
     void Tell(const StorePurchase& purchase);
     bool Collect(const std::string& subscription) const;  // empty: all subscriptions
     void Refuse(const StorePurchase& purchase) const;
-    void Follow(const ItemInfo& bought);  // what happens after the player has seen the purchase
+    // Goes on after a purchase, for example by opening the loot case that was bought.
+    void Follow(const ItemInfo& bought);
     Routine ShowFurtherRewards();
     Routine Advertise();
     static Ref<StoreCounter> open;

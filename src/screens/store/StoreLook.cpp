@@ -109,7 +109,7 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state,
 void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state, std::int64_t now) {
     if (state.secondsLeft <= 0) return;
     ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
-    if (item.m_ReleaseTime > now)  // shown in place of the button
+    if (item.m_ReleaseTime > now)  // a product that isn't on sale yet shows this text in place of the button
         return void(again = Localize("k_STORE_BEGINS", QVAsyncTimer::FormattedTime(item.m_ReleaseTime - now)));
     const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
     const bool endsPrice = state.m_bPriceDiscountActive && item.m_eItemTimerType != eItemTimerType::QUANTITY_BONUS;
@@ -121,9 +121,10 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     std::int64_t film = item.IsOnlyForFilms() ? SecondsUntilFilm(item) : 0;
     if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
-    if (item.m_PurchaseLimitCount > 1)  // for a limit of one the button says enough
+    if (item.m_PurchaseLimitCount > 1)  // if only one can be bought, the button says enough
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;  // otherwise the limit needs no reset
+    // Until the player has bought one, the text needn't say when the limit is reset.
+    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;
     if (hasBought && state.unitsLeft > 0 && state.limitSecondsLeft > 0 && risen.empty())
         risen = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
     if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;
@@ -142,7 +143,7 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
     for (auto* text : {&priceIcon, &priceBefore, &risen, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();
-    if (!collects) again = std::exchange(price, {});  // there is no button until then
+    if (!collects) again = std::exchange(price, {});  // there is no button until the next reward can be collected
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));

@@ -10,22 +10,23 @@ class ItemInfo;
 // The texts about a product, for its tile, its popup and offers. Texts that don't apply are empty.
 struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
-    static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: for all choices together
+    // `choice` -1: the title for all choices together.
+    static std::string GetTitle(const StoreDataItem& item, int choice = -1);
     static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the robots that a case can contain, the best first
     static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);
 
     std::string title;
-    std::string price, priceBefore;  // of `count` packs; priceBefore: without the discount
+    std::string price, priceBefore;  // price of `count` packs, with and without the discount
     std::string countBefore;         // quantity of a pack without the bonus
     std::string priceIcon;           // empty: the price is a word, such as "Free" or "Collect"
     std::string risen;               // why it costs more than usual and until when, or when the limit is reset
-    std::string tag, tagAlt;         // "HOT", "40% OFF"
+    std::string tag, tagAlt;         // texts of the product's tag, such as "HOT" or "40% OFF"
     std::string left;                // "3/5 left", or the days of a subscription
     std::string ends, again;         // time until the offer ends, and until the product is available again
     std::string terms;               // explains that time in a sentence
     std::string lock;                // the level that the product needs
-    bool canBuy = false;             // or collect
-    bool isFree = false;             // or paid already
+    bool canBuy = false;             // the player can buy the product now, or collect it
+    bool isFree = false;             // the product costs nothing, or is paid already
     bool runs = false;               // the player has this subscription
     bool collects = false;           // the subscription has a reward to collect
     int most = 1;                    // highest number of packs in one purchase

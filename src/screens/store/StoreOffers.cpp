@@ -143,7 +143,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
-    // Created only now, so that the items fit the player's present robots.
+    // The offer is created only now, so that its items fit the player's present robots.
     TitleMatchOfferItem offer =
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;

@@ -46,9 +46,9 @@ private:
         std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
         std::optional<UpgradeOfferItem> forLater, forTitle;  // offers for which the player is getting gold
         UIManagerEvents::MenuState leftOn{};                 // the page where `forLater` was shown
-        double nextFrom = 0;        // in Time::Unscaled: no offer appears by itself before that
+        double nextFrom = 0;        // no offer appears by itself before this moment of Time::Unscaled
         bool hasLostFight = false;  // the player has lost a fight, and sees the menu again
-        int lostAt = -1;            // the fight's place on the map
+        int lostAt = -1;            // place on the map where the player has lost
         float quiet = 0;            // seconds since the player was last busy
     };
     static PerRun<Kept> kept;

@@ -19,7 +19,7 @@ public:
     std::string Difficulty() const;
     bool CanChangeDifficulty() const;
     void SetDifficulty(int difficulty);  // does nothing if it can't be changed
-    void ChangeDifficulty();             // to the next one that is unlocked, or back to the first
+    void ChangeDifficulty();             // changes to the next difficulty that is unlocked, or back to the first
 
 private:
     explicit NextStoryFight(StoryModeProgressionData* story);

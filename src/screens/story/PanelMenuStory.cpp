@@ -45,7 +45,7 @@ LAYOUT_CLASS(PanelMenuStory);
 // Where the player was before looking at another episode. It is forgotten when another save is loaded.
 struct BeforeLook {
     int played;                         // the story that the player was in
-    PanelMenuNodeSelect::Place listed;  // the player's place in the story of the other episode
+    PanelMenuNodeSelect::Place listed;  // where the player was in the story whose episode he is looking at now
 };
 static std::optional<BeforeLook> look;
 [[maybe_unused]] static const bool forgetsLook =

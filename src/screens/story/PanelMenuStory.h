@@ -66,7 +66,7 @@ private:
     StoryModeProgressionData& Listed() const;  // the story whose episodes are listed
     static PanelMenuNodeSelect::Place PlaceIn(const StoryModeProgressionData& story);
 
-    static bool HasWon();  // the fight that began on the map
+    static bool HasWon();  // the player has won the fight that began on the map
 
     void ChangeState(eStoryState newState);
     void ShowEpisodes();
@@ -87,10 +87,10 @@ private:
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
     Routine DelayedStoryProgress();
     Routine DelayedTellNews();
-    Routine CelebrateEnd();  // of the episode on the map
+    Routine CelebrateEnd();  // celebrates the end of the episode that the map shows
     Routine EnterFight();
 
-    // Before: the page to which the back button of the difficulties leads.
+    // `before`: the page to which the back button leads from the choice of a difficulty.
     eStoryState _state = eStoryState::NONE, before = _state;
     int storyIndex = -1, seasonIndex = 0;  // the story and season whose episodes are listed
     PanelMenuNodeSelect::Place shown;      // the place on the map

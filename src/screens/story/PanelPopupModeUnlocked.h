@@ -37,7 +37,7 @@ private:
 // Announces a new mode that has opened with the player's level: what it is, and what it pays.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
-    // The next mode that wasn't announced yet; false if there is none.
+    // Announces the next mode that wasn't announced yet. Returns false if there is none.
     static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
 

@@ -9,7 +9,7 @@
 class PanelPopupRivalChoiceObject : public engine::UIView {
 public:
     void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
-    void MakeMain();  // the choice that Return makes
+    void MakeMain();  // the Return key chooses this robot
     HANDLER(OnButton_Select) { _callbackSelect(_index); }
 
 private:

@@ -36,6 +36,7 @@ struct StoryTitles {
     // the player won't fight any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    // The portrait of the last opponent, or of the one that many fights before the end. Empty if there is none.
+    // The portrait of the last opponent, or of the opponent that comes `fromEnd` fights earlier. Empty if there is
+    // none.
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };

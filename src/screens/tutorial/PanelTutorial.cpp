@@ -79,7 +79,7 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     SetBoxHeight(boxHeight);
-    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // it may be closing just now
+    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // opens the panel, which may just be closing
     labelTutorial->SetAlpha(0);
     ResetText("");
 }

@@ -17,7 +17,7 @@ private:
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
     WIDGET(UIWidget, widgetHighlight);
-    WIDGET(UIPanel, objInput);  // in front of the lifted widget
+    WIDGET(UIPanel, objInput);  // holds the hand, in front of the lifted widget
     WIDGET(UISprite, animInput);
 
     HANDLER(OnButton_Later);
@@ -41,13 +41,13 @@ private:
 
     TutorialTextCallback _callback;
     bool bannerMenu = false;                // this panel belongs to the menu, not to a fight
-    bool isHidden_ = false;                 // applies to the text box, not to the hand
+    bool isHidden_ = false;                 // the text box is hidden, but the hand may still be visible
     float bannerOffset = 0, boxHeight = 0;  // boxHeight: as in the layout
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
     // Widgets that are drawn in front of the darkness, for example a loot case and its button. Each goes back to its
     // own place.
     struct Lifted {
-        Ref<SceneObject> widget, parent;  // parent: to which it belongs
+        Ref<SceneObject> widget, parent;  // `parent`: the object to which the widget goes back
         glm::vec3 place;
     };
     void PutBack(const Lifted& lifted);

@@ -28,7 +28,7 @@ public:
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
     void StartGameplayTutorial();                   // called when the fight begins
     void CompleteTutorial();
-    void GiveUpTutorial();  // after a guided fight that was lost or left
+    void GiveUpTutorial();  // ends a guided fight that was lost or left
 
     // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,

@@ -258,7 +258,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
-    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {  // otherwise the player needn't walk
+    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {  // if the opponent is in reach already, the player needn't walk
         Guide::OnTutorialEnableEvent(true, false, false);
         Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
         Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);

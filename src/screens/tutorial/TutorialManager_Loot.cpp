@@ -116,7 +116,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
     constexpr float BelowCase = -493, AwayFromSkip = -255, Height = 150;
-    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // below the button, which also opens the case
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // the text stands below the button, which also opens the case
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     LessonEvents::OnCaseWaits(gacha);

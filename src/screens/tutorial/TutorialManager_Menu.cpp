@@ -86,7 +86,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     }
     isWaiting_ = false;
     LessonEvents::OnLessonBegins(tutorial);
-    // Again, because the previous tutorial may just have closed the layer.
+    // Enabled again, because the previous tutorial may just have closed the layer.
     Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialBlockEvent(true);
 }
@@ -114,7 +114,8 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
-    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // only its last words were missing
+    // Only the host's last words were missing.
+    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);
     OpenFirstCases();

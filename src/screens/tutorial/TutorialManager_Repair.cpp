@@ -62,7 +62,8 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    if (before) ShowRobot(before, wasAway);  // otherwise the player stays here, where more can be done for the robot
+    // Returns to the robot that the player was looking at before; without one, the page stays open.
+    if (before) ShowRobot(before, wasAway);
     EndMenuTutorial();
 }
 
@@ -84,7 +85,7 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
-        // The player may look at the boosts.
+        // The player may switch to the boosts, and the hand then points at the button that leads back.
         for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())
             if (SceneObject* next = RepairPopup()->NextStep(); std::exchange(shown, next) != next)
                 Overlay::OnTutorialInputEvent("Default", next->transform.Position(), false);

@@ -172,7 +172,7 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
                builder->IsFiltering() == isFiltering) {
             const SceneObject* next = hasChosen || isFiltering ? nullptr : builder->NextStep();
             hand.TapOn(next);
-            hasChosen |= !next && !isFiltering;  // no other robot can be chosen
+            hasChosen |= !next && !isFiltering;  // counts as done if no other robot can be chosen
             co_await NextFrame();
             hasChosen |= builder && builder->Members() != before;
         }

@@ -21,7 +21,7 @@
 
 using Overlay = PanelTutorialEvents;
 
-// The value changes with each upgrade.
+// A value that changes with each upgrade of the robot.
 static std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
 
 Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {

@@ -53,7 +53,8 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        if (IsRivals()) Go(eVersusState::RIVALS);  // there the player can search for the next one
+        // The page of the rivals, where the player can search for the next one.
+        if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);
     });
 
@@ -63,7 +64,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
-        VersusBout& bout = VersusBout::Current();  // the same opponent under a new name
+        VersusBout& bout = VersusBout::Current();  // the opponent may have chosen a new name
         if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
@@ -76,7 +77,7 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    auto standUp = [this] {  // after a repair another robot may be the best
+    auto standUp = [this] {  // shows the player's best robot again, which may be another one after a repair
         if (!IsShown() || State() != eVersusState::MODES) return;
         plate->ShowBest(eGameMode::PVP_EVENT);
         for (auto& card : modeObjects)
@@ -158,7 +159,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
-                                 // The page from which the player came.
+                                 // Goes back to the page from which the player came.
                                  Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
                                  LeaveChallenge();
                              }}));
@@ -199,7 +200,7 @@ Routine PanelMenuVersus::BeginChallenge() {
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
-// Back to the screen on which the player found the opponent.
+// Leads back to the screen on which the player found the opponent.
 void PanelMenuVersus::LeaveChallenge() {
     using State = UIManager::MenuState;
     auto from = std::exchange(VersusBout::Current().metAt, std::nullopt);

@@ -74,7 +74,7 @@ private:
     void ShowNodes();
     void OnNodeSelect(int node, int fight);
     static bool IsRivals();
-    static bool HasFoughtRival();  // and there are still defenders to beat
+    static bool HasFoughtRival();  // the last fight was against a rival who still has defenders to beat
     bool HasOpenedWay() const;     // the last fight has opened another node, which the map will show
     Routine DelayedVersusProgressRivals();
 

@@ -55,7 +55,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
                                                            : "k_VS_RECORD"));
     if (who.isInDuel) labelWinRate->SetText("");
     else ShowFights(record.won, record.lost);
-    bool isAlone = robots.size() == 1 && robots[0];  // then it is the rating of that robot, as on its card
+    bool isAlone = robots.size() == 1 && robots[0];  // a single robot has the same rating as on its card
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
                                    : int(CharacterDetails::GetTeamRating(robots, mates, mode)));
     bool isLine = robots.size() > 3;  // a defence team fills two rows of small cards

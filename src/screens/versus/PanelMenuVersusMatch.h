@@ -14,8 +14,8 @@ public:
         std::string name, country;
         int level = 1;
         bool hasSeasonPass = false;
-        std::int64_t respect = -1;  // set for rivals only
-        bool isInDuel = false;      // then only the fights between these two players count
+        std::int64_t respect = -1;  // points in the season, for a match between rivals; else -1
+        bool isInDuel = false;      // a duel: the record only counts fights between these two players
         bool hasOneRecord = false;  // for players that the game itself plays: one record for all modes
     };
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -59,7 +59,7 @@ private:
     WIDGET(UITable, tableMatch);
     WIDGET(SceneObject, buttonFindNew);  // hidden if the player has asked for this opponent by name
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // hidden if it is free
+    WIDGET(SceneObject, objFindCost);  // price of searching another opponent; hidden if it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);

@@ -10,7 +10,7 @@ class PanelMenuVersusModeObject : public engine::UIView {
 public:
     void EnableMode(eVersusMode mode, Ptr<EventData> data);  // data: the event for team fights
     void DisableMode();
-    void LoadRobots();  // the robots that would fight now
+    void LoadRobots();  // shows the robots that would fight now
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -19,7 +19,7 @@ public:
 
 private:
     WIDGET(UITexture, textureBackground);
-    WIDGETS(UITexture, textureRobots);  // as many as fight on one side
+    WIDGETS(UITexture, textureRobots);  // one picture for each robot that fights on one side
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objTimer);
@@ -39,7 +39,7 @@ private:
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonBoard);
-    WIDGET(SceneObject, buttonRewards);  // for events only
+    WIDGET(SceneObject, buttonRewards);  // only events have rewards
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // the player can take revenge, or collect points of the defence team

@@ -31,7 +31,7 @@ public:
 private:
     WIDGET(RobotPlate, plate);
     WIDGET(ParticleSpawnner, vfxSuccess);
-    WIDGET(ParticleSpawnner, vfxComplete);  // after a victory over a rival
+    WIDGET(ParticleSpawnner, vfxComplete);  // effect after a victory over a rival
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);

@@ -25,7 +25,7 @@ private:
     void InitBonus(eCharacterColors color, float bonus);
 
     eCharacterColors _color{};
-    int _bonus = 0;  // in percent
+    int _bonus = 0;  // bonus of this place in percent
     Robots _team;
     Callback<int> _select;
 };
@@ -54,7 +54,7 @@ private:
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();          // on the tab where the player was
+    void EnableRivals();          // opens the page on the tab where the player was last
     static bool ShowsRevenges();  // the list of attackers is visible
 
     Event<const std::string& /*user name; empty: anybody*/> OnFind;
@@ -82,11 +82,12 @@ private:
     WIDGET(SceneObject, objSearch);
     WIDGET(UIInput, inputRivalsSearch);
 
-    WIDGET(SceneObject, objMatch);  // beside the robot or below the team
+    // The search for a rival, or the rival that the player is attacking; visible on both tabs.
+    WIDGET(SceneObject, objMatch);
     WIDGET(SceneObject, objMatchInactive);
     WIDGET(UIWidget, buttonFind);  // faint if the player has no defence team
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // hidden if it is free
+    WIDGET(SceneObject, objFindCost);  // price of the search; hidden if it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(SceneObject, objMatchActive);  // shown while the player is attacking a rival

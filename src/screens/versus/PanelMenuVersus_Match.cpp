@@ -70,7 +70,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
     EntryFee::Ask(event, rules->cost, "PaidPVPEvent", {this, [=, this](bool hasPaid) {
                                                            if (hasPaid || event->Status() != QV_LeagueStatus::Started)
-                                                               // Or tells the player that the event is over.
+                                                               // Enters the event, or tells the player that it is over.
                                                                Enter(event);
                                                        }});
 }
@@ -133,7 +133,7 @@ void PanelMenuVersus::FindMatch(bool again) {
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return OfferRepair(squad);
-    // The player can search there again.
+    // Without a connection, leads back to the choice of a team, from where the player can search again.
     if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();
     // Opponents that were found for another team don't fit this one. The teams of rivals may have changed.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();

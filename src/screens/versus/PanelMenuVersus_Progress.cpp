@@ -12,7 +12,7 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
         bout.isFought = false;
         co_await DelayedShowChallenge();
         EndTelling();
-        co_return LeaveChallenge();  // behind the poster
+        co_return LeaveChallenge();  // changes the screen behind the poster with the result
     } else if (bout.isFought) {
         bout.isFought = false;  // the result is shown once
         co_await panelProgress->TallyProgress();

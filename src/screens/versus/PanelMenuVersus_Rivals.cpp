@@ -130,8 +130,8 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
                     .seen = PvPRivalProgressionData::FaceOf(*lost)});
 }
 
-// After a lost fight that the player has begun. If the winner has also beaten the player's defence team, this revenge
-// counts for both.
+// Lets the player attack the winner of a lost fight that the player has begun. If the winner has also beaten the
+// player's defence team, this revenge counts for both.
 void PanelMenuVersus::AvengeDefeat() {
     const auto winner = VersusBout::Current().opponent;
     if (IsBusy() || !winner) return;

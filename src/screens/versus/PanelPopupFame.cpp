@@ -13,7 +13,8 @@
 
 LAYOUT_CLASS(PanelPopupFame);
 
-static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;  // as last received
+// The leaderboards as the service has sent them last.
+static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;
 
 static LeaderboardManager::Player Me() {
     const PvPStatsData& versus = PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData;

@@ -33,7 +33,8 @@ private:
     struct Detail {
         UILabel& title;
         UIInput& input;
-        const char *setting, *key;  // the setting that stores it, and the beginning of its localisation keys
+        // `setting` keeps the text that was entered; `key` is the beginning of the field's localisation keys.
+        const char *setting, *key;
         bool IsValid() const { return !input.Text().empty() && input.Text() != input.hint; }
     };
     std::array<Detail, 3> Details() const;

@@ -40,7 +40,7 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 
 void PanelMenuAllianceChat::CompleteEnablePanel() {
     RefreshChat();  // includes texts that arrived while the page was opening
-    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // otherwise the open popup needs the keys
+    if (!PopupManager::Instance->PopupActive()) inputChat->Select(true);  // an open popup needs the keys for itself
 }
 
 void PanelMenuAllianceChat::RegisterListeners() {
@@ -77,7 +77,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     // Requests to join are shown on the members' page, because chat texts would push them out of sight.
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
-        // A notice needn't repeat what the player sees here.
+        // Counts the news as read, so that no notice repeats what the player sees here.
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;
         for (auto& activity : AllianceTexts::News(clan->activities->Activities())) {
             // A request that has ended is an ordinary text, which says who has helped.
@@ -91,7 +91,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
     }
-    if (auto room = Room()) {  // this page mixes the members' texts with the alliance's news
+    if (auto room = Room()) {  // adds the members' texts to the alliance's news
         for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since() && IsHeard(line.userName))
                 lines.push_back(line);
@@ -130,7 +130,7 @@ void PanelMenuAllianceChat::ShowChatStatus() {
         PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected && IsLate());
 }
 
-// False for the first seconds, since the chat may still be connecting.
+// Whether the chat has had a few seconds to connect.
 bool PanelMenuAllianceChat::IsLate() const { return Time::Unscaled() - openedAt_ > 3; }
 
 Routine PanelMenuAllianceChat::PollChatStatus() {

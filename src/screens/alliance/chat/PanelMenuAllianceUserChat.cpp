@@ -69,7 +69,8 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const bool hasRows = std::ranges::any_of(privateChatObjects, [](auto& row) { return row->Object().IsActive(); });
     objNoChats->Get<UILabel>()->SetKey(chat ? "k_CHAT_NO_PRIVATE" : "k_CHAT_CONNECTING");
-    if (!chat) return objNoChats->SetActive(!hasRows);  // the list stays visible
+    // Without a connection, the conversations that are listed already stay visible.
+    if (!chat) return objNoChats->SetActive(!hasRows);
     const auto& messages = chat->GetChannel(QV_ChatChannel::Private)->messages;
     // The conversation with the latest text comes first, because the player may be looking for an answer.
     for (auto message = messages.rbegin(); message != messages.rend(); ++message) {

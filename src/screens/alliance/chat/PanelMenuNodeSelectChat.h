@@ -15,9 +15,9 @@ public:
 
 protected:
     Ptr<QV_ChatChannel> Room() const override;
-    std::int64_t Since() const override;  // when the set has begun
+    std::int64_t Since() const override;  // the time when the current set of maps began
     bool ShowsNews() const override { return false; }
-    // The whole alliance is in the chat room, but only members of a battle group see the map.
+    // Only members of the battle group see the map and its chat, though the whole alliance is in the chat room.
     bool IsReadBy(const std::string& userName) const override;
     bool IsHeard(const std::string& userName) const override;  // the writer must still be in the alliance
     RegexPatternType Signs() const override;

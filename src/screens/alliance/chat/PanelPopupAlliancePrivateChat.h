@@ -5,7 +5,8 @@
 // A private conversation between the player and another player.
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    // Opens after the popup that is visible. A conversation has only one popup.
+    // Opens the conversation once the visible popup has closed. If a popup for the same conversation is open, that one
+    // closes.
     static void Open(const std::string& userName, const std::string& displayName);
     // Whether the player may write private texts; if not, the popup says at which level he can.
     static bool IsOpenToHim();
@@ -32,7 +33,7 @@ private:
     Routine SeeWhetherHere();
     std::string Presence() const;
 
-    std::string _userName, _displayName;  // of the other player
+    std::string _userName, _displayName;  // names of the other player
     bool _isKnown = false;                // the chat has answered whether the other player is online
     ChatLines _lines;
 };

@@ -114,7 +114,7 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
     };
     // One of the found players may have accepted an invitation.
     ClanMembership::OnClanMembersEvent.Add(&popup, refresh);
-    QV_Friends::OnChangedEvent.Add(&popup, refresh);  // or may have become a friend
+    QV_Friends::OnChangedEvent.Add(&popup, refresh);  // one of the found players may have become a friend
     GetProfile::OnProfileEvent.Add(&popup, &PanelPopupAllianceUserSearch::Follow);
     QV_AsyncChat::OnNewNameEvent.Add(&popup, [&popup](const std::string& before, const std::string& now) {
         for (auto& user : popup._found)

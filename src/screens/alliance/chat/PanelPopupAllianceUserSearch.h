@@ -28,7 +28,7 @@ private:
     WIDGET(UIScrollView, scrollUsers);
     WIDGET(UIGrid, gridUsers);
     WIDGET(UILabel, labelResult);
-    WIDGET(UILabel, labelFound);  // above the list
+    WIDGET(UILabel, labelFound);  // heading of the list of players
 
     enum class Purpose { Talk, Alliance, Friendship };
     static void Open(Purpose purpose);

@@ -11,18 +11,20 @@ class UILabel;
 class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
-ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)  // requests to join are shown on the members' page
+// Requests to join have no type, because the members' page shows them.
+ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)
 
 // One line of a chat: a text that somebody has written, or news of the alliance.
 struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
-    std::string displayName, userName;  // of the writer; empty for news
+    std::string displayName, userName;  // names of the player who has written the text; empty for news
     std::string role;                   // the writer's role in the player's alliance, in its colour
     std::string message;
     const char* color = "dim";  // colour of the theme, for news
     std::int64_t timeStamp = 0;
-    std::string more{};  // lines that follow each other and have the same text here can be joined into it
+    // Consecutive lines with the same text here can become a single line with this text. Empty: never.
+    std::string more{};
     bool IsMyMessage = false;
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // set if a member asks for an item
 

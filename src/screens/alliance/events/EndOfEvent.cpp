@@ -29,13 +29,14 @@ void TellEnd(PopupTexts told, const std::string& prize) {
                       }));
 }
 
-// Returns false if the result may still follow, since the service has a clock of its own.
+// Tells the player how a duel has ended. Returns false if the result may still arrive, since the service has a clock of
+// its own.
 static bool TellResult(const EventData& duel) {
     const Ptr<QV_Clan> clan = SharedWar::OwnClan();
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
     auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
     constexpr std::int64_t LongestWait = 10;
-    // The alliance had no rival, so there is no result.
+    // If there is no result after `LongestWait`, the alliance had no rival.
     if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + LongestWait;
     duel.allianceRivalData->isEndTold = true;
     PastWar told = *result;

@@ -16,7 +16,7 @@ void TellEnd(PopupTexts told, const std::string& prize);
 class EndOfDuel : public engine::Tracked {
 public:
     ~EndOfDuel() { ExpireMark(); }
-    void Follow();  // called every second
+    void Follow();  // called every second, to notice the end of the duel
     void Leave() { duel_ = nullptr; }
 
 private:

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    // The player has left the map without a fight.
+    // If the player has left the map without a fight, another member may have his place.
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();
     EntryFee::GiveBack();
     CheckAlliance();

@@ -33,12 +33,13 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    // Starts with the list, because other members may have begun something new.
+    // The page opens with the list of events, not on a map, because other members may have begun something new.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;
     void LeaveMap() override;
-    Count Completions() const override;  // in a set, the fighters of the player's group
+    // The fighters of the player's battle group, or else how often the player has completed a map.
+    Count Completions() const override;
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;
 
@@ -56,5 +57,5 @@ private:
     Routine DelayedUpdatePlaces(bool wasThere);
     Routine DelayedUpdateSeasonLB();
 
-    bool _hasNoBoard = false;  // the ranking of the last season is missing, and won't come
+    bool _hasNoBoard = false;  // the service couldn't send the ranking of the last season
 };

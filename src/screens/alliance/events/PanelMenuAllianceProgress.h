@@ -16,8 +16,8 @@ protected:
 // leads to the next prize.
 class PanelMenuAllianceProgress : public engine::UIView {
 public:
-    Routine TallyProgress(Ptr<EventData> season);  // ends when the player closes it
-    // Everything is shown, and the player can close it.
+    Routine TallyProgress(Ptr<EventData> season);  // ends when the player closes this view
+    // Whether all points are shown, so that the player can close the view.
     bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }
 
     HANDLER(OnButton_Close) { canClose = true; }

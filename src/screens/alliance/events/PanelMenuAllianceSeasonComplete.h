@@ -22,7 +22,7 @@ protected:
 // The result of the last season, shown until the next one begins: the three best alliances, and the player's.
 class PanelMenuAllianceSeasonComplete : public engine::UIView {
 public:
-    // `hasFailed`: the season's ranking is missing, and won't come.
+    // `hasFailed`: the service couldn't send the season's ranking.
     void EnableSeason(const EventData& season, bool hasFailed);
     Event<> OnLeaderboard;
     HANDLER(OnButton_Leaderboard) { OnLeaderboard(); }

@@ -10,7 +10,8 @@ struct BattleGroupData;
 // A place on the small map of a battle group, with the name of the member who has captured it.
 class PanelMenuBattleGroupPlaceObject : public engine::UIView {
 public:
-    using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;  // paths between places, by their ends
+    // The paths between places; each has the positions of its two ends.
+    using Ways = std::vector<std::pair<glm::vec2, glm::vec2>>;
     void EnablePlace(glm::vec2 pos, const std::string& capturedBy, bool isOpen, const Ways& ways);
 
 protected:

@@ -89,7 +89,8 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowMap(event, group.m_mapIndex);
     _callback = [select, id = group.id](int) { select(id); };
     _spectate = [spectate, id = group.id] { spectate(id); };
-    bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;  // the remaining time of the set is shown above
+    // The reason needn't name the remaining time of the set, which is shown above.
+    bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;
     std::string reason = refusal == eJoinRefusal::None ? ""
                          : isTooLate                   ? Localize("k_BG_REFUSED_JOINEDTOOLATE_INFO")
                                                        : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)));
@@ -129,7 +130,7 @@ void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     const int change = int(set.Scoring.Performance);  // how much the prestige of the next set changes
     labelPrestigeEarned->SetText(FormatText(change > 0 ? "+{0:n0}" : "{0:n0}", change));
     labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
-    // Over all groups, because the sum of their shares could exceed 100.
+    // The share that all groups together have captured, because the sum of their own shares could exceed 100.
     labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));
 }
 
@@ -259,7 +260,7 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         if (set) HaveReadOfSets(*eventData);
         if (!set && state == View::SELECT_BATTLEGROUP_JOIN) Show(FirstView());
         ShowRole();
-        ShowTreasury();  // other members add money
+        ShowTreasury();  // shows money that other members may have added
         if (state == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
         ShowStateTitle();  // the next set may have started at once
         labelEventTimer->SetText(TimeText());
@@ -451,7 +452,7 @@ void PanelMenuBattleGroupSelect::Join(int group) {
 void PanelMenuBattleGroupSelect::ShowHistory() {
     std::vector<const EventSetData*> over;
     for (const EventSetData& set : Sets().Sets())
-        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest comes first
+        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest of the ended sets comes first
     ShowTiles(setObjects, *gridEventSets, over.size(), [&](auto& row, std::size_t i) { row.EnableSet(*over[i]); });
     objNoHistory->SetActive(over.empty());
     ShowFromBeginning(*panelEventSetHistory, over.size(), *gridEventSets);

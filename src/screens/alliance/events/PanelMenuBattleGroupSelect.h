@@ -23,9 +23,9 @@ public:
                 SELECT_BATTLEGROUP_JOIN, BATTLEGROUP_HISTORY)
 
     void ShowBattleGroupSelect(Ptr<EventData> event);
-    void ForgetPlan();      // for a player who comes from the event's card: planning starts again
+    void ForgetPlan();      // drops a half-made plan when the player comes back from the event's card
     void Refresh();         // other members have changed something
-    bool GoBack();          // goes back one step; returns false if there is none
+    bool GoBack();          // goes back one page; returns false on the first page
     Event<int> OnEnterMap;  // the player has joined that group, and goes to its map
     Event<int> OnSpectate;  // the player wants to look at that group
 
@@ -72,12 +72,14 @@ private:
     void ShowRole();
     void ShowCosts();
     void ShowTreasury();
-    std::vector<Currency> LeastCost(int map) const;  // the lowest price of the plan if this map is the next group's
+    // Lowest price of the whole plan if the next battle group gets this map.
+    std::vector<Currency> LeastCost(int map) const;
     void ChooseCount(int count);
     void ChooseMap(int map);
-    std::size_t ShowMaps();  // returns their number
+    std::size_t ShowMaps();  // shows the maps to choose from, and returns how many there are
     void ShowSummary();
-    // What prevents the next set: another member's set, or missing money.
+    // What prevents the next set: the name of the member who has opened a set or is planning it, or of the money that
+    // is missing.
     std::string WhatHinders(eEventSetRefusal refusal) const;
     std::int64_t SecondsLocked() const;  // how long another leader, who is opening the set, can still block it
     const BattleGroupData* GroupFor(int strength) const;
@@ -89,7 +91,7 @@ private:
     Ptr<EventData> eventData;
     eBattleGroupSelect state{};
     int selectedBattleGroupCount = 1;
-    std::vector<int> selectedMaps;  // one for each group
+    std::vector<int> selectedMaps;  // the map chosen for each battle group
     std::vector<Ref<PanelMenuMapSelectObject>> mapObjects;
     std::vector<Ref<PanelMenuBattleGroupSelectObject>> battleGroupObjects;
     std::vector<Ref<PanelMenuBattleGroupHistoryObject>> setObjects;

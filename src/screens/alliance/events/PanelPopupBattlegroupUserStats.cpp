@@ -57,7 +57,7 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     if (!set || _group >= set->m_BattleGroupList.size()) return;
     const BattleGroupData& group = set->m_BattleGroupList[_group];
-    title->SetText(Localize("k_BG_GROUP", group.id + 1));  // as on the group's card
+    title->SetText(Localize("k_BG_GROUP", group.id + 1));  // the same number as on the group's card
     objMap->ShowMap(*_event->m_episodeData, group);
     objEmpty->SetActive(group.userStatsData.empty());
     objColumns->SetActive(!group.userStatsData.empty());

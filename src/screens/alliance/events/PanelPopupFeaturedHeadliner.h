@@ -17,7 +17,7 @@ private:
     WIDGET(UIGrid, gridCharacters);
     WIDGET(SceneObject, buttonOffer);
     WIDGET(UIGrid, gridButtons);
-    void PrepareEnablePanel(bool instant) override;  // the offer may have ended while the store was open
+    void PrepareEnablePanel(bool instant) override;  // updates the offer, which may have ended while the store was open
 
     void LoadOffer();
     std::string _offer;

@@ -12,7 +12,7 @@ struct AllianceBoostItem;
 class PanelPopupAllianceBoostObject : public engine::UIView {
 public:
     void EnableBoost(Ptr<AllianceBoostBase> boost);
-    void Refresh();  // updates whether it is active, and the time left
+    void Refresh();  // updates whether the boost is active, and the time left
     HANDLER(OnButton_Buy);
 
 private:

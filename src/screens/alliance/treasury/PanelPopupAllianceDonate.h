@@ -5,7 +5,7 @@
 // Chooses an amount of money with a slider or with buttons.
 class DonationAmountObject : public engine::UIView {
 public:
-    void Show(eCurrency currency, int limit, int least);  // starts with 0
+    void Show(eCurrency currency, int limit, int least);  // lets the player choose an amount, beginning with 0
     int Value() const { return _value; }
     void Set(int value);
     Event<> OnChanged;
@@ -37,8 +37,8 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(DonationAmountObject, row1);  // the money itself
-    WIDGET(DonationAmountObject, row2);  // gold
+    WIDGET(DonationAmountObject, row1);  // money of the kind that the treasury gets
+    WIDGET(DonationAmountObject, row2);  // gold, which is changed into that money
     WIDGET(UILabel, labelRate);
     WIDGET(UISprite, spriteTotal);
     WIDGET(UILabel, labelTotal);

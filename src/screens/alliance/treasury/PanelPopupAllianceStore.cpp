@@ -103,7 +103,8 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
 }
 
-// Says why it has failed. The player may have been removed from the alliance, or may no longer be a leader.
+// Says why the player couldn't put in an item or give one. The player may have been removed from the alliance, or may
+// no longer be a leader.
 void PanelPopupAllianceStore::TellWhyNot(bool isGift) {
     AskService(GetClanMembers{QV_SignedIn::ClanId()},
                {this, [this, isGift](auto& members) {

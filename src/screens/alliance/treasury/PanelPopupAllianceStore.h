@@ -40,7 +40,7 @@ private:
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-    void TellWhyNot(bool isGift);  // the store room is full, or the item is gone
+    void TellWhyNot(bool isGift);  // says that the store room is full, or that the item is gone
     void Ask();
     void Follow(const std::vector<QV_Item>& now);
     void ShowItems();

@@ -32,8 +32,8 @@ public:
 private:
     WIDGET(UITexture, textureBkg);
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelWarTimer);  // for the whole war
-    WIDGET(UILabel, labelTimer);     // for this phase
+    WIDGET(UILabel, labelWarTimer);  // time until the whole war ends
+    WIDGET(UILabel, labelTimer);     // time until this phase ends
     WIDGETS(PanelMenuAllianceWarPhaseObject, phaseObjects);
     WIDGET(AllianceSign, signPlayer);
     WIDGET(UILabel, labelPlayerClanName);

@@ -138,7 +138,8 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     OnToggleTabs(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
-    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
+    // Shows the main tabs, which the choice of robots has hidden.
+    if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);
     const bool hasOwnPlace = state == eAllianceWarUIState::SELECT_NODE;
     if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     ShowPage(int(state));
@@ -187,7 +188,7 @@ void PanelMenuAllianceWars::GoOn() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
-    // They showed places on the map; the page now shows the result.
+    // Closes popups about places on the map, because the page now shows the result.
     if (isSentHome) PopupManager::Instance->CloseSeen();
 }
 
@@ -271,9 +272,9 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS",  // in full, since there is enough room
+    std::string points = Localize("k_UI_EVENT_POINTS",  // with the word "points", since there is enough room
                                   FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =  // in words, because two numbers would look like points
+    std::string reached =  // says in words what was reached, because two numbers would look like points
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},

@@ -43,7 +43,7 @@ private:
     void AddPages();
     void Go(eAllianceWarUIState state);
     eAllianceWarUIState StateNow() const;  // the page to show in the war's current phase
-    void GoOn();                           // shows that page
+    void GoOn();                           // shows the page that belongs to the war's current phase
     void TellIfAttackBegins() const;
     Routine DelayedLook();
     void Refresh();
@@ -58,7 +58,7 @@ private:
     void EditDefense(int slot);
 
     // the rival's map: PanelMenuAllianceWars_Map.cpp
-    static int& FoughtNode();  // below 0: the player doesn't come from a fight
+    static int& FoughtNode();  // node of the rival's map on which the player has just fought; below 0: none
     bool HasWon() const;
     void ShowNodes();
     void HideNodes();
@@ -68,6 +68,6 @@ private:
     Routine DelayedUpdateScore();
     Routine DelayedEventsProgress();
 
-    bool isRivalsMap = false;  // otherwise the alliance's own map
+    bool isRivalsMap = false;  // the rival's map is shown, not the alliance's own
     std::vector<Ref<PanelMenuAllianceWarHistoryObject>> historyObjects;
 };

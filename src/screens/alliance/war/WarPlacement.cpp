@@ -104,7 +104,8 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 
 // ---- the lock for editing the map ----
 
-// The text stays as long as the player waits, but long enough to be read.
+// Tells the player that he must wait for the right to edit the map. The text stays for as long as that takes, but at
+// least long enough to be read.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;

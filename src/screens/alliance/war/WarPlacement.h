@@ -10,7 +10,7 @@ class WarPlacement : public engine::UIView {
 public:
     void Begin(PanelMenuNodeSelect& map);
     void End();
-    void ShowMembers();  // shows whose robots stand at the places, and why
+    void ShowMembers();  // writes at each place whose robot stands there
 
     HANDLER(OnButton_EditWarTeam);
 
@@ -30,8 +30,8 @@ private:
     Routine DelayedUpdateEditTimeRemaining();
 
     Ref<PanelMenuNodeSelect> _map;
-    int nodeIndexForPlacementSwap = -1;    // the place whose robot will be moved
+    int nodeIndexForPlacementSwap = -1;    // the place whose robot will be moved; -1: none
     bool isUnsaved = false;                // a robot was moved since the last save
-    bool isWaiting = false;                // the player waits for the lock
-    int teamObjectIndexForPlacement = -1;  // or the index of one of the player's own robots
+    bool isWaiting = false;                // the service hasn't answered yet whether the player may edit the map
+    int teamObjectIndexForPlacement = -1;  // index of the player's own robot that will be sent to a place; -1: none
 };

@@ -20,7 +20,7 @@ LAYOUT_CLASS(PanelGameInput);
 
 namespace {
 
-constexpr float SwipeLength = 60;  // in units of the screen
+constexpr float SwipeLength = 60;  // length from which a movement counts as a swipe, in units of the screen
 
 struct Way {
     Key key, pad;
@@ -124,7 +124,7 @@ void PanelGameInput::Update() {
     if (isBoxing) widgetBlows->SetAlpha(isHelpless && !robot->IsFree() ? Dim : 1);
     if (robot && (robot->Role() == eRingRole::Held || robot->IsWindingUp())) heldSince_ = -1;
     bool isHeld = heldSince_ >= 0, wasHeld = std::exchange(wasHeld_, isHeld);
-    // Only if this panel holds the key, because RingHands may hold one, too.
+    // Sent only if this panel holds the key, because RingHands may hold one, too.
     if (isBoxing && (isHeld || wasHeld)) robot->DrawBack(isHeld);
     // The charge is requested in each frame until it begins.
     if (isBoxing && robot->IsFree() && IsHeld()) robot->Press(eButton::CHARGE);

@@ -33,14 +33,15 @@ private:
     void Steer(ANALOG_STATE direction, bool down);
 
     double heldSince_ = -1;  // time of a press that becomes a charge if it is held
-    bool wasHeld_ = false;   // in the last frame
+    bool wasHeld_ = false;   // the press that can become a charge was held in the last frame
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false;
     static constexpr int None = -1;
     int guards_ = None;  // the finger that holds the guard; another finger can attack meanwhile
     ANALOG_STATE stick_{};
     SteadyTaps steadyTaps_;
-    SceneTaps taps_;    // for the key that plays the best card
-    SceneTaps arrows_;  // for direction keys, which also answer a hold's arrows and reduce damage during a special move
-    SceneTaps hammered_{0.25};  // for taps that come right after a special move, and must not count for a pin
+    SceneTaps taps_;  // ignores late taps of the key that plays the best card
+    // Ignores late taps of the direction keys, which also answer a hold and reduce damage during a special move.
+    SceneTaps arrows_;
+    SceneTaps hammered_{0.25};  // ignores taps right after a special move, so that they don't count for a pin
 };

@@ -142,7 +142,7 @@ void PlaceOn(UISprite& sprite, float at, float size, float length) {
 
 bool PanelGameQTESwing::Show(const QTEGame& game) {
     auto* meter = dynamic_cast<const QTEMeter*>(&game);
-    // A robot that is counted out has no bar; the headline says what happens.
+    // While a robot is being counted out there is no bar to tap; the headline says what happens.
     if (!meter || !meter->HasZone()) return false;
     labelDesc->SetText(Localize(game.type == Type::PIN ? "k_TAP_IN_BLUE"
                                 : game.isPlayerHeld    ? "k_RING_BRACE"
@@ -274,7 +274,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     if (!circle) return false;
     Flash(*circle);
     bool isTold = flash_ > 0, hasWon = circle->Hits() > 0 && RingMatch::Current()->Opponent().IsBeaten();
-    if (hasWon && !isTold) return false;  // no more rings will come
+    if (hasWon && !isTold) return false;  // the player has won, so no more rings will come
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
     bool isLast = hasWon || circle->IsDone();  // the player has nothing more to do
     objKey->SetActive(!isLast);

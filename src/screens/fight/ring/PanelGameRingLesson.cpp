@@ -33,7 +33,7 @@ struct Lesson {
     const char* text;
     eButton asked;
     bool (*isDue)(const RingMatch&);
-    bool (*isDone)(const RingMatch&);  // the player has done it already
+    bool (*isDone)(const RingMatch&);  // whether the player has done already what the lesson teaches
 };
 constexpr Lesson lessons[] = {
     {"k_RING_LEARN_ANSWER", eButton::MOVE_3,

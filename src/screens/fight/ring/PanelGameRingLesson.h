@@ -26,6 +26,7 @@ private:
 
     bool isOpen_ = false;
     int lesson_ = None;
-    static constexpr int None = -2, Rules = -1;  // otherwise an index into `lessons`
+    // No lesson, and the first text about the rules; other numbers are an index into `lessons`.
+    static constexpr int None = -2, Rules = -1;
     double since_ = 0;
 };

@@ -136,7 +136,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
     // A decisive throw is slow. Only a weak opponent can't stop it in time.
     bool isSlow = !isHeld && card->IsDecider() && !robot.Other().IsWeak();
-    // An answer costs less than the card's usual price.
+    // A card that answers a hold costs less than usual.
     bool isAnswer = isHeld && MoveRelation::Answers(*card, exchange.HeldWith());
     SetActive(labelNote, isSlow || isAnswer);
     labelNote->SetText(Localize(isAnswer ? "k_RING_TO_ANSWER" : "k_RING_SLOW"));
@@ -193,7 +193,7 @@ void PanelGameSpecial::Update() {
 // Tells the player what would end the fight now, or soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     Goal goal = GoalOf(match);
-    // This advice asks for an attack. If the player has already landed one before the advice appeared, he would attack
+    // The text WeakOut asks for an attack. If the player has landed an attack before he could read it, he would attack
     // again and hit a guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};

@@ -18,7 +18,7 @@ private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteGlow);
-    WIDGET(UISprite, spriteReversalFill);  // time that is left for an answer
+    WIDGET(UISprite, spriteReversalFill);  // time that is left to answer a hold
     WIDGET(UISprite, spriteFill);          // share of the card's price that the player has in energy
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelNote);  // why the card is slow or cheap
@@ -44,7 +44,7 @@ private:
     WIDGET(UILabel, labelAnswer);
     WIDGET(UISprite, spriteTime);
     WIDGET(UILabel, labelNext);     // shown if the hold can't be answered, but the player can still reduce the damage
-    WIDGET(SceneObject, objAsked);  // shown if the player can answer now or soon
+    WIDGET(SceneObject, objAsked);  // shown if the player can answer the hold now or soon
     WIDGET(SceneObject, objPartner);
     WIDGETS(SceneObject, objKey, Optional);  // names of the cards' keys, on a desktop
 
