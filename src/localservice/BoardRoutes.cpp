@@ -152,7 +152,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            // The member has changed to the rival during the event.
+            // A member who has changed to the rival during the event has points for both.
             auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;
@@ -263,7 +263,7 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
 bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
     return row.number == board.asker || AreFriends(state, board.asker, row.number);
 }
-// With their places among all players.
+// The rows of the player and his friends, with their places among all players.
 Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
@@ -280,7 +280,7 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    // The player may be in another alliance by now.
+    // An alliance's row describes the one for which the player took part: he may be in another by now.
     if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }

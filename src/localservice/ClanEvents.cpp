@@ -124,7 +124,7 @@ private:
     EventSets sets_;
 };
 
-// As long as a set that a player opens.
+// The length of a set: the same as if a player had opened it.
 std::int64_t SecondsOfSet(const State& state, const Json& plan) {
     Json minutes = plan["extra"]["setMinutes"];
     if (!minutes)
@@ -203,7 +203,7 @@ bool SetPlay::Open(std::int64_t when) {
     return true;
 }
 
-// With the event's name, because the feed may have sets of several events.
+// Reports the end of a set with the event's name, because the feed may have sets of several events.
 void SetPlay::TellOfEnd(const EventSetData& set) {
     // Fights that are still running can increase the prize.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
@@ -371,7 +371,7 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
-// A bot that was a member at that time.
+// A bot that can report the alliance's news, because it was a member at that time.
 std::string TellerOf(const State& state, const Clan& clan) {
     const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
     return bots.empty() ? "" : bots.front();

@@ -23,7 +23,9 @@ public:
     bool LooksLike(const SeenName& other) const;
 
 private:
-    std::string letters_, drawn_;  // without upper case; and with it, but with one letter for all that look the same
+    // The name in lower case; and the name as written, but with one letter for all that look the same in the game's
+    // fonts.
+    std::string letters_, drawn_;
 };
 
 }  // namespace localservice

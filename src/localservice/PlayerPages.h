@@ -56,7 +56,7 @@ int RankOf(const PlayerRecord& account, const SquadInfo& robot);
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
 // Improves a bot's page: its best robots suit its level, and each robot is there only once.
 std::string Equipped(const std::string& page, int level);
-constexpr int HighestLevel = 80;  // that bots reach
+constexpr int HighestLevel = 80;  // the highest level that bots reach
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a player of that level has at least.

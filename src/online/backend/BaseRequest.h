@@ -33,6 +33,6 @@ struct BaseRequest {
     // Calls exactly one of the two, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
 
-    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, with their repeats
+    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, including repeated attempts
     static void Reset() { RequestSize = ResponseSize = 0; }
 };

@@ -26,7 +26,7 @@ private:
     OBException Broken(int code, const std::string& why) const;
     OBException Failed() const;  // the error after the last attempt
 
-    BaseRequest call_;  // with the manager's settings in place of zeros
+    BaseRequest call_;  // settings that the caller left at 0 have the manager's values
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
     std::string body_;

@@ -23,7 +23,7 @@ constexpr int OfflineLimitPerUser = 2;
 
 // ---- what the player has read: in a room, all up to a time; private messages have a mark of their own ----
 
-// With the account's id, because the player may change his name before he has read the messages.
+// The key has the account's id, because the player may change his name before he has read the messages.
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
@@ -106,7 +106,7 @@ static bool IsOld(const QV_ChatMessage& message) {
     return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
 
-// So that messages also expire if the game stays open for weeks.
+// Deletes messages that have expired while the game was open.
 void QV_ChatHandler::ForgetOldPrivate() {
     const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
     if (std::erase_if(channel->messages, [](auto& text) { return IsOld(*text); }) > 0) heard_.push_back(channel);

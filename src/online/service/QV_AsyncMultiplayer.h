@@ -105,7 +105,8 @@ private:
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
-    void GetCurrentTime_QV(const OBException& first);  // `first`: why the usual call has failed
+    // Asks a second address for the time; `first` is the error of the first one.
+    void GetCurrentTime_QV(const OBException& first);
     void AskAfterSleep();
 
     static inline Started whoStarts_;
