@@ -40,7 +40,7 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
 // An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury. A bot in the alliance soon
 // comments on it in the chat, with words from content/localservice/chat.json.
 struct Occasion {
-    std::string type, creator;  // an account's number
+    std::string type, creator;  // `creator` is an account's number
     Json extra;
     std::int64_t time = 0;
 };

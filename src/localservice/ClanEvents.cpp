@@ -181,7 +181,7 @@ int SetPlay::MapForPlayer(int level) const {
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
-    int hardest = map;  // suits the strongest player among them; the first group is free on every map
+    int hardest = map;  // the hardest that suits the alliance or one of its players; the first group is free
     for (auto& [number, member] : clan_.Members().Members())
         if (!state_.IsBot(number)) hardest = std::max(hardest, MapForPlayer(state_.LevelOf(number)));
     EventSetData next;

@@ -49,7 +49,7 @@ struct ShownProfile {
 };
 
 std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
-// As players count it, from 1; 0: the player doesn't have the robot.
+// The rank of a player's robot as players count it, from 1. 0 if he doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);
 // Picks a robot of about this rating for a fight. It is the bot's strongest one of its kind, so that nobody sees one
 // robot with two strengths. If the bot's page doesn't have it yet, it must be added: see Reveal.

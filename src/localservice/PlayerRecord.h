@@ -25,7 +25,7 @@ struct PlayerRecord {
     std::int64_t joined = 0;
     bool is_bot = false;                   // played by the service itself
     Json attribs = Json::Object();         // of the profile, under the names that games use
-    Json profile_scores = Json::Object();  // likewise
+    Json profile_scores = Json::Object();  // scores under the names that games use
     Json wallet = Json::Object();          // by currency
     std::optional<std::vector<std::string>>
         keys;                         // hashes of the keys of games that may act for the player; null: no game has yet

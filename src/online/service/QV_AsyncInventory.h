@@ -12,7 +12,7 @@ public:
     void LoadUserInventory();
     // False while the player plays on another device, which takes the presents then.
     static inline bool (*MayTake)() = [] { return true; };
-    // Unknown items stay on the service.
+    // Whether the game knows an item. Unknown ones stay on the service.
     static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };
     static inline Event<const QV_Item&> OnItemTakenEvent;
     void Taken(const QV_Item& item);  // the service has handed out the item

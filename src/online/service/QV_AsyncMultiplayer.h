@@ -53,7 +53,7 @@ public:
 
     // --- user names and display names
     static std::string GetUniqueID();                         // for a guest
-    static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
+    static std::string GetMappedLanguageCode(Text language);  // "English" becomes "en"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
 
     // --- the clock
