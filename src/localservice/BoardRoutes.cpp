@@ -160,8 +160,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// If the first player of the group has just started, the bots haven't played for long either, so that he can still
-// catch up.
+// The time from which bots have played on this leaderboard. If the group's first player has just joined the game, they
+// haven't played for long either, so that he can still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
@@ -272,7 +272,7 @@ Json FriendRows(const State& state, const Board& board) {
     return rows;
 }
 
-// Only players who took part get a change of place.
+// The player's own row. It only has a change of place if he took part.
 Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();

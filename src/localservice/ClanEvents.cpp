@@ -218,7 +218,7 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
     clan_.moment = 0;
 }
 
-// False if the treasury can't pay.
+// Pays for a battle group on this map. Returns false if the treasury lacks the money.
 bool SetPlay::Pay(int group, int map) {
     const auto prices =
         engine::FromJson<BattleGroupsCosting>(GameFile(state_, "Alliance/AllianceBattleGroupsCostingData")).Or({});
@@ -259,7 +259,7 @@ void SetPlay::Play(EventSetData& set) {
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
-// Any place that can be reached and where no other member is fighting.
+// Picks a place for the bot that can be reached and where no other member is fighting.
 int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
     std::vector<int> open;
     for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {

@@ -12,7 +12,7 @@ class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
     void Tell(const std::string& number, Json& profile) const;  // adds the member's merits to his public profile
-    // The same for a bot without an alliance.
+    // Adds the merits of a bot without an alliance to its public profile.
     static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
     // Saves the merits of a bot that leaves the alliance.
     static void Remember(State& state, const std::string& alliance, const std::string& number);

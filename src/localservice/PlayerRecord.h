@@ -41,7 +41,7 @@ struct PlayerRecord {
     int Level() const { return profile_scores["level"].Int(1); }
 };
 
-// The same data without a copy, for searching all players.
+// An account's data, read without copying them, for searching all players.
 struct KnownPlayer {
     std::string number;
     bool is_bot;

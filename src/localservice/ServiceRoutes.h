@@ -42,7 +42,7 @@ struct Refusal {
 // The attributes of a profile that only its owner may read or search for.
 constexpr std::string_view OwnersAttributes = "device_id qv_device_id email latitude longitude";
 
-// Below this key stand the names that players have given up, with their numbers. Nobody else can take them.
+// Beginning of the keys under which the service keeps names that players have given up. Nobody else can take them.
 constexpr std::string_view FormerNames = "formername/";
 
 struct Page {  // a page for one player's browser; `player` identifies him by the hash of his game's key

@@ -140,7 +140,7 @@ void QV_ChatHandler::LoadSaved() {
     heard_.push_back(channel);
 }
 
-// Others may have left messages while the player was online without the chat.
+// Asks for messages that others have left while the player was online without the chat.
 void QV_ChatHandler::AskWhatWasLeft() {
     auto read = [this](auto& left) {
         if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();
@@ -218,7 +218,7 @@ bool QV_ChatHandler::BanUser(const std::string& userName) {
 }
 bool QV_ChatHandler::UnbanUser(const std::string& userName) {
     bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); }) > 0;
-    // The rooms' history has what the player has missed.
+    // After a ban is lifted, the rooms' history brings the messages that the player has missed.
     if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());
     return wasBanned;
 }

@@ -35,7 +35,7 @@ static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // ki
 
 // ---- sending ----
 
-// Empty if a field would break the notice.
+// The text of a notice. Empty if a field is empty or contains the mark between fields.
 static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
     std::string text = ChatMarks::Silent + code;
     for (const std::string& field : fields) {

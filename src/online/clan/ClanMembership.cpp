@@ -99,8 +99,7 @@ void ClanMembership::CheckMembership() {
     AskService(GetProfile::Own());
 }
 
-// Saves the membership in the player's profile, only when something has changed. It doesn't hold how far he has read
-// the news, so it rarely changes.
+// Saves the player's membership in his profile if it has changed.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {

@@ -36,7 +36,7 @@ struct UpdateClanProfileScores {
     TextMap scores;         // "+5" and "-5" change a score, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
-    // In the player's name; also understands "++5" and "--5".
+    // Changes scores of the player's alliance. Also understands "++5" and "--5".
     static UpdateClanProfileScores Own(const TextMap& scores);
 };
 // Fetches the scores by changing one of them by 0.

@@ -13,7 +13,7 @@ std::string Name(const std::string& name, bool isBot);  // the name as labels sh
 std::string Name(const QV_User& user);
 // The user's present name, with the mark if he is a bot. `heard` is used if the name isn't known: see PlayerNames::Of.
 std::string NameOf(const std::string& userName, const std::string& heard);
-// The same for a text that labels show as it stands, such as a mail.
+// A user's present name for a text that labels show as it stands, such as a mail. With the mark if he is a bot.
 std::string InText(const std::string& userName, const std::string& heard);
 std::string InText(const QV_User& user);
 // Whether the user is a bot, judged by the user name alone. People can't have names like "Bot_07".
