@@ -26,7 +26,7 @@ struct ShownRobot {
     int Level() const;
     float PlainRating() const;  // from rank and level only
     float Rating() const;
-    bool CanRise(int playersLevel) const;    // by a rank, and it still suits a player of this level
+    bool CanRise(int playersLevel) const;    // the robot can rise by a rank and still suits a player of this level
     ShownRobot Risen() const;                // one rank higher, at level 1
     ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
     std::vector<std::string> fields;

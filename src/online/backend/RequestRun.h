@@ -34,6 +34,6 @@ private:
     int open_ = 0;  // attempts without a result yet
     double lastStart_ = -1e9;
     std::string lastError_;
-    std::shared_ptr<const engine::Json> firstFailure_;  // its HTTP status and date
+    std::shared_ptr<const engine::Json> firstFailure_;  // HTTP status and date of the first failed attempt
     bool ended_ = false;
 };

@@ -86,7 +86,7 @@ public:
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
     void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
-    static std::string Cut(std::string text);              // to the length that fits into one line
+    static std::string Cut(std::string text);              // shortens a text so that it fits into one line
     void AskStatus();                                      // asks which members of the alliance are online
 
 private:

@@ -187,7 +187,8 @@ void QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message, const Ca
     ++offlineSent_[to];
     auto answered = [=, this](auto& saved) {
         if (int& left = offlineSent_[to]; !saved && left > 0) --left;
-        if (!saved.IsLost()) told(bool(saved));  // otherwise it is sent again with the next connection
+        // After a lost answer, the message is sent again with the next connection.
+        if (!saved.IsLost()) told(bool(saved));
     };
     AskService(UpdateSavedData{{"username", to}, TextMap{{OfflineKey + message.id, message.Pack()}}}, {this, answered});
 }

@@ -67,7 +67,7 @@ private:
         AskService(call, {this, answered}, id);
     }
     using Again = void (*)(KeptCalls&, const Kept&);
-    static std::map<std::string, Again>& Kinds();  // by path
+    static std::map<std::string, Again>& Kinds();  // how to send each kind of call again, by its path
     template <class Call>
     static void SendAgain(KeptCalls& all, const Kept& one) {
         auto call = engine::FromJson<Call>(one.call);

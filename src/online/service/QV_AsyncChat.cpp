@@ -124,7 +124,7 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    const bool isNamed = !info.auth.nick.empty();  // otherwise it is the player's own name
+    const bool isNamed = !info.auth.nick.empty();  // if the service gives no nick, the player's own name counts
     // Other players write to the long form of the nick, so the player needs that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it. A later attempt
