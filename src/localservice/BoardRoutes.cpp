@@ -152,7 +152,7 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     if (IsDuel(turn)) AddDuelBonus(state, turn, DuelOf(state, turn, alliance));
     for (const std::string& clan : clans)
         for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
-            // The member has changed to the rival during the event.
+            // A member who has changed to the rival during the event has points for both.
             auto known = std::ranges::find(board.rows, number, &Row::number);
             if (known == board.rows.end()) board.rows.push_back({number, score});
             else known->score += score;
@@ -160,8 +160,8 @@ Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const C
     return board;
 }
 
-// If the first player of the group has just started, the bots haven't played for long either, so that he can still
-// catch up.
+// The time from which bots have played on this leaderboard. If the group's first player has just joined the game, they
+// haven't played for long either, so that he can still catch up.
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
@@ -263,7 +263,7 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
 bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
     return row.number == board.asker || AreFriends(state, board.asker, row.number);
 }
-// With their places among all players.
+// The rows of the player and his friends, with their places among all players.
 Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
@@ -272,7 +272,7 @@ Json FriendRows(const State& state, const Board& board) {
     return rows;
 }
 
-// Only players who took part get a change of place.
+// The player's own row. It only has a change of place if he took part.
 Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();
@@ -280,7 +280,7 @@ Json You(const State& state, const Board& board) {
         std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     Json you = Json::Object(
         {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
-    // The player may be in another alliance by now.
+    // An alliance's row describes the one for which the player took part: he may be in another by now.
     if (board.ofAlliances) you.Set("user", Whose(state, board, board.asker));
     return you;
 }

@@ -61,7 +61,7 @@ const Json& ChangesOf(const Json& plan, std::int64_t number) {
     return known ? turns[std::size_t(number) % known] : none;
 }
 
-// The plan of one turn.
+// The event's plan with the changes for one turn.
 Json PlanOf(const Json& plan, const Json& changes) {
     Json full = Json::Object(), blocks = Json::List();
     for (auto& [name, value] : plan.Members())
@@ -82,8 +82,8 @@ Json PlanOf(const Json& plan, const Json& changes) {
     return full;
 }
 
-// Without a plan if the event doesn't take place, or not between the two moments. Plans are long, so they are only
-// copied for turns that are asked for.
+// The turn has no plan if the event doesn't take place, or not between the two moments. Plans are long, so they are
+// only copied for turns that are asked for.
 Turn Make(const Json& plan, std::int64_t number, std::int64_t from = 0,
           std::int64_t to = std::numeric_limits<std::int64_t>::max()) {
     const Json& changes = ChangesOf(plan, number);

@@ -215,7 +215,7 @@ void EndChallenges(State& state, const std::string& player) {
     for (auto& [id, challenge] : ChallengesOf(state, player)) {
         const std::int64_t ready = challenge["ready"].Long();
         if (!challenge["result"] && ready && ready <= state.now()) {
-            // Not further back, so that a player who was away can still read it.
+            // The result gets a time that isn't too long ago, so that a player who was away can still read it.
             Moment then(state, std::max(ready, state.now() - ResultStays / 2));
             Decide(state, id, challenge, challenge["drawn"].Double());
         } else if (!challenge["result"] && !IsOpen(state, challenge)) EndUnfought(state, id, challenge, false);

@@ -13,7 +13,8 @@ namespace localservice {
 std::string Challenge(State& state, const std::string& from, const std::string& to, double score,
                       const std::string& robots = "");
 bool AreFighting(const State& state, const std::string& one, const std::string& other);
-void EndChallenges(State& state, const std::string& player);  // ends those whose time has come
+// Decides or ends the player's challenges whose time has come.
+void EndChallenges(State& state, const std::string& player);
 // The score that a bot reaches. It depends only on the strength of both.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance);
 

@@ -23,14 +23,14 @@ std::string ChatName(const State& state, const std::string& number);  // "nick!u
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);
 
-// Deletes the oldest ones if there are too many.
+// Adds a message to the room's history, which only keeps the latest ones.
 void KeepLine(State& state, const std::string& room, const ChatLine& line);
 std::vector<ChatLine> LastLines(const State& state, const std::string& room, std::size_t count, std::int64_t since);
 
 // ---- bots: they chat now and then, each at certain hours ----
 
 std::vector<std::string> BotsThere(const State& state, const std::string& room);
-// What they have said in that room since the last call.
+// What bots have said in that room since the last call.
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
 // A bot's answer to a text, and its time. The text is empty if none answers. `to` is a bot or a room.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
@@ -40,7 +40,7 @@ std::string SaidLongestAgo(State& state, const std::string& key, std::vector<std
 // An event in an alliance: an entry of its feed, or "TREASURY" for a gift to the treasury. A bot in the alliance soon
 // comments on it in the chat, with words from content/localservice/chat.json.
 struct Occasion {
-    std::string type, creator;  // an account's number
+    std::string type, creator;  // `creator` is an account's number
     Json extra;
     std::int64_t time = 0;
 };

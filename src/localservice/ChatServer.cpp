@@ -77,7 +77,7 @@ struct ChatServer::Server {
     void Ring(Guest& guest);
     void SayAs(const std::string& number, const std::string& to, const std::string& text);
     Guest* WithNick(const std::string& nick);
-    Guest* Reach(const std::string& nick);                   // also on another device
+    Guest* Reach(const std::string& nick);                   // finds a player, also under the nick of another device
     std::string BotWithNick(const std::string& nick) const;  // the bot's account number
     void Commit();
     template <class F>

@@ -50,7 +50,8 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     std::vector<std::string> bots = BotsIn(state, AllianceOfRoom(room), time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
-    // Always the same two bots until its end, even if members come or go meanwhile.
+    // The order depends only on the room and the conversation, so the same two bots talk until its end, even if members
+    // come or go meanwhile.
     std::ranges::sort(bots, {}, [&](auto& bot) { return ChanceOf(fmt::format("{}/{}/{}", room, turn, bot)).Value(); });
     for (std::size_t i = 0; i < lines.Size(); ++i, time += chance.Range(20, 240))
         said.push_back({bots[i % 2], time, WireText(lines[i].Text(), time % 1000)});
@@ -75,14 +76,14 @@ bool WasHereBefore(const State& state, const std::string& alliance, const std::s
     });
 }
 
-// The name of the topic in the content.
+// The topic's name in chat.json.
 std::string TopicOf(const State& state, const std::string& alliance, const Occasion& occasion,
                     const AllianceMessage& message) {
     if (occasion.type == "CLAN_JOINED" && WasHereBefore(state, alliance, occasion.creator)) return "CLAN_JOINED_AGAIN";
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
     if (message.state == eAllianceActivityCustomMessageState::WAR_OVER)
         return "WAR_" + std::string(NameOf(WarResultOf(ParseInt(message[1], 0), ParseInt(message[2], 0))));
-    // The alliance has one place less there, too.
+    // A place that was conquered in a war gets the same comments as one in an event.
     if (message.state == eAllianceActivityCustomMessageState::WAR_PLACE) return "FIGHT_END";
     return std::string(engine::NameOf(message.state));
 }
@@ -160,7 +161,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));
     }
     std::int64_t time = occasion.time + chance.Range(15, 200);
-    // Goes to the event's room, where it interests those who fight there.
+    // A comment on a fight goes to the event's room, where it interests those who fight there.
     bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;
     // If an alliance changes its mind about a war, the new comment replaces the old one.
     bool isOfPlans = message.state == eAllianceActivityCustomMessageState::WAR_ENLISTED ||
@@ -228,7 +229,7 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty() || answersBefore > Most) return {};
     if (answersBefore == Most) lines = &Talk()["farewells"];
     if (!lines) lines = &Talk()["others"];
-    // The lines follow each other, so none comes twice.
+    // The bot's lines come in a fixed order, so none comes twice.
     std::size_t first = std::size_t(ChanceOf(bot).Range(0, int(lines->Size())));
     std::string answer = (*lines)[(first + std::size_t(answersBefore)) % lines->Size()].Text();
     return {bot, state.now() + chance.Range(2, 8), WireText(answer, state.now() % 1000)};

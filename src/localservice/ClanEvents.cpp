@@ -124,7 +124,7 @@ private:
     EventSets sets_;
 };
 
-// As long as a set that a player opens.
+// The length of a set: the same as if a player had opened it.
 std::int64_t SecondsOfSet(const State& state, const Json& plan) {
     Json minutes = plan["extra"]["setMinutes"];
     if (!minutes)
@@ -181,7 +181,7 @@ int SetPlay::MapForPlayer(int level) const {
 bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
-    int hardest = map;  // suits the strongest player among them; the first group is free on every map
+    int hardest = map;  // the hardest that suits the alliance or one of its players; the first group is free
     for (auto& [number, member] : clan_.Members().Members())
         if (!state_.IsBot(number)) hardest = std::max(hardest, MapForPlayer(state_.LevelOf(number)));
     EventSetData next;
@@ -203,7 +203,7 @@ bool SetPlay::Open(std::int64_t when) {
     return true;
 }
 
-// With the event's name, because the feed may have sets of several events.
+// Reports the end of a set with the event's name, because the feed may have sets of several events.
 void SetPlay::TellOfEnd(const EventSetData& set) {
     // Fights that are still running can increase the prize.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";
@@ -218,7 +218,7 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
     clan_.moment = 0;
 }
 
-// False if the treasury can't pay.
+// Pays for a battle group on this map. Returns false if the treasury lacks the money.
 bool SetPlay::Pay(int group, int map) {
     const auto prices =
         engine::FromJson<BattleGroupsCosting>(GameFile(state_, "Alliance/AllianceBattleGroupsCostingData")).Or({});
@@ -259,7 +259,7 @@ void SetPlay::Play(EventSetData& set) {
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
-// Any place that can be reached and where no other member is fighting.
+// Picks a place for the bot that can be reached and where no other member is fighting.
 int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const {
     std::vector<int> open;
     for (int i = 0; std::size_t(i) < group.nodes.size(); ++i) {
@@ -371,7 +371,7 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
-// A bot that was a member at that time.
+// A bot that can report the alliance's news, because it was a member at that time.
 std::string TellerOf(const State& state, const Clan& clan) {
     const std::vector<std::string> bots = BotsIn(state, clan.id, clan.moment);
     return bots.empty() ? "" : bots.front();

@@ -8,7 +8,7 @@
 // 10}}.
 namespace localservice {
 
-// The parameter that divides a leaderboard into these groups.
+// The parameter that divides a leaderboard into groups of alliances.
 constexpr const char* ByClanGroup = "user.groups.clan.segment.segment_id";
 
 // The group of an alliance for the whole event. The first alliance of a group gets others of about its strength that

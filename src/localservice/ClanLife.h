@@ -25,8 +25,8 @@ void Invite(State& state, const std::string& clan, const std::string& user, cons
 void AnswerInvites(State& state, const std::string& clan);  // lets invited bots answer
 Json DescribeInvite(State& state, const std::string& id, const Json& invite);
 
-// A bot has sent these robots into a fight, so they appear on its page from now on: "Zada|STAR_2|0|1|7|0;...". Without
-// `keepsLevel`, the bot also reaches the level at which players have such robots.
+// Adds robots to a bot's page, because it has sent them into a fight: "Zada|STAR_2|0|1|7|0;...". Without `keepsLevel`,
+// the bot also reaches the level at which players have such robots.
 void Reveal(State& state, const std::string& number, const std::string& robots, bool keepsLevel);
 
 }  // namespace localservice

@@ -24,7 +24,7 @@ double ClanMerits::Loyalty(const std::string& number, const Json& member) const 
     return loyalty;
 }
 
-// One map in each event, except that a bot sometimes misses one.
+// How many maps of events the bot has finished for this alliance: one in each event, but sometimes it misses one.
 int ClanMerits::MapsFinished(const std::string& number) const {
     std::int64_t since = record_["members"][number]["since"].Long();
     return int(std::ranges::count_if(events_, [&](const Turn& event) {

@@ -11,14 +11,14 @@ namespace localservice {
 class ClanMerits {
 public:
     ClanMerits(const State& state, const std::string& alliance);
-    void Tell(const std::string& number, Json& profile) const;  // adds them to the member's public profile
-    // For a bot without an alliance.
+    void Tell(const std::string& number, Json& profile) const;  // adds the member's merits to his public profile
+    // Adds the merits of a bot without an alliance to its public profile.
     static void TellWithoutAlliance(const State& state, const std::string& number, Json& profile);
-    // Saves them when the member leaves.
+    // Saves the merits of a bot that leaves the alliance.
     static void Remember(State& state, const std::string& alliance, const std::string& number);
 
 private:
-    static Merits Before(const PlayerRecord& account);  // in other alliances, and for friends
+    static Merits Before(const PlayerRecord& account);  // merits from before the bot joined, and its gifts to friends
     Merits InAll(const std::string& number) const;
     double Loyalty(const std::string& number, const Json& member) const;
     int MapsFinished(const std::string& number) const;

@@ -84,7 +84,7 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
     return isPlayed ? score + BotPoints(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
-// Only members who have won something, because a list of zeros is of no use.
+// Leaves out members without points, because a list of zeros is of no use.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);

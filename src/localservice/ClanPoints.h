@@ -11,13 +11,14 @@
 // alliance's.
 namespace localservice {
 
-BoardPlan AllianceBoardOf(const Turn& turn);  // the one that ranks alliances
+BoardPlan AllianceBoardOf(const Turn& turn);  // the event's leaderboard that ranks alliances, if it has one
 
 double AllianceScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan);
-// Of all who have won points for the alliance, including former members.
+// The points of each member who has won some for the alliance, including former members.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan);
-// `member` is the alliance's record of the account with this number; null after the member has left.
+// The points that an account has won for the alliance. `member` is the alliance's record of it; null after the member
+// has left.
 double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member);
 

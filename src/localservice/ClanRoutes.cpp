@@ -374,7 +374,8 @@ Done PostActivity(State& state, const PostClanActivity& call) {
     AllianceMessage message = AllianceMessage::Read(extra["tag"].Text(), "");
     std::int64_t ended =
         message.state == eAllianceActivityCustomMessageState::WAR_OVER ? EndOfWar(state, message.league) : 0;
-    // The end of the war, even if the first member comes much later.
+    // The news about a war's result gets the time when the war ended, even if the first member's game counts it much
+    // later.
     if (ended) clan.moment = std::min(ended, state.now());
     clan.Report(call.type, member, extra);
     return {};

@@ -148,7 +148,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.Share("BoostItems", engine::PrintJson(items));
 }
 
-// For members only. The call doesn't name the caller, but his key shows who he is.
+// Shows the wallet to members only. The call doesn't name the caller, but his key shows who he is.
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
     CatchUp(state, call.clanId);
     const Clan clan = Clan::Find(state, call.clanId);

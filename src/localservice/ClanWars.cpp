@@ -199,7 +199,7 @@ double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
 
-// The same robot as on its owner's page.
+// A defender for this place: the same robot as on its owner's page.
 DefendingCharacterData GuardFrom(const ShownRobot& robot, int place) {
     const SquadInfo kind = robot.Info();
     DefendingCharacterData guard(kind.ID, kind.Rarity, robot.Rank(), robot.Level(), robot.Rating(),
@@ -324,7 +324,7 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
 // Whether a member's game is writing the map right now. It would overwrite changes that happen meanwhile.
 bool IsBeingWritten(const State& state, const Side& side) { return IsLocked(state, side, "|<WAR>|-|<WarMapData>|-"); }
 
-// Empty if the alliance doesn't fight in the war, or not yet.
+// The alliance's rival in this war. Empty if the alliance doesn't fight in it, or not yet.
 std::string RivalOf(State& state, const War& war, const std::string& clanId) {
     Side side(state, war, clanId);
     if (!side.IsEnlisted()) return "";

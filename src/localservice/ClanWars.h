@@ -9,7 +9,7 @@ class Clan;
 struct State;
 
 // Simulates an alliance's wars up to now, including all since the given moment. Bots place defenders and attack at
-// certain hours. They write it into the alliance's shared data, as the players' games do.
+// certain hours. Their moves go into the alliance's shared data, where players' games write theirs.
 void LiveWars(State& state, const std::string& clan, std::int64_t since);
 // Removes the defenders of a player who leaves while defenders are being placed, because he may be about to fight for
 // the other side.

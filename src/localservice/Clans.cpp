@@ -156,7 +156,7 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     Report("CLAN_JOINED", number, extra);
 }
 
-// Only for players, because nobody asks for a bot's history.
+// Adds to the list of alliances that a player has been in. Bots have no such list, because nobody asks for it.
 void Clan::NoteTrail(const std::string& number, const char* event) {
     constexpr std::size_t Kept = 40;
     if (state_.IsBot(number)) return;

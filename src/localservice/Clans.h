@@ -20,7 +20,7 @@ public:
 
     const std::string id;
     Json record;              // call Keep after changing it
-    std::int64_t moment = 0;  // time of the next event that is reported; 0: now
+    std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
     void UpdateStrength();  // updates its strength, the sum of its members' strengths
 
@@ -31,7 +31,7 @@ public:
     bool IsFull() const { return int(Members().Size()) >= record["max_member_count"].Int(); }
     bool May(const std::string& number, std::string_view perm) const;
 
-    // Each of these also adds an entry to the alliance's feed.
+    // TakeIn, Part, SetRole and HandOver also add an entry to the alliance's feed.
     void TakeIn(const std::string& number, const std::string& role, const std::string& by);
     // If `by` is the member himself, he leaves; otherwise he is removed.
     void Part(const std::string& number, const std::string& by, const char* reason);
@@ -56,7 +56,7 @@ private:
     State& state_;
 };
 
-// Shared data contain user names. If a member changes his name, his contributions get the new one.
+// Shared data contain user names. If a member changes his name, the parts that he has written get the new one.
 void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
 
 // The bots that were members at that time. A bot does nothing for an alliance before it has joined.
@@ -68,7 +68,7 @@ std::string AllianceIn(const State& state, std::int64_t eventEnd, const std::str
 
 // A player has heard of this alliance, so its events are simulated from now on.
 void BeginEvents(State& state, const std::string& clan);
-// Followed by the alliance's id: the moment up to which its events were simulated.
+// Beginning of a key, which ends with the alliance's id: the moment up to which the alliance's events were simulated.
 constexpr const char* EventsUntil = "clanevents/";
 
 void UpdateAllianceStrength(State& state, const std::string& number);  // call it after the member's robots have changed

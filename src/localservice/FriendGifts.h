@@ -12,14 +12,15 @@ struct Wish {
     std::string id;
     std::int64_t time = 0;
 };
-// For requests to friends and to members; some seconds after its end, as in the game.
+// Whether a request to friends or to the alliance has ended. As in the game, it can still be answered for some seconds
+// after its time.
 bool HasEnded(const State& state, const Json& request);
 std::int64_t PauseOfWishes(const State& state, const std::string& asker);  // seconds until the player may ask again
 std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
                     std::int64_t seconds);
-// False if the request isn't open.
+// A friend gives the item or refuses. Returns false if the request isn't open.
 bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);
-// Including the last one, even if it has expired.
+// The player's requests to his friends, including the last one even if it has expired.
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker);
 
 // Sends a gift from somebody the receiver knows. The gifts of bots are counted, because their pages show the number.

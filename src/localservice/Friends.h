@@ -17,23 +17,23 @@ bool AreFriends(const State& state, const std::string& one, const std::string& o
 std::int64_t FriendsSince(const State& state, const std::string& one, const std::string& other);
 void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker gets a notice
 void PartFriends(State& state, const std::string& one, const std::string& other);
-// To his friends and his alliance.
+// Notifies the player's friends and his alliance that he has a new name.
 void TellOfNewName(State& state, const std::string& number, const std::string& before);
 
-// Returns false if nothing was sent: the player has already asked, asks himself, or they are friends. If two players
-// ask each other, they become friends at once.
+// Sends a friend request. Returns false if nothing was sent: `asker` has asked before, both are the same player, or
+// they are friends. If two players ask each other, they become friends at once.
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;
     std::int64_t time = 0, end = 0;
 };
-// Requests to one user, or to all if `asked` is empty. With `alsoOver`, including expired ones.
+// Friend requests to one user, or to all if `asked` is empty. With `alsoOver`, including expired ones.
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // from the side of `self`
 
-// A player's won and lost challenges against another one.
+// Counts a challenge of two players, with the result of `one`. Between returns how many `one` has won and lost.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);
 
@@ -41,7 +41,7 @@ Json Between(const State& state, const std::string& one, const std::string& othe
 // means now.
 void AddActivity(State& state, const std::string& number, const std::string& type, Json data,
                  const std::string& scopes = "all", std::int64_t time = 0);
-// A bot has found that robot, or has raised it to this rank. Ranks begin with 1.
+// Adds an activity: the bot has found this robot (rank 0), or has raised it to this rank.
 void NoteRobot(State& state, const std::string& number, const SquadInfo& robot, int rank, std::int64_t time);
 // When the player last reached a level or improved a robot, according to his activities.
 std::int64_t LastRise(const State& state, const std::string& number);
@@ -51,7 +51,8 @@ void NotePast(State& state, const std::string& number);  // invents a bot's earl
 Json ActivitiesOf(const State& state, const std::vector<std::string>& players, int start, int limit,
                   std::string_view audience);
 
-std::string FactionOf(const State& state, const std::string& number);  // its name
+// Name of the part of town that the player has joined.
+std::string FactionOf(const State& state, const std::string& number);
 
 // Simulates what the player's bot friends do, up to now.
 void SimulateFriends(State& state, const std::string& player);

@@ -74,7 +74,8 @@ const Json& KnownPlayers() {
     return players;
 }
 
-// Beginnings of the names of bots that only appear in versus, and of those that stand for a robot's fans.
+// Beginnings of the names of bots that only appear in versus, and of reserved bots, which the game never offers as
+// opponents (VersusSearch).
 constexpr const char *VersusBot = "Bot_R", *FansBot = "Bot_VEXA";
 
 std::string NewPeer(State& state, int level, int opensAt) {

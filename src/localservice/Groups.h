@@ -13,10 +13,10 @@ namespace localservice {
 // the same rules.
 constexpr int VersusOpens = 4, RivalsOpen = 5, AlliancesOpen = 5;
 
-// Account numbers of the usual bots: without those that stand for a robot's fans, only appear in versus or only fill
-// alliances.
+// Account numbers of the usual bots. Not among them are bots that only appear in versus or only fill alliances, and
+// some reserved ones, which the game never offers as opponents.
 std::vector<std::string> Bots(const State& state);
-// All bots that may have won in versus: only those that stand for a robot's fans are missing.
+// All bots that may have won in versus: all except the reserved ones.
 std::vector<std::string> Fighters(const State& state);
 constexpr const char* AllianceBot = "Bot_A";  // beginning of the names of bots that fill alliances
 // The bots that a player can meet in versus, which opens at the level `opensAt`. They are of about his level. If there

@@ -88,7 +88,7 @@ void HttpDoor::Serve() {
 void HttpDoor::CloseOldestStranger() {
     std::lock_guard lock(mutex_);
     if (strangers_.empty()) return;
-    ::shutdown(strangers_.front(), SHUT_RDWR);  // its thread closes it
+    ::shutdown(strangers_.front(), SHUT_RDWR);  // the connection's own thread then closes the socket
     strangers_.pop_front();
 }
 void HttpDoor::LetIn() {

@@ -178,7 +178,7 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     if (!isForm) call.body = body;
 
     std::lock_guard lock(mutex);
-    // So that the time stays the same during the request, even if the machine's clock is set.
+    // Stops the service's clock during the request, so that all its changes have the same time.
     localservice::Moment now(state, state.now());
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;

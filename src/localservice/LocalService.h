@@ -27,7 +27,7 @@ public:
     ~LocalService();
     LocalService(const LocalService&) = delete;
 
-    // "http://127.0.0.1:4711/KEY"; must never be logged or saved.
+    // The address with the service's key: "http://127.0.0.1:4711/KEY". It must never be logged or saved.
     const std::string& Address() const { return address_; }
     std::string
     // Where a damaged file was moved to, so that the player can be told. Empty if the file was fine, or if this was

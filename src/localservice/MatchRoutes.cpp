@@ -163,7 +163,8 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // Fights that only bring points for a leaderboard have another type, and may name any opponent.
+    // Fights against other players have the type of a versus mode. Others only bring points for a leaderboard, and may
+    // name any opponent.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
     const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);

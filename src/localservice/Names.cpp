@@ -58,7 +58,7 @@ char32_t AsLatin(char32_t letter) {
     return place == Twins.npos ? letter : Latin[place];
 }
 
-// Without accents, which are easily overlooked.
+// The letter without its accents, which are easily overlooked.
 char32_t BareLetter(char32_t sign) {
     hb_codepoint_t letter = sign, base, mark;
     while (hb_unicode_decompose(hb_unicode_funcs_get_default(), letter, &base, &mark)) letter = base;

@@ -18,12 +18,14 @@ bool CanBeUserName(std::string_view name);
 class SeenName {
 public:
     explicit SeenName(std::string_view name);
-    // False if nothing can be seen of the name, or if it mixes alphabets, as only disguises do.
+    // False if the name has no visible characters, or if it mixes alphabets, as names do that imitate others.
     bool IsReadable() const { return !letters_.empty(); }
     bool LooksLike(const SeenName& other) const;
 
 private:
-    std::string letters_, drawn_;  // without upper case; and with it, but with one letter for all that look the same
+    // The name in lower case; and the name as written, but with one letter for all that look the same in the game's
+    // fonts.
+    std::string letters_, drawn_;
 };
 
 }  // namespace localservice

@@ -15,8 +15,8 @@ struct PlayerRecord;
 struct ShownProfile;
 struct State;
 
-// One entry for each hour since then, but at most for the last two days: a moment within the hour, and random numbers
-// that only depend on the hour and on `whose`.
+// An hour in which bots act: a moment within it, and random numbers that only depend on the hour and on `whose`.
+// HoursSince returns no more than the last two days.
 struct LivedHour {
     std::int64_t moment;
     Random chance;
@@ -29,13 +29,13 @@ struct Feat {
     int rank = 0;                                     // new rank of the robot, from 1; 0: the player has found it
     bool IsOfRobot() const { return robot.Valid(); }  // otherwise the player has reached a new level
 };
-// Lets one of the players make progress, if any of them can.
+// Lets one of these bots make progress, if any of them can.
 std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std::int64_t moment, Random& chance);
 // Bots that are friends of a player keep up with him, some a little ahead and some behind, so that either side can win
 // a challenge. Returns how many levels the bot is behind its goal. At 0 or less it waits for the player. A bot without
 // such a friend always makes progress.
 int LevelsBehind(const State& state, const std::string& number);
-constexpr int FarBehindLevels = 2;  // from here on, a bot only raises its level
+constexpr int FarBehindLevels = 2;  // a bot that is so many levels behind only raises its level
 // Raises the bot to that level, also on its page, unless its level is higher already.
 void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
@@ -43,8 +43,8 @@ std::int64_t LastSeen(const State& state);  // when bots were last simulated
 void SimulateLoners(State& state);          // simulates bots without an alliance up to now
 // Updates the number of alliance invitations that wait for the bot.
 void CountInvites(State& state, const std::string& bot);
-// Call it before new robots appear on the bot's page. They were already part of its strength, so that the strength
-// doesn't change.
+// Call it before new robots appear on the bot's page. The bot's strength stays the same: it already included robots
+// that the page didn't show.
 void KeepStrength(PlayerRecord& record, const ShownProfile& page);
 
 }  // namespace localservice

@@ -26,7 +26,7 @@ struct ShownRobot {
     int Level() const;
     float PlainRating() const;  // from rank and level only
     float Rating() const;
-    bool CanRise(int playersLevel) const;    // by a rank, and it still suits a player of this level
+    bool CanRise(int playersLevel) const;    // the robot can rise by a rank and still suits a player of this level
     ShownRobot Risen() const;                // one rank higher, at level 1
     ShownRobot GrownTo(float rating) const;  // improved to this rating, or as near to it as possible
     std::vector<std::string> fields;
@@ -49,14 +49,14 @@ struct ShownProfile {
 };
 
 std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
-// As players count it, from 1; 0: the player doesn't have the robot.
+// The rank of a player's robot as players count it, from 1. 0 if he doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);
 // Picks a robot of about this rating for a fight. It is the bot's strongest one of its kind, so that nobody sees one
 // robot with two strengths. If the bot's page doesn't have it yet, it must be added: see Reveal.
 ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
 // Improves a bot's page: its best robots suit its level, and each robot is there only once.
 std::string Equipped(const std::string& page, int level);
-constexpr int HighestLevel = 80;  // that bots reach
+constexpr int HighestLevel = 80;  // the highest level that bots reach
 int LevelWith(float best);        // lowest level at which players have such a strong robot
 int LevelOfBest(float best);      // level at which the best robot of most players has about this strength
 // How many kinds of robots a player of that level has at least.

@@ -25,7 +25,7 @@ struct PlayerRecord {
     std::int64_t joined = 0;
     bool is_bot = false;                   // played by the service itself
     Json attribs = Json::Object();         // of the profile, under the names that games use
-    Json profile_scores = Json::Object();  // likewise
+    Json profile_scores = Json::Object();  // scores under the names that games use
     Json wallet = Json::Object();          // by currency
     std::optional<std::vector<std::string>>
         keys;                         // hashes of the keys of games that may act for the player; null: no game has yet
@@ -41,7 +41,7 @@ struct PlayerRecord {
     int Level() const { return profile_scores["level"].Int(1); }
 };
 
-// The same data without a copy, for searching all players.
+// An account's data, read without copying them, for searching all players.
 struct KnownPlayer {
     std::string number;
     bool is_bot;

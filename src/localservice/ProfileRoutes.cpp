@@ -85,7 +85,7 @@ Json Search(State& state, const SearchProfiles& call) {
                        if (IsForOwner(name) && !state.IsCaller(number)) return nothing;
                        const Json& attributes = record.attribs;
                        if (name == "name" && record.is_bot) return attributes["first_name"];
-                       // The player is shown under his user name.
+                       // A player without a display name is found under his user name.
                        if (name == "name" && !attributes.Has(name)) return attributes["username"];
                        return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
                    });
@@ -128,7 +128,7 @@ void MustBeLinkable(const State& state, const std::string& account) {
     if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
 }
 
-// Other games load the whole profile.
+// Refuses a profile that is too large, because other players' games load all of it.
 void MustFit(const PlayerRecord& record) {
     constexpr std::size_t Largest = 1u << 20;
     if (record.attribs.Print().size() + record.profile_scores.Print().size() > Largest)

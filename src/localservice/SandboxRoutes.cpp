@@ -12,7 +12,7 @@ namespace {
 
 struct Sold {
     std::string product, token;
-    std::int64_t paid = 0;   // it counts from this time on
+    std::int64_t paid = 0;   // the purchase counts as paid from this time on
     std::int64_t until = 0;  // end of a subscription; 0: it isn't one
     bool renews = false;
     FIELDS(product, token, paid, until, renews)

@@ -26,7 +26,7 @@ struct Call {
 
     const std::string* Find(std::string_view name) const;
     std::string Field(std::string_view name, std::string_view fallback = "") const;
-    // Limited to 0 to `most`.
+    // A field as a number from 0 to `most`. `fallback` stands for a missing one.
     std::int64_t Number(std::string_view name, std::int64_t fallback, std::int64_t most) const;
     std::vector<std::string> All(std::string_view name) const;
     HttpFields WithPrefix(std::string_view prefix) const;
@@ -42,7 +42,7 @@ struct Refusal {
 // The attributes of a profile that only its owner may read or search for.
 constexpr std::string_view OwnersAttributes = "device_id qv_device_id email latitude longitude";
 
-// Below this key stand the names that players have given up, with their numbers. Nobody else can take them.
+// Beginning of the keys under which the service keeps names that players have given up. Nobody else can take them.
 constexpr std::string_view FormerNames = "formername/";
 
 struct Page {  // a page for one player's browser; `player` identifies him by the hash of his game's key
@@ -93,7 +93,8 @@ struct State {
     std::vector<KnownPlayer> Players() const;
 
     void Notify(const std::string& number, Json message);
-    // Adds an entry in the name of the calling game, which may only have a limited number there.
+    // Adds an entry to a list that belongs to `receiver`. If it comes from another game, the list keeps only a limited
+    // number of that game's entries.
     void AddFrom(Json& box, Json entry, const std::string& receiver) const;
     std::string Date(std::int64_t seconds) const;
 

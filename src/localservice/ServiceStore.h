@@ -24,7 +24,7 @@ public:
     std::vector<std::pair<std::string, const Json*>> Below(const std::string& prefix) const;
 
     void Commit();   // writes the changes since the last call; if that fails, undoes them and throws
-    void Discard();  // undoes them
+    void Discard();  // undoes the changes since the last Commit
     bool HasChanges() const { return !before_.empty(); }
     // Where a damaged file was moved to; empty if it was fine. The documents that could be read are here.
     const std::string& Damaged() const { return damaged_; }

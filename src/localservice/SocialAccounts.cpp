@@ -124,7 +124,7 @@ UpdateToken::Reply UseToken(State& state, const UpdateToken& call) {
     return {state.now() + TokensLast};
 }
 
-// Also for a game that has a token but was never let in.
+// The machine can't use the account any more. Also works for a game that has a token but was never let in.
 Done Leave(State& state, const LeaveSocial& call) {
     const std::string number = state.FindAccount("fb", call.user.id);
     if (!state.store.Find(SocialKey(call.user.id))) throw Refusal{-190006, "E_NO_ACCOUNT", "there is no such account"};

@@ -12,7 +12,7 @@ namespace {
 
 const std::string Zones = "/usr/share/zoneinfo/";
 
-// Such as "Europe/Berlin".
+// The name of the machine's time zone, such as "Europe/Berlin".
 std::string ZoneName() {
     std::error_code error;
     const char* set = std::getenv("TZ");

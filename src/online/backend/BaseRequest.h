@@ -23,16 +23,17 @@ struct BaseRequest {
     std::string path;
     engine::HttpFields fields;  // a name may come several times
     std::string id;  // the service recognises a repeat by it, even from an earlier run of the game; empty: a new one
-    int retry_count = 0;      // largest number of attempts; 0: `connectionSettings` of the manager decides
-    int connect_timeout = 0;  // seconds without an answer until another attempt starts in parallel; 0: as above
-    std::string address;      // of another service, which doesn't get the secret key; empty: the game's own service
-    std::string json;         // sent to `address` in place of the fields
+    int retry_count = 0;  // largest number of attempts; 0: `connectionSettings` of the manager decides
+    // Seconds without an answer until another attempt starts in parallel; 0: the manager's setting.
+    int connect_timeout = 0;
+    std::string address;  // of another service, which doesn't get the secret key; empty: the game's own service
+    std::string json;     // sent to `address` in place of the fields
 
     // Fills in "{name}" in the path, escaped so that no value can lead to another path.
     void SetPart(std::string_view name, std::string_view value);
     // Calls exactly one of the two, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
 
-    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, with their repeats
+    static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, including repeated attempts
     static void Reset() { RequestSize = ResponseSize = 0; }
 };

@@ -26,7 +26,7 @@ void ForEach(T& record, V&& visit) {
     });
 }
 
-// How many other fields the path names before this one. -1 if the path doesn't name it.
+// How many other fields the path names before the field `name`. -1 if the path doesn't have it.
 inline int PlaceOf(std::string_view name, std::string_view path) {
     std::size_t at = path.find("{" + std::string(name) + "}");
     return at == path.npos ? -1 : int(std::ranges::count(path.substr(0, at), '{'));

@@ -14,8 +14,8 @@ struct TCPSettings {
     int connectTimeout = 13;  // seconds without an answer until another attempt starts in parallel
 };
 
-// The connection to the game's service: its address, and the keys that identify the game. There is one, and all
-// requests need it. The calls themselves are structs: see ServiceCall.h.
+// The connection to the game's service: its address, and the keys that identify the game. The game has only one, and
+// every request needs it. The calls themselves are structs: see ServiceCall.h.
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;
@@ -26,7 +26,7 @@ public:
     TCPSettings connectionSettings;
 
     static std::string BaseURL();  // of the current environment; ends without a slash
-    // Scheme and host of that address, for reports: the rest of the address can hold a key.
+    // Scheme and host of BaseURL(), for reports: the rest of the address can hold a key.
     static std::string HostURL();
     static void SetBaseUrl(ENVIRONMENT env, const std::string& url);  // an empty address changes nothing
 

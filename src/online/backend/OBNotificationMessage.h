@@ -22,7 +22,7 @@ struct OBNotificationMessage {
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
     std::shared_ptr<const engine::Json> raw_msg;  // the whole message
     const engine::Json& custom() const;
-    // Of the event that the notice is about; without an event the same as `custom`.
+    // The data of the event that the notice is about. If the notice names no event, the same as `custom`.
     const engine::Json& details() const;
     const engine::Json& from() const;    // the user who caused it
     const engine::Json& league() const;  // the league that starts, ends or is announced

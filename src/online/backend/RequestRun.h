@@ -26,7 +26,7 @@ private:
     OBException Broken(int code, const std::string& why) const;
     OBException Failed() const;  // the error after the last attempt
 
-    BaseRequest call_;  // with the manager's settings in place of zeros
+    BaseRequest call_;  // settings that the caller left at 0 have the manager's values
     BaseRequest::Answered answered_;
     BaseRequest::Unanswered failed_;
     std::string body_;
@@ -34,6 +34,6 @@ private:
     int open_ = 0;  // attempts without a result yet
     double lastStart_ = -1e9;
     std::string lastError_;
-    std::shared_ptr<const engine::Json> firstFailure_;  // its HTTP status and date
+    std::shared_ptr<const engine::Json> firstFailure_;  // HTTP status and date of the first failed attempt
     bool ended_ = false;
 };

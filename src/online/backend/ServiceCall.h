@@ -43,7 +43,7 @@ struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;
     std::string_view answer = {};     // the member of the reply that is the answer; empty: the whole reply
-    std::string_view otherwise = {};  // another name of that member
+    std::string_view otherwise = {};  // another name that the member `answer` may have
     bool inBackground = false;        // runs in the background, without making the service busy
     int attempts = 0, patience = 0;   // `patience`: seconds until the next attempt; 0: as for all calls
 };
@@ -64,5 +64,5 @@ struct Repeated : std::vector<std::string> {  // sent one by one, each under the
 struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field that holds the map as JSON
     using OrderedMap::OrderedMap;
 };
-// By the service's name of the currency. A double, because a float would change large sums.
+// Amounts by the service's names, mostly of currencies. Doubles, because floats would change large sums.
 using Amounts = engine::OrderedMap<std::string, double>;

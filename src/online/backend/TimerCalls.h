@@ -18,7 +18,7 @@ struct AddTimer {
     static constexpr ServiceCall Way{GET, "timer/{mode}/{id}/add", "timer_id"};
     using Reply = std::string;
     UserId owner;
-    // Seconds; after `timeout` the timer ends once, with `period` it repeats.
+    // Seconds. With `timeout`, the timer ends once. With `period`, it repeats.
     std::optional<std::int64_t> timeout, period;
     FIELDS(owner, timeout, period)
 };

@@ -53,7 +53,7 @@ public:
     Event<const std::string& /*why*/> NetworkError;  // the connection is lost
     Event<const IrcUser& /*from*/, const std::string& /*room or own nick*/, const std::string& /*text*/>
         MessageReceived;
-    Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also for the client itself
+    Event<const IrcChannel&, const IrcUser&> UserJoinedChannel, UserPartedChannel;  // also raised for the client itself
     Event<const IrcChannel&> ChannelListReceived;
     Event<const IrcUser&> UserQuit;
 

@@ -13,7 +13,7 @@
 constexpr double CoolDown = 2;  // seconds between two messages
 
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
-    // Starts with the time, so that no number of an earlier run comes again.
+    // The count of messages starts with the time, so that no number of an earlier run comes again.
     sentCount_ = std::uint64_t(GameClock::Seconds());
     clockStart_ = GameClock::Seconds() - std::int64_t(Time::Unscaled());
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
@@ -124,7 +124,7 @@ void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);
 }
 
-// Only an old connection of the user may have ended, while he is online with a new one.
+// Call it when a connection of the user has ended: he may still be online with another one.
 void QV_ChatHandler::CheckWhetherGone(const Ptr<QV_ChatChannel>& channel, const IrcUser& user) {
     if (!channel->HasUser(user.UserName())) return;
     const IrcChannel* room = client_->Channel(channel->name);

@@ -17,7 +17,7 @@ struct IrcChannel;
 // QV_AsyncChat makes the handler, keeps it, and has the events for what arrives.
 class QV_ChatHandler : public engine::Tracked {
 public:
-    // Both are off during a fight.
+    // SilentMessagingEnable and ReConnectEnable are off during a fight.
     static inline bool SilentMessagingEnable = true;  // whether notices are sent and processed
     static inline bool ReConnectEnable = true;        // whether a broken connection is opened again
     static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
@@ -40,8 +40,9 @@ public:
     void HandleNetworkBack();  // checks whether the connection has survived
 
     // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
-    void GoOnHere(std::int64_t saidAt);  // claims the player for this device, since that time of the service's clock
-    void GoOnElsewhere();                // this device stays silent until the player comes back to it
+    // The player has chosen this device, at that time of the service's clock; tells the other devices.
+    void GoOnHere(std::int64_t saidAt);
+    void GoOnElsewhere();                                  // this device stays silent until the player comes back to it
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
@@ -51,20 +52,22 @@ public:
     Ptr<QV_ChatChannel> GetChannel(QV_ChatChannel::ChannelType type) const;
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
-    bool IsUserConnected(const std::string& userName) const;  // in any room, or when AskWhetherHere last asked
-    // Also for a player who shares no room with this one.
+    // The user shares a room with the player, or was online when AskWhetherHere last asked.
+    bool IsUserConnected(const std::string& userName) const;
+    // Asks the chat server whether a user is online. Also works for users who share no room with the player.
     void AskWhetherHere(const std::string& userName, const Callback<>& known = {});
     bool HasEnoughToRead(const std::string& userName) const;  // the user is offline and can't be left any more messages
 
-    // --- messages; false if it can't be sent now. It appears in the room once the server has it.
+    // --- messages: sending returns false if it isn't possible now. The message appears in the room once the server has
+    // it.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
     List<QV_ChatMessage> TextsIn(const QV_ChatChannel& room) const;  // with those that the player is just sending
 
-    // A player's name has changed, perhaps this player's own.
+    // Call it when a player has a new name, whether it is this player or another one.
     void FollowNewName(const std::string& before, const std::string& now);
-    // `partner`: only the private messages with that user.
+    // Marks the channel's messages as read. With `partner`, only the private messages with that user.
     void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");
 
     // --- players whose messages this player doesn't want to see
@@ -83,7 +86,7 @@ public:
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
     void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
-    static std::string Cut(std::string text);              // to the length that fits into one line
+    static std::string Cut(std::string text);              // shortens a text so that it fits into one line
     void AskStatus();                                      // asks which members of the alliance are online
 
 private:
@@ -120,7 +123,8 @@ private:
     void SendToRoom(Type room, const std::string& code, const Fields& fields);
     void SendToAlliance(const std::string& code, const Fields& fields);
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
-    // When the status changes or somebody asks; not for a fight, because the player stays in his rooms.
+    // Tells the alliance's members whether the player is online, and his other devices since when he plays on this one.
+    // A fight changes nothing, because the player stays in his rooms.
     void SendStatus();
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);

@@ -23,7 +23,7 @@ constexpr int OfflineLimitPerUser = 2;
 
 // ---- what the player has read: in a room, all up to a time; private messages have a mark of their own ----
 
-// With the account's id, because the player may change his name before he has read the messages.
+// The key has the account's id, because the player may change his name before he has read the messages.
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + Service::OB_ID(); }
 
 static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
@@ -106,7 +106,7 @@ static bool IsOld(const QV_ChatMessage& message) {
     return AgeOf(message) > QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
 
-// So that messages also expire if the game stays open for weeks.
+// Deletes messages that have expired while the game was open.
 void QV_ChatHandler::ForgetOldPrivate() {
     const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
     if (std::erase_if(channel->messages, [](auto& text) { return IsOld(*text); }) > 0) heard_.push_back(channel);
@@ -140,7 +140,7 @@ void QV_ChatHandler::LoadSaved() {
     heard_.push_back(channel);
 }
 
-// Others may have left messages while the player was online without the chat.
+// Asks for messages that others have left while the player was online without the chat.
 void QV_ChatHandler::AskWhatWasLeft() {
     auto read = [this](auto& left) {
         if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();
@@ -187,7 +187,8 @@ void QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message, const Ca
     ++offlineSent_[to];
     auto answered = [=, this](auto& saved) {
         if (int& left = offlineSent_[to]; !saved && left > 0) --left;
-        if (!saved.IsLost()) told(bool(saved));  // otherwise it is sent again with the next connection
+        // After a lost answer, the message is sent again with the next connection.
+        if (!saved.IsLost()) told(bool(saved));
     };
     AskService(UpdateSavedData{{"username", to}, TextMap{{OfflineKey + message.id, message.Pack()}}}, {this, answered});
 }
@@ -218,7 +219,7 @@ bool QV_ChatHandler::BanUser(const std::string& userName) {
 }
 bool QV_ChatHandler::UnbanUser(const std::string& userName) {
     bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); }) > 0;
-    // The rooms' history has what the player has missed.
+    // After a ban is lifted, the rooms' history brings the messages that the player has missed.
     if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());
     return wasBanned;
 }

@@ -35,7 +35,7 @@ static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // ki
 
 // ---- sending ----
 
-// Empty if a field would break the notice.
+// The text of a notice. Empty if a field is empty or contains the mark between fields.
 static std::string NoticeText(const std::string& code, const std::vector<std::string>& fields) {
     std::string text = ChatMarks::Silent + code;
     for (const std::string& field : fields) {
@@ -61,7 +61,6 @@ void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& 
         client_->SendMessage(text, IrcUser::Of(userName).Nick);
 }
 
-// To the alliance's other members, and to the player's other devices, with the time since when he plays on this one.
 void QV_ChatHandler::SendStatus() {
     const char* status = paused_ ? Code::Offline : Code::Online;
     SendToRoom(Type::Clan, status, {});
@@ -110,7 +109,7 @@ void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::Profi
 void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
     std::string names = engine::Join(keys, ChatMarks::Part);
-    // All, because one line can't hold so many.
+    // Without names, the others fetch all data: one line can't hold this many names.
     if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;
     SendToAlliance(Code::SaveData, {names, "changed"});
 }
@@ -146,7 +145,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
         else if (channel->channelType == Type::Alias) HearClaim(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
-    // A game sends other notices by itself, so they don't show that the player is there.
+    // These notices show that the player is there. A game also sends others by itself.
     if (code == Code::AskStatus || code == Code::AskEcho || code == Code::ReplyEcho)
         SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
@@ -157,12 +156,12 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-// A player who has just joined the alliance can't announce it himself before he is in its room.
+// Reports a new member, because he couldn't do it himself before he entered the alliance's room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = Service::Instance->Clan();
     if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
     notices_.push_back({Code::Activity});
-    // A member may have changed his name, which his contributions then have, too.
+    // It may also be a member with a new name, which his contributions in the shared data have now, too.
     notices_.push_back({Code::SaveData, "", ""});
 }
 

@@ -14,5 +14,5 @@ struct AsyncAlliance {
     // as one of 12 emblems on one of 11 colours: AllianceSign.
     static std::string ClanIcon(const std::string& customData);
     static constexpr int ICON_COUNT = 132;
-    static constexpr const char* IconName = "IconName";  // its key in customData
+    static constexpr const char* IconName = "IconName";  // key of the icon's name in customData
 };

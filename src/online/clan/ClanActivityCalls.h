@@ -36,7 +36,7 @@ struct PostClanActivity : ClanCall {
 struct ItemRequestCall {
     using Reply = Done;
     struct Units {
-        std::string item;  // its id
+        std::string item;  // the item's id
         std::int64_t quantity = 1;
         std::string request_id;  // the request that the gift answers
         FIELDS(item, quantity, request_id)

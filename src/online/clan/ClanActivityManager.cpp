@@ -64,10 +64,10 @@ void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
     Log::Debug("Online", "{} of them have come, {} are new", activities.size(), news.added.size());
-    // One second earlier, because the service's clock may differ.
+    // The next request begins one second earlier, because the service's clock may differ.
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);
     OnClanActivitiesReceived(news);
-    // Without the list the game doesn't know which members are fighting.
+    // Without the members' list, the game doesn't know which members are fighting, so an empty one is fetched again.
     const bool wasListLost = S::Clan()->members.empty();
     if (news.membersChanged || wasListLost) AskService(GetClanMembers{S::ClanId()});
     bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;

@@ -32,7 +32,8 @@ struct ClanChange {
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;   // keeps the lock until somebody calls ReleaseLock or `seconds` are over
     bool yields = false;  // gives up at once if another member has the lock
-    // `seconds` count from here, as the other members may have been told when the lock ends.
+    // When the change was requested. `seconds` count from here, not from the moment when the lock is given, because the
+    // other members may have been told when it ends.
     std::int64_t asked = GameClock::Seconds();
     std::string clan = {};  // the alliance's id; QV_AsyncClanData fills it in
 };

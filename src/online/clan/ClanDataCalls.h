@@ -40,7 +40,7 @@ struct UpdateClanSavedData {
     struct Reply {
         std::vector<OBAppStateEntry> updated_states;
         std::vector<std::string> deleted_keys;
-        std::optional<QV_ClanWallet> updated_wallet;  // when it has paid
+        std::optional<QV_ClanWallet> updated_wallet;  // the alliance's wallet, if it has paid for the change
         FIELDS(updated_states, deleted_keys, updated_wallet)
     };
     std::string clanId;

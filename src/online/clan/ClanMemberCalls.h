@@ -10,11 +10,11 @@
 // Calls about an alliance's members, join requests and invitations. The answers update the record of the player's
 // alliance, and the other members' games are notified.
 
-// May run twice at the same time: something may have changed that the first answer lacks.
+// Can be sent again before the first answer has come, because the members may have changed meanwhile.
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = SoundList<QV_User>;
-    GetClanMembers() = default;  // an empty constructor makes this no aggregate, as in GetProfile
+    GetClanMembers() = default;  // this constructor keeps the struct from being an aggregate, as in GetProfile
     GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
     FIELDS_SOME(clanId)
@@ -56,7 +56,7 @@ struct DemoteClanMember : ClanMemberCall {
 struct TransferClanOwnership : ClanMemberCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/{mode}/{id}/ownership/transfer", "clan"};
     using Reply = Ptr<QV_Clan>;
-    std::string new_role;  // the owner's role afterwards
+    std::string new_role;  // role of the former owner from now on
     FIELDS_OF(ClanMemberCall, new_role)
     void Keep(const Reply& now) const;
 };
@@ -72,7 +72,7 @@ struct GetClanTrail {  // the alliances that a user has been in, the newest firs
         .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .inBackground = true};
     struct Event {
         std::string group_type, group_id, evt, evt_time;
-        TextMap evt_data;  // "clan_name"
+        TextMap evt_data;  // "clan_name": the alliance's name at that time
         FIELDS(group_type, group_id, evt, evt_time, evt_data)
     };
     using Reply = std::vector<Event>;
@@ -81,7 +81,7 @@ struct GetClanTrail {  // the alliances that a user has been in, the newest firs
     int start = 0, limit = 10;
     FIELDS(about, clan_id, evt, start, limit)
 };
-struct GetClanJoinRequests : ClanCall {  // may run twice at the same time, like GetClanMembers
+struct GetClanJoinRequests : ClanCall {  // can be sent again before the first answer has come, like GetClanMembers
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
     using Reply = SoundList<QV_ClanJoinRequest>;
     void Keep(const Reply& now) const;

@@ -50,7 +50,7 @@ void ClanMembership::Begin(bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    // Otherwise the clock was ahead when the player joined.
+    // If that time lies in the future, the clock was ahead when the player joined.
     const bool isKnown = since > 0 && since <= GameClock::Seconds();
     if (!isKnown) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
@@ -61,7 +61,7 @@ void ClanMembership::Begin(bool isFounder) {
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();
-    // Otherwise the player was a member when he signed in.
+    // No event for a player who was already a member when he signed in.
     if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);
 }
 
@@ -78,7 +78,8 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    // Otherwise the player has joined again since; he can't do so within the same second.
+    // A player who has joined after that time has come back, and stays a member. He can't come back within the same
+    // second.
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);
 }
 
@@ -98,8 +99,7 @@ void ClanMembership::CheckMembership() {
     AskService(GetProfile::Own());
 }
 
-// Saves the membership in the player's profile, only when something has changed. It doesn't hold how far he has read
-// the news, so it rarely changes.
+// Saves the player's membership in his profile if it has changed.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {

@@ -31,12 +31,13 @@ public:
     static inline Event<Text /*its name*/, Text /*its id*/, Ptr<QV_User> /*the member who removed him*/>
         OnPlayerKickedEvent;
 
-    // --- for the calls about alliances
+    // --- for the calls about alliances, when their answers concern the player's membership
     void Follow(bool isFounder = false);  // call it after anything that may have changed the membership
     void End(Text clanId);                // the service says that the player is no member any more
     void Left(Text clanId, std::int64_t when);
-    void CheckMembership();                         // the members' list lacks the player
-    void ConfirmMembership() { doubted_.clear(); }  // the list has the player
+    // Call it if the player is missing in the members' list: asks the service whether he is still a member.
+    void CheckMembership();
+    void ConfirmMembership() { doubted_.clear(); }  // call it if the members' list has the player
     void NoteMembership();                          // saves it in the profile, where others can see it
     void LookUp();  // the player was accepted by an alliance: fetches its name from his profile
 
@@ -52,5 +53,5 @@ private:
 
     std::string knownId_, knownName_;  // the alliance that the last event was about
     std::string doubted_;              // the alliance whose members' list lacks the player
-    std::string noted_;                // what the profile has
+    std::string noted_;                // the membership as the profile has it
 };

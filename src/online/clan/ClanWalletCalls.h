@@ -32,11 +32,11 @@ struct UpdateClanProfileScores {
     };
     std::string clanId;
     UserId user;
-    std::string league_id;  // a league in which they count, too; the game never uses it
+    std::string league_id;  // a league in which the changed scores count, too; the game never uses it
     TextMap scores;         // "+5" and "-5" change a score, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
-    // In the player's name; also understands "++5" and "--5".
+    // Changes scores of the player's alliance. Also understands "++5" and "--5".
     static UpdateClanProfileScores Own(const TextMap& scores);
 };
 // Fetches the scores by changing one of them by 0.

@@ -15,12 +15,13 @@ public:
     static inline Ref<QV_AsyncClanData> Instance;
     static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy was updated, for any reason
 
-    // For data that other members may change at the same time. Runs under a lock.
+    // Changes the shared data under a lock, because other members may change them at the same time.
     void Change(ClanChange change);
     // Also works if this device doesn't know that it holds the lock, because the answer may have been lost. The service
     // never releases another member's lock.
     static void ReleaseLock(Text key, Callback<bool> done = {});
-    std::int64_t KeptUntil(Text key) const;  // at the latest; 0: this device keeps no such lock
+    // When the lock that this device keeps ends at the latest; 0: it keeps no such lock.
+    std::int64_t KeptUntil(Text key) const;
 
     void Created() override;
     void Update() override;
@@ -33,10 +34,10 @@ private:
     struct KeptLock {
         std::int64_t until;
         std::string clan;
-        bool Holds() const;  // it hasn't ended, and the player is still in that alliance
+        bool Holds() const;  // the lock hasn't ended, and the player is still in the alliance that it belongs to
     };
     std::map<std::string, KeptLock> kept_;
     RoutineId changing_, renewing_;
-    bool isDeleting_ = false;        // the alliance's expired rewards
-    std::int64_t deletesAfter_ = 0;  // the next try, in seconds since 1970
+    bool isDeleting_ = false;        // the alliance's expired rewards are being deleted
+    std::int64_t deletesAfter_ = 0;  // time of the next try to delete them, in seconds since 1970
 };

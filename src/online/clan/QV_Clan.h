@@ -70,7 +70,7 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
     void CopyFrom(const QV_Clan& told);               // takes over what a newer answer says about the same alliance
     void CopyMembersFrom(const List<QV_User>& list);  // an empty list changes nothing
-    void Clear();                                     // the player has left it
+    void Clear();  // empties the whole record, because the player has left the alliance
 
     bool IsValid() const { return !id.empty() && !name.empty() && privacy != ::ClanPrivacy::none; }
     bool IsFull() const { return memberCount >= memberMax; }

@@ -39,7 +39,8 @@ private:
     void AddGift(const Ptr<QV_ClanActivity>& told);
     bool HasPlace(const QV_ClanActivity& request) const;
     void FollowMembers(const QV_ClanActivity& activity);
-    void RemoveGiftingActivities(const std::string& userName, std::int64_t until);  // the requests of this member
+    // Removes the item requests that this member has made up to that time.
+    void RemoveGiftingActivities(const std::string& userName, std::int64_t until);
     void ChangeRole(const Ptr<QV_User>& user, ::ClanRole role);
     void TransferOwnership(const QV_ClanActivity& activity);
     QV_Clan& clan_;

@@ -29,8 +29,8 @@ public:
     bool IsMine = false;                  // it is about the player
     bool isRead = false;                  // the player has seen it on a page
 
-    // The rest depends on the type. What a type doesn't use is empty.
-    // The user who joined, left, was removed, promoted or demoted, became the owner, or requests items.
+    // The user who joined, left, was removed, promoted or demoted, became the owner, or requests items. This and the
+    // members below are empty if the type of entry doesn't use them.
     Ptr<QV_User> about;
     Ptr<QV_User> by;  // the user who accepted, removed, promoted or demoted `about`; or the owner before him
     ::ClanRole role = ::ClanRole::none, prevRole = ::ClanRole::none;  // of `about`: afterwards and before

@@ -25,7 +25,7 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
 List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
     std::erase_if(inviteList, [&](auto& known) {
         bool isGone = std::ranges::none_of(told, [&](auto& invite) { return invite->inviteID == known->inviteID; });
-        // The answer may be an old one; then the invitation comes back with the next.
+        // The service's answer may be too old to contain this invitation. Then the next answer brings it back.
         if (isGone) seen_.erase(known->inviteID);
         return isGone;
     });

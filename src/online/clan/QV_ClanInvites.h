@@ -42,8 +42,8 @@ public:
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;
     Ptr<QV_ClanInvite> OpenFrom(const std::string& clanId) const;  // the latest one, if it can be accepted
-    void SetAccepted(const std::string& clanId);                   // all invitations of that alliance
-    void RemoveClanInvites(const std::string& clanId);             // for good
+    void SetAccepted(const std::string& clanId);                   // marks all invitations of that alliance
+    void RemoveClanInvites(const std::string& clanId);             // forgets the invitations of this alliance for good
     void Update(double seconds);
 
 private:

@@ -30,8 +30,8 @@ public:
     List<QV_ClanJoinRequest> requestList;  // in the order in which they came
 
     List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // returns the new ones
-    int PendingReplies() const;                                             // without expired ones
-    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;    // or null
+    int PendingReplies() const;  // number of open requests, without expired ones
+    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;  // or null
     void RemoveRequests(const std::string& userName);  // the user is a member now, so nothing is left to answer
     void Empty() { *this = {}; }
 };

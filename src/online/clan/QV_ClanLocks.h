@@ -35,7 +35,7 @@ public:
 // The known locks of the player's alliance, one for each key.
 class QV_ClanLocks {
 public:
-    // A lock that is known and still runs is renewed, so that references to it stay true.
+    // If the lock is known and hasn't ended, its record is updated, so that other code can keep a reference to it.
     void AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew);
     void RemoveLock(const std::string& key);
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;  // also an expired one; null if there is none

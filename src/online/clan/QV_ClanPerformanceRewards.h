@@ -8,7 +8,7 @@
 // A reward for the whole alliance, such as a multiplier of its points.
 class QV_ClanReward {
 public:
-    // An empty id creates a new one.
+    // With an empty id, the reward gets a new one.
     QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn);
     explicit QV_ClanReward(const std::string& packed);
 

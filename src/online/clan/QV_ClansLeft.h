@@ -10,7 +10,7 @@ public:
     static constexpr const char* SaveKey = "QV_ClansLeft";
 
     void Add(const std::string& clan_id, std::int64_t timestamp);  // an older time changes nothing
-    // Adds the saved ones to those that are known already from the player's notices.
+    // Adds the saved alliances. Some may be known already from the player's notices.
     void Load(const std::string& data);
     std::string Pack() const;  // a JSON object, newest first
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }

@@ -18,6 +18,6 @@ public:
 
 private:
     void TellOfRaids();
-    List<QV_User> opponents_;  // the first one was offered last
+    List<QV_User> opponents_;  // results of the last search that are left; the first one is the opponent offered last
     int searches_ = 0;
 };

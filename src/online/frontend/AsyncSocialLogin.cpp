@@ -32,7 +32,7 @@ bool AsyncSocialLogin::IsLinked() {
     return S::IsInitialized() && SocialBridge::IsSignedIn() && S::Player()->FB_ID == SocialBridge::Account().id;
 }
 
-// What the profile holds of the account, as far as the account has it.
+// The attributes of a profile that come from its social account, without those that the account lacks.
 static TextMap DetailsOf(const SocialAccount& account) {
     TextMap details{{"firstName", account.name}};
     if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
@@ -94,7 +94,7 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsTyped()) return FindProfile();
     LeaveUnused();
-    // The player may have opened it from his profile page.
+    // In front, because the player may have opened this dialog from his profile page.
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;

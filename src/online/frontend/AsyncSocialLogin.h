@@ -20,7 +20,8 @@ public:
     // How to create a profile, to offer another profile, and to return the machine to its owner. A player whose profile
     // exists only on this machine is first asked to sign in.
     struct Profiles {
-        std::function<bool()> asksToSignIn;  // true if the player had to be asked
+        // Asks the player to sign in first, if his profile exists only on this machine; true if it did.
+        std::function<bool()> asksToSignIn;
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
         Callback<> leave;  // gives the machine back to its owner
@@ -37,7 +38,7 @@ public:
     // with: somebody may have typed its password here, and closed the game before choosing.
     static void SignOthersOut();
     static bool IsLinked();    // whether the present profile is linked with the account
-    static bool OffersName();  // others see the player under another name than the account's
+    static bool OffersName();  // the player could use the account's name, but others see him under another one
     void TakeName();           // uses the account's name from now on
     // The settings with which the account's owner starts playing here. The machine may belong to somebody else, who
     // gets it back when he signs out.

@@ -11,12 +11,12 @@ namespace MachineSign {
 std::string Letter();                                   // the mark alone, for any label
 std::string Name(const std::string& name, bool isBot);  // the name as labels show it
 std::string Name(const QV_User& user);
-// With the present name: see PlayerNames::Of.
+// The user's present name, with the mark if he is a bot. `heard` is used if the name isn't known: see PlayerNames::Of.
 std::string NameOf(const std::string& userName, const std::string& heard);
-// For a text that labels show as it stands, such as a mail.
+// A user's present name for a text that labels show as it stands, such as a mail. With the mark if he is a bot.
 std::string InText(const std::string& userName, const std::string& heard);
 std::string InText(const QV_User& user);
-// For a user of whom only the name is known; people can't have names like "Bot_07".
+// Whether the user is a bot, judged by the user name alone. People can't have names like "Bot_07".
 bool IsOn(std::string_view userName);
 void Explain(const std::string& name);  // shows a popup that explains the mark
 

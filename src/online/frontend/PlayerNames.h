@@ -10,7 +10,8 @@ struct PlayerNames {
     static bool IsFBLinked();
     static bool IsGuest();     // signed in with a generated name
     static bool IsNoTGuest();  // signed in with a chosen name
-    // The name comes from a social account, or an older version of the game allowed it.
+    // The player's user name is the number of a social account, or has characters that only older versions of the game
+    // allowed.
     static bool IsUserWithArbitraryUserName();
     static std::string GetUserName();  // for display
     static std::string GetUserName(const QV_User& user);

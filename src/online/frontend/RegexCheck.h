@@ -40,7 +40,7 @@ struct AsyncSetting {
 
 struct AsyncLoginSettings {
     AsyncSetting loginsetting{3, 20, RegexPatternType::pattern_alphabet_numbers_some_specials};
-    bool IsSyncSocialProfile = true;  // offers the other profile if the social account is linked to one
+    bool IsSyncSocialProfile = true;  // if the social account is linked to another profile, that profile is offered
 
     bool IsValidUserName(std::string_view name) const {
         bool looksLikeAnother = name.find("_alias_") != name.npos;  // the chat uses it to tell a player's devices apart

@@ -11,7 +11,8 @@ namespace SocialBridge {
 enum class Outcome { SignedIn, WrongPassword, TooManyTries, NameTaken, NoAnswer };
 using Done = Callback<Outcome>;
 
-// Only learns the account. Once the player has said that he wants to use it here, call `Use`.
+// Signs in to an account, or creates it if `isNew`. This machine can't use it before the player has agreed and `Use` is
+// called.
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
 // The request after which this machine can't use the account any more, nor the profile that is linked with it.
@@ -20,7 +21,7 @@ bool IsTyped();  // the player has typed the account's password since the start 
 // Lets this machine use the account and its profile, and keeps the player signed in for longer. If the service refuses,
 // nobody is signed in any more.
 void Use(Callback<bool> done = {});
-void Leave();                             // without an answer the account stays stored, so call it again later
+void Leave();  // without an answer from the service the account stays stored, so call it again later
 void LeaveIn(const std::string& folder);  // the same for the account of another player, whose files are in that folder
 bool IsSignedIn();
 SocialAccount Account();  // empty if nobody is signed in

@@ -24,7 +24,8 @@ void GetChallenges::HideAnswered() {
     QV_Friends::OnChangedEvent();
 }
 
-void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }  // the answer may end later now
+// The service may have given the player more time for his answer.
+void JoinSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
 void CloseSession::Keep(const Reply&) const {
     for (auto& one : QV_Friends::Own().challenges)
         // The other player is waiting for an answer.

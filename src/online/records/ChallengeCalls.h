@@ -23,7 +23,8 @@ struct ChallengeCall {
 struct SendChallenge : ChallengeCall {
     static constexpr ServiceCall Way{POST, "session/challenge/{mode}/{id}/new"};
 };
-struct JoinSession {  // the player begins his answer: from now on the service waits for it
+// The player begins his fight in answer to a challenge: from now on the service waits for the result.
+struct JoinSession {
     static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/join"};
     using Reply = Done;
     std::string sess_id;
@@ -45,7 +46,7 @@ struct GetChallenges {
     UserId user;
     FIELDS(user)
     static void Refresh();
-    static void HideAnswered();  // those whose answer is being sent
+    static void HideAnswered();  // leaves out challenges that the player has answered, while the answer is being sent
     void Keep(const Reply& now) const;
 };
 struct GetDuels {  // results of all challenges between two players, whether they are friends or not

@@ -11,7 +11,7 @@
 struct CoopGroup {
     std::string id;                                           // "COOP_" and the id of the league's group
     engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target
-    engine::OrderedMap<std::string, int> fights;              // by player: his place on the event's map
+    engine::OrderedMap<std::string, int> fights;              // by player: the place on the event's map where he fights
     FIELDS(id, targets, fights)
 
     // The id from the event's plan. A target without one gets the number of its place in the list, from 0 on.

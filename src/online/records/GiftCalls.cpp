@@ -28,7 +28,7 @@ void GetPendingGiftRequests::Keep(const Reply& now) const {
 SendGiftRequests SendGiftRequests::Own(const SendItemRequests& wanted) {
     SendGiftRequests call{wanted};
     call.request_from = "friends";
-    if (!QV_ServerLayer::IsGiftingEnabled) call.user = {};  // so it isn't sent
+    if (!QV_ServerLayer::IsGiftingEnabled) call.user = {};  // a call without a user isn't sent
     return call;
 }
 void SendGiftRequests::Keep(const Reply&) const {

@@ -13,7 +13,7 @@
 
 struct QV_Goal {  // one level of an achievement
     std::string description;
-    TextMap reward, requirements;  // "operator", "field" and "value"
+    TextMap reward, requirements;  // `reward` has "gold"; `requirements` has "operator", "field" and "value"
     FIELDS(description, reward, requirements)
 };
 struct QV_Achievement {
@@ -60,7 +60,7 @@ struct ReportAchievements {
 struct QV_Quest {
     std::string id, name, description, image_url, quest_type, start_time, end_time;
     std::string eligibility, rewards;  // as in the live event
-    std::vector<TextMap> criteria;     // "task"
+    std::vector<TextMap> criteria;     // each with the text of one "task"
     bool repeatable = false, deleted = false;
     FIELDS(id, name, description, image_url, quest_type, start_time, end_time, eligibility, rewards, criteria,
            repeatable, deleted)

@@ -9,7 +9,7 @@ struct LeagueEvents {
     static inline Event<Ptr<QV_League>> OnLeagueStatusChangedEvent;
     static inline Event<> OnLeagueTimeOverEvent;  // a league has begun or ended by the clock
 
-    // The player's lists have changed, and the profile must be saved.
+    // The player's list of leagues or of live events has changed, and the profile must be saved.
     static inline Event<bool /*the list of live events, too*/> OnLeaguesUnsavedEvent;
     static inline Event<const Callback<bool>& /*saved*/> OnEventsUnsavedEvent;
     static inline Event<> OnClanEventsUnsavedEvent;  // the alliance's list of live events

@@ -25,7 +25,7 @@ static void SettleRevenge(QV_Session& session) {
 }
 
 SendSession SendSession::Of(QV_Session& session) {
-    // The id belongs to no league of the service.
+    // An id that isn't a number belongs to no league of the service.
     if (!QV_SignedIn::IsNumeric(session.leagueId)) session.leagueId.clear();
     if (session.result != QV_Result_Type::Tie) {
         const QV_SessionUserInfo& winner = session.result == QV_Result_Type::Win ? session.from : session.to;

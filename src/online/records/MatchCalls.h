@@ -45,9 +45,9 @@ struct GetOpponents {
     FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
-// Sends a finished fight of the player. The service adds it to his history and, unless it is temporary, to the
-// opponent's. A revenge is a fight of its own that names the one it avenges. The answer only holds what the game can't
-// know.
+// Sends a finished fight of the player. The service adds it to his history and, if it was against another player's
+// team, to the opponent's. A temporary fight (`temp_sess`) enters neither history: only its result and its points
+// count. A revenge is a fight of its own that names the one it avenges. The answer only holds what the game can't know.
 struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {

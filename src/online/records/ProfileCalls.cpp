@@ -25,13 +25,12 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
-    // A new picture is also saved without its account's id, because the details of a social account have none.
-    // Wins over the pictures of other accounts.
+    // `details` may have pictures of several accounts. This one wins.
     if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;
     return named;
 }
 
-// Live events can be meant for one kind of device. The desktop gets those for this kind of phone.
+// The desktop counts as this kind of phone, because live events can be meant for one kind of device.
 void FillIdentity(TextMap& attributes) {
     const std::pair<const char*, std::string> identity[] = {{"device_id", S::DeviceID()},
                                                             {"device", "Android"},

@@ -95,11 +95,12 @@ public:
     List<QV_Challenge> challenges;  // undecided, or with a result that the player hasn't seen
 
     Ptr<QV_Friend> Find(const std::string& userName) const;
-    // The one that needs the player's attention first.
+    // The player's challenge with this user. If there are several, the one that needs his attention first.
     Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;
-    // An undecided one; the other player's comes before the player's own.
+    // An undecided challenge with this user. One that the user has begun comes before the player's own.
     Ptr<QV_Challenge> OpenWith(const std::string& userName) const;
-    Ptr<QV_Challenge> StandingWith(const std::string& userName) const;  // an undecided one that the player began
+    // An undecided challenge that the player has begun.
+    Ptr<QV_Challenge> StandingWith(const std::string& userName) const;
     Ptr<QV_Challenge> FindChallenge(const std::string& id) const;
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
 };

@@ -8,7 +8,7 @@ TextMap QV_GlobalInventory::items_;
 void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
-    // Otherwise the number can't be read: Long then returns its argument.
+    // If `units` isn't a number, Long returns its argument, so the two results differ.
     const bool isCounted = !told["units"] || told["units"].Long(1) == quantity;
     if (id.empty() || !isCounted) return reader.Misfit(node, "an item");
     if (name.empty()) name = QV_GlobalInventory::GetItemName(id);

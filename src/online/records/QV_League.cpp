@@ -65,7 +65,7 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
         Category = known->Category;  // not every answer has it
-    // Only by name, not by number.
+    // An answer must give the category's name: a number is ignored.
     if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))
         Category = QV_LeagueCategory(named->value);
     for (const Json& config : told["config"].Items())

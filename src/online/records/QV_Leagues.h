@@ -18,8 +18,8 @@ public:
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
-    // If the developers' league service provides the list of a status, it only has leagues in which the player takes
-    // part.
+    // Running leagues. If the developers' league service provides this list, only those in which the player takes part.
+    // The same goes for the upcoming and the finished ones.
     List<QV_League> RunningLeagues() const { return OfStatus(QV_LeagueStatus::Started); }
     List<QV_League> UpcomingLeagues() const { return OfStatus(QV_LeagueStatus::UpComing); }
     List<QV_League> CompletedgLeagues() const { return OfStatus(QV_LeagueStatus::Completed); }

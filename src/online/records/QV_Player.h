@@ -52,8 +52,9 @@ public:
     void Update(double seconds);                        // updates the countdowns
     void Clear();
 
-    // --- leagues in which the player takes part: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once. It
-    // is sent again until the service has confirmed it (unsentAttributes).
+    // --- leagues in which the player takes part, each stored with its type, id, leaderboards and groups: "3_L7" ->
+    // "L7|||board^;^group^,^". Each change is saved at once. It is sent again until the service has confirmed it
+    // (unsentAttributes).
     static std::string GetLeagueKey(const QV_League& league);
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);

@@ -83,7 +83,7 @@ void QV_Session::ReadAttached(const std::string& key, const std::string& value) 
     if (key == "to_state") ReadNamed(value, to.state, "state", id);
 }
 
-// ---- Reading it from the service, always from the player's side ----
+// ---- Reading a fight from the service, always from the player's side ----
 
 void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();

@@ -29,8 +29,8 @@ public:
     std::string userName;        // the player whose history it is
     std::int64_t updatedOn = 0;  // start of the fight, seconds since 1970
     std::string gameType, leagueName, leagueId, group, customData;
-    bool bRevengeLooping = false;                  // a won revenge gives the other side a revenge in turn
-    bool bTempSession = false;                     // isn't added to the history
+    bool bRevengeLooping = false;  // a won revenge gives the other side a revenge in turn
+    bool bTempSession = false;     // a fight that neither player's history gets; only its result and points count
     QV_Result_Type result = QV_Result_Type::None;  // from the player's side
     std::string winner, winnerName;                // empty after a tie
     QV_SessionUserInfo from, to;
@@ -46,7 +46,7 @@ public:
     bool IsRevengeTaken() const;
 
     // A new fight of the player against another, whose result is added later. `revenge` is the lost fight that it
-    // avenges. Returns null without an opponent, against himself, or if nobody is signed in.
+    // avenges. Returns null if there is no opponent, if the player would fight himself, or if nobody is signed in.
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // an entry of the player's history
     // A notice that another player has fought or begun a fight.

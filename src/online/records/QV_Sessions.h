@@ -13,7 +13,7 @@ public:
     List<QV_Session> sessionList;
     static inline Event<> OnChangedEvent;  // the history was fetched, or a fight was added
 
-    void AddSession(Ptr<QV_Session> session, bool atFront);  // updates it if it is known already
+    void AddSession(Ptr<QV_Session> session, bool atFront);  // if the fight is known already, updates it
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;
     void CheckForRevengeTaken();  // call it after adding fights: marks those that a later one has avenged
     void Clear() { *this = {}; }

@@ -33,7 +33,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         static constexpr std::string_view its[] = {"is_bot", "deleted", "locked", "ombrix_id", "joined"};
         (std::ranges::count(its, known) ? own[known] : texts[member]) = value.Text();
     }
-    // Unless the answer has a name.
+    // If the answer has no user name, the id stands for it.
     if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
     // These fields win over the profile's attributes, except that a lock in either of them counts.
@@ -56,7 +56,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
-    // Otherwise the user would seem to have no alliance.
+    // Refuses a user whose alliance can't be read. Otherwise he would seem to have none.
     if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");
 }
 

@@ -19,7 +19,7 @@ struct RwdCondition {
     std::string field;
     eOperator operation = eOperator::none;
     double limit = 0;                     // the limit that pages show; of a range, where it begins
-    double limit_min = 0, limit_max = 0;  // of a range, both included
+    double limit_min = 0, limit_max = 0;  // both ends of a range; they belong to it
 
     bool IsTopRanking() const { return field == "top"; }
     bool IsTopPercent() const { return field == "per"; }

@@ -42,7 +42,7 @@ struct UpdateSavedData {
     };
     UserId user;
     OBAppState data;
-    // The newest one that this device knows: the service refuses to overwrite a newer save.
+    // The newest revision that this device knows. The service refuses to overwrite a newer save.
     std::optional<std::int64_t> revision;
     FIELDS(user, data, revision)
 };

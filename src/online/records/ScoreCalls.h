@@ -18,7 +18,7 @@ struct UpdateProfileScores {
     TextMap scores;  // "+5" and "-5" change a score, "5" replaces it
     FIELDS(user, league_id, scores)
     void Keep(const Reply& now) const;
-    // Also understands "++5" and "--5".
+    // Changes scores of the signed-in player. Also understands "++5" and "--5".
     static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");
 };
 void SendProfileScores(TextMap scores);     // for the signed-in player, without waiting for the answer

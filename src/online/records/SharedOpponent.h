@@ -14,8 +14,8 @@ struct SharedOpponent {
     double TotalScore() const;
     bool IsCaptured() const { return !capturedBy.empty(); }
     void Merge(const SharedOpponent& other);
-    // `total` is all the damage that this user has done so far, so a report may come late or twice. If two users fight
-    // the opponent at the same time, the damage of both counts, even if one was faster.
+    // `total` is all the damage that this user has done so far, so a report may come late or twice. Damage also counts
+    // if another user has beaten the opponent meanwhile.
     void Strike(const std::string& user, double total, double health);
     void FallTo(const std::string& user, double health);  // if the opponent has no health left, this user has beaten it
 };

@@ -12,7 +12,8 @@ struct SocialAccount {
     std::int64_t expires = 0;  // when the token ends: seconds since 1970
     FIELDS(id, name, email, picture_url, token, expires)
 };
-// The answer to both of these calls lets this machine use neither the account nor its profile: `UpdateToken` does.
+// Signs in to a social account. Neither this call nor CreateSocial lets this machine use the account or its profile:
+// `UpdateToken` does.
 struct SignInSocial {  // refused if the password is wrong
     static constexpr ServiceCall Way{POST, "social/accounts/login", "account"};
     static constexpr int Locked = -190005;  // error code: too many wrong passwords, try again in ten minutes
@@ -44,6 +45,6 @@ struct LeaveSocial {  // this machine can't use the account any more
     using Reply = Done;
     UserId user;
     std::string token;
-    bool alsoProfile = false;  // nor the profile that is linked with it
+    bool alsoProfile = false;  // this machine can't use the profile that is linked with the account any more, either
     FIELDS(user, token, alsoProfile)
 };

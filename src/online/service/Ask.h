@@ -107,7 +107,7 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
     ServiceGate::Send(std::move(request), Call::Way, isWhole, ended);
 }
 
-// The same for routines, which continue when the answer is there:
+// Asks the service from a routine, which continues when the answer is there:
 //
 //   Asking lock(AcquireClanLock::Own(key, 60));
 //   co_await lock;

@@ -14,7 +14,8 @@
 class KeptCalls : public engine::Tracked {
 public:
     static KeptCalls& Own();  // of the current player
-    // A retry has brought a league its points. The first sender was told that they were lost, or no longer exists.
+    // A call that was sent again has brought the player points in a league. The code that sent it first was told that
+    // they were lost, or no longer exists.
     static inline Event<const std::string& /*league*/> OnPointsArrivedEvent;
     // Registers kinds of calls, once in the program, because a later run may have to send them again.
     template <class... Calls>
@@ -56,7 +57,7 @@ private:
     };
     template <class Call>
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
-        TryAgainIn(60);  // an answer comes before that
+        TryAgainIn(60);  // the answer comes sooner than that
         auto answered = [this, id, who](auto& now) {
             // A retry would bring the same reply.
             const bool isAnswered = now.Error().err_code == OBException::Unreadable;
@@ -66,12 +67,13 @@ private:
         AskService(call, {this, answered}, id);
     }
     using Again = void (*)(KeptCalls&, const Kept&);
-    static std::map<std::string, Again>& Kinds();  // by path
+    static std::map<std::string, Again>& Kinds();  // how to send each kind of call again, by its path
     template <class Call>
     static void SendAgain(KeptCalls& all, const Kept& one) {
         auto call = engine::FromJson<Call>(one.call);
         if (!call) return all.Forget(one.id);
-        engine::ForEachField(*call, []<class T>(std::string_view, T& field) {  // the player may have a new name by now
+        // The player may have a new name since the call was kept.
+        engine::ForEachField(*call, []<class T>(std::string_view, T& field) {
             if constexpr (std::is_same_v<T, UserId>) field = QV_SignedIn::Me();
         });
         WhoAsks<typename Call::Reply> who;

@@ -60,7 +60,8 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
 
 constexpr double Throttled = 17;  // seconds to wait after the server has refused a client that reconnected too fast
 
-// Reconnects soon. A full server keeps its pause of five minutes, because somebody may have left by then.
+// Reconnects soon. If the server was full, the usual pause of five minutes stays, because somebody may have left by
+// then.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }
@@ -123,8 +124,8 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    const bool isNamed = !info.auth.nick.empty();  // otherwise it is the player's own name
-    // Always the long form of the nick, because other players write to that one.
+    const bool isNamed = !info.auth.nick.empty();  // if the service gives no nick, the player's own name counts
+    // Other players write to the long form of the nick, so the player needs that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it. A later attempt
     // may work: the player may just have got a new name on another device.

@@ -32,7 +32,7 @@ public:
     bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
 
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
-    static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;            // also the player's own
+    static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;  // also raised for the player's own messages
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
     // The user is offline, and too many messages wait there already.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;

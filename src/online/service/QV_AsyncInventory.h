@@ -7,11 +7,12 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    // Takes all presents at once. Each one is a kept call of its own, so that none waits minutes for the next check.
+    // Takes all presents at once, so that none waits minutes for the next check. Each one is a call of its own, which
+    // is sent again until the service answers (KeptCalls).
     void LoadUserInventory();
     // False while the player plays on another device, which takes the presents then.
     static inline bool (*MayTake)() = [] { return true; };
-    // Unknown items stay on the service.
+    // Whether the game knows an item. Unknown ones stay on the service.
     static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };
     static inline Event<const QV_Item&> OnItemTakenEvent;
     void Taken(const QV_Item& item);  // the service has handed out the item

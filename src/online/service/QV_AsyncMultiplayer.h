@@ -53,7 +53,7 @@ public:
 
     // --- user names and display names
     static std::string GetUniqueID();                         // for a guest
-    static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
+    static std::string GetMappedLanguageCode(Text language);  // "English" becomes "en"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
 
     // --- the clock
@@ -105,7 +105,8 @@ private:
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
-    void GetCurrentTime_QV(const OBException& first);  // `first`: why the usual call has failed
+    // Asks a second address for the time; `first` is the error of the first one.
+    void GetCurrentTime_QV(const OBException& first);
     void AskAfterSleep();
 
     static inline Started whoStarts_;

@@ -99,7 +99,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
         Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;
         if (isFight && !fight) Log::Warn("Online", "a notice of a fight can't be read: {}", message.custom().Print());
-        // Otherwise the fight history already has it, with its outcome.
+        // If the fight history already has this fight, it also has its outcome, so the notice adds nothing.
         if (fight && !Player()->sessions->GetSession(fight->id))
             newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message.league());

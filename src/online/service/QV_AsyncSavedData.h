@@ -15,7 +15,7 @@ public:
     // Saves `data`. Calls during a running save are merged and sent after it. The service refuses a save if another
     // device has saved meanwhile.
     void UpdatePlayerSavedData(TextMap data);
-    void Carry(const TextMap& data);  // goes out with the next save
+    void Carry(const TextMap& data);  // adds texts that the next save will send, without starting one
     bool IsSaveDataBusy() const { return saveBusy_; }
     bool IsAsking() const { return asking_ > 0; }  // the saved data is being loaded
     const TextMap& SavedData() const { return savedData_; }
@@ -40,7 +40,7 @@ private:
     // The revision that this device knows. 0 means that it knows none, so it may save only if the service has no data
     // yet.
     std::optional<std::int64_t> savedRevision_ = 0;
-    std::int64_t savedOn_ = 0;  // for services that count no revisions
+    std::int64_t savedOn_ = 0;  // time of the last save that this device knows, for services that count no revisions
     bool saveBusy_ = false;
     int asking_ = 0;
     std::optional<TextMap> waitingSave_;

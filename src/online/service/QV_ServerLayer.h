@@ -31,7 +31,9 @@ public:
     static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;
     static inline PerRun<std::int64_t> ClanActivityBeforeSeconds = 86400;
     static inline PerRun<int> retry_count = 3, connect_timeout = 13;
-    static constexpr int StartPatience = 2;  // connect_timeout until the first answer, because the player waits
+    // Seconds until another attempt starts in parallel, before the service has answered once; short, because the player
+    // waits.
+    static constexpr int StartPatience = 2;
 
     // --- addresses; empty ones are those of the local service
     static inline PerRun<std::string> BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
