@@ -583,7 +583,7 @@ int main(int count, char** texts) {
         if (running.empty()) break;
         int status = 0;
         pid_t ended = wait(&status);
-        if (!running.contains(ended)) continue;  // it was a service
+        if (!running.contains(ended)) continue;  // the process that has ended was a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
         for (auto& [name, button] : findings.buttons) options.known.insert(name);
         for (auto& [name, count] : findings.panels) options.seen.insert(name);

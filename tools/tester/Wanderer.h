@@ -43,7 +43,9 @@ public:
     std::function<void(const Fault&)> onFault = [](auto&) {};  // called once for each kind of fault
     std::function<void(const std::string& word)> onStep = [](auto&) {};
     std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
-    // Stops and continues the service's own players during that comparison.
+    // Called with true when it begins to compare a page with its later state, and with false afterwards. The service's
+    // own
+    // players must do nothing meanwhile.
     std::function<void(bool stands)> onStandStill = [](bool) {};
     std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
     // Called at home; returns true if it has led the wanderer somewhere.
