@@ -53,7 +53,7 @@ struct AllianceSets : OnlineService {
 
     AllianceSets() { PlayerProfileData::Mine = &profile; }
     ~AllianceSets() override { PlayerProfileData::Mine = nullptr; }
-    // Signs a player in. The event is then as after a fresh start of that player's game.
+    // Signs a player in, as if that player's game had just started.
     void Arrive(const std::string& name) {
         if (event) saved[player] = event->GetSaveProgressData().Print();
         event.Reset(), game.reset();
@@ -128,7 +128,7 @@ struct AllianceSets : OnlineService {
     eNodeRefusal Fight() {
         return Says<eNodeRefusal>([&](auto done) { Map().BeginFight(done); });
     }
-    // What the end of a won fight does.
+    // Does what the game does at the end of a won fight.
     void Win() {
         Map().FinishNode();
         Settle();
@@ -158,7 +158,7 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     }
-    void WinAsBen() {  // in the set that ana has opened
+    void WinAsBen() {  // wins a fight in the set that ana has opened
         BeginBesideBen();
         Arrive("ben");
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);

@@ -89,7 +89,7 @@ protected:
     bool Enter() {
         return OpenEvents() && RunUntil([] { return bool(War().CurrentEventData()); }, 20);
     }
-    bool Join() {  // an alliance of bots
+    bool Join() {  // joins an alliance of bots
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
         auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // other players join, too
         auto own = std::ranges::find_if(found->clans, hasRoom);
@@ -367,7 +367,7 @@ TEST_F(Wars, APlaceWithoutARobotIsPassedWithoutAFight) {
     EXPECT_TRUE(map.IsAllTaken());
 }
 
-// The plan can contain the map itself, here without branches.
+// The event's plan contains the map here, as one path without branches.
 TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
     ASSERT_TRUE(Enter());
     const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");

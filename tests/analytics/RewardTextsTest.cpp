@@ -35,7 +35,7 @@ TEST(RewardTexts, NameTheRewardAndItsAmount) {
     }
 }
 
-// Then no report is sent.
+// The game sends no report if the text is empty.
 TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
     const RewardItem money{I::CURRENCY, 1, -1, 250}, kit{I::HEAL_REVIVE_KIT, 0, -1, 1},
         material{I::CHAR_LEVELUP_MATERIAL, 1, 0, 2}, part{I::CHAR_RANKUP_MATERIAL, 2, 0, 5};
@@ -44,7 +44,7 @@ TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
     EXPECT_EQ(QVA::GetParamList_RewardRankUp({money, kit, material}), "");
 }
 
-// The bonus of a purchase is reported by its category and up to two names.
+// Reports about a purchase name its bonus by category and up to two names.
 TEST(RewardTexts, NameItemsByTheirNumbers) {
     struct Row {
         I kind;

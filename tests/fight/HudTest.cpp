@@ -217,7 +217,8 @@ TEST_F(Hud, NoWordIsCutOffAtTheEdgeOfTheScreen) {
         }
 }
 
-// The word over the player's own robot is bad news. It is fully visible until the robot can guard again.
+// The words over the player's own robot are a warning, so they have another colour. They are fully visible until the
+// robot can guard again.
 TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
@@ -373,7 +374,7 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWork) {
     EXPECT_LT(keys.Alpha(), 0.5f) << "no key works then";
 }
 
-// Robots may lie where the list was.
+// The list would cover robots that lie on the floor.
 TEST_F(Hud, TheListOfKeysDisappearsAfterSomeBlows) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& list = *controls->Object().FindChild("objMoves")->Get<UIWidget>();
@@ -629,7 +630,7 @@ TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// That also holds after a forced change, and if the bars were hidden for a while.
+// The covers also stay after a forced change, and if the bars were hidden for a while.
 TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());

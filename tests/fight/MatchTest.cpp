@@ -122,7 +122,7 @@ TEST(Match, TheFightStartsSlowlyAfterAPause) {
     S::SetState(ZELTGameState::Init, true);
 }
 
-// That includes the frame in which a robot has come in, or in which a special move begins.
+// For example in the frame in which a robot has come in, or in which a special move begins.
 TEST(Match, APauseWorksAtAnyMoment) {
     struct Player : Component {
         void Update() override {

@@ -222,13 +222,13 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
     for (std::size_t i = 0; i < ObedientHands::Guards; ++i) {
         SCOPED_TRACE(ObedientHands::Words[i]);
         EXPECT_GE(all[i].read, 8);
-        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or the player had just begun a blow
+        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // in the other cases, the player had just begun a blow
         EXPECT_GE(all[i].worked * 100, all[i].read * 95);
     }
 }
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
-// the blow. A player who looks first wins, but sooner by fighting.
+// the blow. A player who looks at each blow first can win, but attacking wins sooner.
 TEST(Opponent, DoesNotLoseToAPlayerWhoOnlyWaits) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},

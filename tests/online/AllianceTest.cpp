@@ -1,5 +1,5 @@
-// Alliances between accounts of one service. The signed-in player's game follows what he does itself. What other
-// members do, it must hear from the service.
+// Alliances between accounts of one service. The game follows what its own player does. What other members do, it must
+// hear from the service.
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"

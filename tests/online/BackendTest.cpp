@@ -308,5 +308,3 @@ TEST_F(Backend, EachRequestEndsWithOneAnswer) {
     SetOnlineForTests(false);
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::NoNetwork);
 }
-
-// Half of the service's median answer time is spent in the client. This test watches both.

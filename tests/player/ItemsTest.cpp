@@ -304,7 +304,7 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
     EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
 
-    // The same holds for a running boost that only a newer version knows.
+    // A running boost that only a newer version knows stays in the save, too.
     ItemInventory running;
     running.LoadData("~~~~~~~777|1|-1|1800003600;9|1|-1|1800003600");
     EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));

@@ -196,7 +196,7 @@ TEST_F(EventMap, OpponentsGrowEachTimeTheirDifficultyIsFinished) {
     int grown = map->GetOpponentHealth(0, 0, 0);
     EXPECT_GT(grown, health);
     EXPECT_FLOAT_EQ(map->OpponentMultiplier(), map->CalculateOpponentMultiplier(0));
-    // In the ring it is as strong, and has full health.
+    // In the ring, the opponent is as strong as on the map, and has full health.
     EpisodeNode& node = *map->GetCurrentNode();
     node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
     node.GetOpponent(0, 0)->InitDetails();

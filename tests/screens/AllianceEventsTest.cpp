@@ -151,7 +151,7 @@ protected:
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
     }
-    void OpenSet() {  // with one battle group
+    void OpenSet() {  // opens a set with one battle group
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
@@ -252,7 +252,7 @@ protected:
         return found && Asked(JoinClan::Own(*found->clans.at(0))) &&
                RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
     }
-    bool Finds(const std::string& text) {  // in the player's inbox
+    bool Finds(const std::string& text) {  // whether the player's inbox contains this text
         auto isIt = [&](auto& message) {
             return message.m_RefRewardMsg->Description().find(text) != std::string::npos;
         };

@@ -100,7 +100,7 @@ protected:
         auto clan = Asked(founds);
         return clan ? *clan : nullptr;
     }
-    Ptr<QV_Clan> JoinedToBen() {  // an alliance of ben, whose page is open then
+    Ptr<QV_Clan> JoinedToBen() {  // creates an alliance of Ben, joins it, and waits for its page
         Ptr<QV_Clan> clan = FoundedByBen("open");
         if (!clan || !Asked(JoinClan::Own(*clan)) || !ShownWithin("PanelMenuAllianceHome", 10)) return nullptr;
         engine::RunFrames(60);

@@ -55,7 +55,7 @@ protected:
         PlayerSaveData::Flush();
         return Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
     }
-    static void Hear(Json save) {  // another machine has gone on from this save
+    static void Hear(Json save) {  // tells the game that another machine has gone on from this save
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SyncInfo info = *PlayerSaveData::Instance->GetLocalSyncInfo();
         info.device = "the other", info.progression += 1, info.Play();

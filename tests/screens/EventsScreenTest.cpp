@@ -126,7 +126,7 @@ protected:
     }
     // A service with an event for players at one place. A new round begins each day and lasts for two.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
-    void ChooseSide() {  // with the keyboard only
+    void ChooseSide() {  // chooses a side with the keyboard only
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
         ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
         for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);

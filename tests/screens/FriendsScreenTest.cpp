@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
-    // Creates a profile, as far as other players can see.
+    // Creates the profile of another player, who has the level of this one.
     static bool SignsUp(const UserId& user, const std::string& page = "") {
         const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
         return Asked(CreateProfile{user, {{"extras", page}}}) &&

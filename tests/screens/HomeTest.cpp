@@ -561,7 +561,7 @@ TEST_F(Home, OneMarkIsBrightForAnyNumberOfBanners) {
     }
 }
 
-// They either ask the player to follow a page, or from the third level on to link an account.
+// The news ask the player either to follow a page, or from the third level on to link an account.
 TEST_F(Home, TheNewsAskForOneThingAtATime) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
@@ -864,7 +864,7 @@ TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);
 }
 
-// The pages of versus and live events say when they open, even if the player's first rewards have unlocked them.
+// Locks versus and live events again, which the player's first rewards may have unlocked.
 static void LockTabs() {
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;
     PlayerData::Instance->ModesUnlocked.clear();

@@ -98,7 +98,7 @@ TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
-// The text about the match says so.
+// The text that explains this kind of match promises it.
 TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
@@ -133,7 +133,7 @@ TEST_F(AfterFight, AllPrizesAreShown) {
     EXPECT_TRUE(engine::FindObject("Reward_9"));
 }
 
-// If the player continues too early to read it, it is shown in the menu together with the rest.
+// If the player continues before the message could be read, the menu shows it together with the others.
 TEST_F(AfterFight, ACompletedGoalIsShownWithTheResult) {
     ASSERT_TRUE(StartFight());
     PanelNotificationEvents::ForgetAll();

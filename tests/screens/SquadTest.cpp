@@ -57,14 +57,14 @@ protected:
     static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first robot in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
     void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
-    static void GiveGear(const CharacterDetails& robot) {  // the materials for its next rank
+    static void GiveGear(const CharacterDetails& robot) {  // gives the player the materials for the robot's next rank
         for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq) {
             const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier,
                              need.MaterialFor(robot.m_characterColors));
             while (Player().m_PlayerInventory->Count(gear) < need.m_quantity) Player().m_PlayerInventory->Add(gear);
         }
     }
-    static void TakeKits() {  // and boosts
+    static void TakeKits() {  // removes the player's kits and boosts
         ItemInventory& items = *Player().m_PlayerInventory->m_ItemsInventory;
         auto held = items.Things();
         for (const auto& [thing, count] : held)
@@ -79,13 +79,13 @@ protected:
         engine::RunFrames(30);
         return open;
     }
-    bool BeginUpgrade() {  // for the best robot
+    bool BeginUpgrade() {  // selects a chip for the best robot, and begins the upgrade
         Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
         GiveMaterial();
         return OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") &&
                Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade");
     }
-    bool Upgrade() {  // and waits until the result was shown
+    bool Upgrade() {  // upgrades the open robot, and waits until the result was shown
         return Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") && ShownWithin("PanelMenuSquadInfoLevelUp", 5) &&
                RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
     }
@@ -715,7 +715,8 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     EXPECT_TRUE(Player().m_PlayerInventory->GetStashListInfo().empty());
 }
 
-// In that case it uses kits for the whole team. If those aren't sold either, the button promises less.
+// If the store has no kits for single robots, the button uses kits for the whole team. If it has none of those either,
+// the button promises less.
 TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
@@ -795,7 +796,7 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
-// The game has replaced it by another robot.
+// Meanwhile the game has replaced the defeated robot by another one.
 TEST_F(SquadKits, ADefeatedRobotStillBelongsToTheTeam) {
     PlayerData player;
     player.InitialiazeTeamSystem();
@@ -939,7 +940,7 @@ TEST_F(SquadHidden, AHiddenRobotDoesNotCountInTheList) {
     EXPECT_TRUE(nobody->IsActive());
 }
 
-// For example if the result of a fight and a tutorial both lead to the same robot.
+// The result of a fight and a tutorial may both lead to the same robot.
 TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
@@ -954,7 +955,7 @@ TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }
 
-// From a map to a robot, to the store for chips, and home.
+// The player goes from a map to a robot, to the store for chips, and home.
 TEST_F(SquadTab, LeadsBackToTheListWhereverARobotWasOpenedBefore) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
     PanelMenuSquadInfo::ShowSquad(Best());

@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(30);
         return isOpen;
     }
-    // On Sundays another product contains it.
+    // Opens the product with the premium loot case. On Sundays, another product contains that case.
     bool ShowPremiumCase() {
         int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
         UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);

@@ -52,14 +52,14 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Status(); }
-    bool StartTour() {  // at its beginning
+    bool StartTour() {  // starts the game, and a tour from its beginning
         if (!Start()) return false;
         StoryModeManager::Instance().m_storyIndex = 0;
         Story().m_currentSeasonIndex = Story().m_currentEpisodeIndex = 0;
         Story().ResetProgression();
         return true;
     }
-    static engine::UIRect Box(SceneObject* object) {  // on the screen
+    static engine::UIRect Box(SceneObject* object) {  // where the object is on the screen
         return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
     }
     bool OpenStory() {
@@ -950,7 +950,7 @@ TEST_F(StoryMap, APaidEntryStaysPaidWhenTheProgramEnds) {
     EXPECT_EQ(MapFight(&Story()).EnergyCost(), 0);
 }
 
-// For example to choose an easier difficulty after seeing the opponents.
+// The player may want an easier difficulty after seeing the opponents.
 TEST_F(PaidEpisode, GivesItsEnergyBackIfThePlayerLeavesWithoutAFight) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
@@ -1049,7 +1049,7 @@ TEST_F(MapsTeam, SaysWhichRobotIsLeftOutBecauseOfItsDamage) {
     EXPECT_FALSE(team.Holds(best->Info()));
 }
 
-// A small team still contains the robot.
+// The player has so few robots that the damaged one stays in the team.
 TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
     ASSERT_TRUE(Start());
     while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())

@@ -61,7 +61,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // As another player of the event.
+    // Reports a fight or damage of another player in the event.
     ServiceAnswer<CoopGroup> TellFor(const std::string& name, int fight = 0, const char* target = "", int damage = 0) {
         if (bool isNew = joined.insert(name).second; isNew && !Asked(CreateProfile{{"username", name}, {}}))
             ADD_FAILURE() << name;

@@ -88,7 +88,7 @@ protected:
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
     }
-    void Found() {  // an alliance of the player's own
+    void Found() {  // founds an alliance of the player's own
         ASSERT_TRUE(OpenEvents());
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -410,7 +410,8 @@ TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;
     auto& gifts = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
-    // Isn't asked again soon, so it doesn't know this one.
+    // Asks for invitations now, so that the game doesn't ask again during the test. The service doesn't know the
+    // invitation below, which would then disappear.
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     ASSERT_TRUE(InboxMessage::PushInvite("Copper Saints", "", 0, "1"));
     struct Case {

@@ -128,7 +128,7 @@ protected:
         engine::Reset();
         unsetenv("GAME_SERVICE");
     }
-    // The popups announce new levels and modes.
+    // Closes popups about new levels and modes until the button can be pressed.
     bool PressBehindPopups(std::string_view panel, std::string_view button) {
         auto isFree = [&] {
             PopupManager::Instance->AttemptClosePopup();
@@ -145,7 +145,7 @@ protected:
         UIInput::Selected()->Type(name);
         return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);
     }
-    // From any button that starts a search to the opponent.
+    // Presses a button that starts a search, and waits for the opponent.
     bool FindOpponent(std::string_view panel, std::string_view button) {
         engine::RunFrames(60);
         if (!PressBehindPopups(panel, button) || !ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
@@ -188,7 +188,7 @@ protected:
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(120);
     }
-    // From another player's profile to the page where the player chooses a team for the challenge.
+    // Opens another player's profile, and goes from there to the choice of a team for a challenge.
     bool Challenge(const std::string& userName) {
         PanelPopupPlayerProfile::Open(userName);
         if (!ShownWithin("PanelPopupPlayerProfile", 10)) return false;
@@ -198,19 +198,19 @@ protected:
         engine::RunFrames(60);
         return Press("PanelPopupChallenge", "OnButton_Go");
     }
-    // Puts the player's first robot into the defence team, and chooses the others for an attack on a rival.
     bool OpenRivals() {
         engine::RunFrames(60);
         PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
         return ShownWithin("PanelMenuVersusRivals", 5);
     }
+    // Puts the first robot of the list into the defence team.
     bool SetGuard() {
         if (!Press("PanelMenuVersusDefenseObject", "OnButton_Select")) return false;
         engine::RunFrames(60);
         return Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
                Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusRivals", 5);
     }
-    bool MeetRival() {  // from choosing the team to the map
+    bool MeetRival() {  // confirms the team and the rival, and waits for the map
         if (!ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") || !ShownWithin("PanelMenuVersusMatch", 30))

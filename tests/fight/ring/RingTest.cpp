@@ -304,7 +304,7 @@ static Routine GuardInTheLastMoment(ControlsScript& robot, float left) {
     robot.Press(eButton::BLOCK);
 }
 
-// That also holds if the key goes down in the frame in which the blow lands.
+// The guard must be seen even if its key goes down in the frame in which the blow lands.
 TEST(Ring, AGuardThatStopsABlowCanBeSeen) {
     int parries = 0;
     for (float frames = 0.5f; frames < 5; ++frames) {
@@ -490,7 +490,7 @@ TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
         }
 }
 
-// This holds for the player and for the AI.
+// The player and the AI both pay half.
 TEST(Ring, ACardThatIsStoppedCostsHalf) {
     for (bool isPlayers : {true, false})
         for (eButton theirs : {eButton::BLOCK, eButton::TAP, eButton::MAX}) {
@@ -747,7 +747,7 @@ TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     EXPECT_TRUE(ring.My().Energy().IsFull());
 }
 
-// No robot strikes long after the last press. That also holds from afar, and if the opponent lay on the floor.
+// Even if the opponent was far away, or lay on the floor.
 TEST(Ring, NoBlowComesLongAfterItsPress) {
     for (bool isFar : {false, true})
         for (bool isFloored : {false, true})
@@ -1121,7 +1121,7 @@ TEST(Ring, ARobotWithoutHealthIsThrownOutSoon) {
     }
 }
 
-// That also holds in a match in which energy runs dry.
+// Even in a match in which energy runs dry, a card stays lit for long enough.
 TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
     TwoInTheRing ring(eMatchType::MELEE);
     const Card& card = *ring.My().CardOf(eButton::MOVE_2);
@@ -1169,7 +1169,7 @@ TEST(Ring, ARobotWithoutHealthCannotPullAtTheLadder) {
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
 }
 
-// That also holds if the opponent has no health left.
+// The climber slips even if the opponent has no health left.
 TEST(Ring, AClimberWhoMissesTheFirstKickSlips) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
@@ -1233,7 +1233,7 @@ TEST(Ring, EachRowOfArrowsLeavesEnoughTime) {
         }
 }
 
-// That also holds for a card without a hold in which robots give up.
+// The robot gives up even if the card has no hold that makes robots give up.
 TEST(Ring, ARobotWithoutHealthGivesUpAfterASpecialMove) {
     TwoInTheRing ring(eMatchType::SUBMISSION);
     ring.SetHealth(ring.Their(), 0.02f);
@@ -1806,7 +1806,7 @@ TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
-// That also holds if the press of a card waits meanwhile, or if a robot without health draws its arm back.
+// Even if the press of a card waits meanwhile, or a robot without health draws its arm back.
 TEST(Ring, EveryChangeOfRobotsIsCompleted) {
     for (bool isBeaten : {false, true}) {
         TwoInTheRing ring(eMatchType::LADDER, 2);
@@ -2083,7 +2083,7 @@ TEST(Ring, WithoutHealthOnlyTheBeltDecides) {
     EXPECT_TRUE(ring.Until([&] { return told.find("BELT") != std::string::npos; }, 2));
 }
 
-// That also holds if the player never stops pressing keys.
+// The climb begins even if the player never stops pressing keys.
 TEST(Ring, ARobotClimbsAsSoonAsTheLadderIsUp) {
     TwoInTheRing ring(eMatchType::LADDER);
     RingMatch::Current()->FillLadder(1000, false);
