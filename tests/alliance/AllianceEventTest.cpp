@@ -625,7 +625,7 @@ TEST(EventSets, InvalidGroupsInTheSharedDataAreCorrected) {
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
 
-TEST(EventSets, TheResultOfOneSetChangesTheScoringOfTheNext) {
+TEST(EventSets, CapturedPlacesRaiseThePrestigeForTheNextSet) {
     BattleMap map;
     map.places.resize(2), map.completionPoints = 100;
     EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
@@ -642,7 +642,7 @@ TEST(EventSets, TheResultOfOneSetChangesTheScoringOfTheNext) {
     EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "the prestige stays that of the first set";
 }
 
-TEST(EventSets, TheRewardForTheLastPlaceDependsOnTheCapturedShare) {
+TEST(EventSets, TheRewardForTheLastPlaceGrowsWithTheCapturedShareOfTheMap) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     EpisodeDifficulty& map = episode.GetDifficulty(0);

@@ -368,7 +368,7 @@ TEST_F(Wars, APlaceWithoutARobotIsPassedWithoutAFight) {
 }
 
 // The event's plan contains the map here, as one path without branches.
-TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
+TEST_F(Wars, AMemberWhoOpensThePathGetsTheRewardsOnIt) {
     ASSERT_TRUE(Enter());
     const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");
     auto& places = plan->GetDifficulty(0).Nodes;
@@ -396,7 +396,7 @@ TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
     EXPECT_EQ(boxes, 1) << "boxes are opened with the last place";
 }
 
-TEST_F(Wars, EntryRulesHoldForAttackersOnly) {
+TEST_F(Wars, OnlyAttackersMustMeetTheEntryRules) {
     ASSERT_TRUE(Enter());
     EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
     War().CurrentEventData()->modeData = Make<ModeData>();
@@ -770,7 +770,7 @@ TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
 }
 
 // Members who only play every other day miss the day between the end of enlisting and the attack.
-TEST_F(Wars, GuardsAreSentBeforeTheAllianceEnlistsAndStandInTheBattle) {
+TEST_F(Wars, DefendersSentBeforeTheAllianceEnlistsStandInTheBattle) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
     ASSERT_FALSE(War().IsEnlisted());
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 2);
@@ -798,7 +798,7 @@ TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
 }
 
 // Until the service has told the time, the game uses the machine's clock, which is wrong here.
-TEST_F(Wars, AStartDoesNotFillTheEnergy) {
+TEST_F(Wars, StartingTheGameDoesNotFillTheEnergy) {
     ASSERT_TRUE(Enter());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
@@ -1240,7 +1240,7 @@ TEST_F(WarCalls, MembersWhoJoinDuringABattleCauseNoFurtherAttacks) {
     EXPECT_EQ(attacks(), before);
 }
 
-TEST_F(WarCalls, BotsDefendersMatchThePlayersRobots) {
+TEST_F(WarCalls, BotsDefendersAreAboutAsStrongAsThePlayersRobots) {
     std::string ana = state.FindAccount("username", "ana");
     localservice::PlayerRecord record = state.Record(ana);
     ProfileSelectData shown;

@@ -36,7 +36,7 @@ TEST(RewardTexts, NameTheRewardAndItsAmount) {
 }
 
 // The game sends no report if the text is empty.
-TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
+TEST(RewardTexts, AreEmptyIfNoRewardBelongsIntoTheReport) {
     const RewardItem money{I::CURRENCY, 1, -1, 250}, kit{I::HEAL_REVIVE_KIT, 0, -1, 1},
         material{I::CHAR_LEVELUP_MATERIAL, 1, 0, 2}, part{I::CHAR_RANKUP_MATERIAL, 2, 0, 5};
     EXPECT_EQ(QVA::GetParamList_RewardOthers({money, material, part}), "");
@@ -45,7 +45,7 @@ TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
 }
 
 // Reports about a purchase name its bonus by category and up to two names.
-TEST(RewardTexts, NameItemsByTheirNumbers) {
+TEST(RewardTexts, NameItemsInsteadOfTheirNumbers) {
     struct Row {
         I kind;
         int one, two;

@@ -166,7 +166,7 @@ TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
     EXPECT_TRUE(dear.empty()) << Joined(dear);
 }
 
-TEST(ContentTest, TheSmallFilesExistAndAreComplete) {
+TEST(ContentTest, TheListOfCountriesAndTheRulesForAlliancesCanBeRead) {
     TieredCountry countries;
     countries.Load();
     EXPECT_EQ(countries.GetContryTier("de"), eTierOfCountry::TIER2);

@@ -26,7 +26,7 @@ AbilityBase AbilityOf(eAbilityCategoryType category) {
 
 }  // namespace
 
-TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
+TEST(AbilityValues, EnhancementsAndSynergiesStrengthenAbilities) {
     AbilityBase ability = AbilityOf(eAbilityCategoryType::DAMAGE);
     EXPECT_FLOAT_EQ(ability.Duration(), 5);
     ability.SetEnhanceProbability(2);
@@ -56,7 +56,7 @@ TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
     EXPECT_FLOAT_EQ(breaker.Param1(), 0.7f) << "a stronger ability leaves less of the guard";
 }
 
-TEST(AbilityValues, PowerFollowsTheStateOfTheFight) {
+TEST(AbilityValues, SomeAbilitiesGetStrongerWithHealthEnergyOrCombos) {
     struct Case {
         Power kind;
         void (*feed)(AbilityBase&);

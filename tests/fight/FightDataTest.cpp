@@ -73,7 +73,7 @@ TEST_F(FightData, EveryRobotHasItsMoves) {
 }
 
 // Wrong times make a fight hang, or a blow miss.
-TEST_F(FightData, TimesFitTheClips) {
+TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
     for (auto& [name, robot, clips] : AllFighters()) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
@@ -142,7 +142,7 @@ TEST_F(FightData, EveryAttackReachesTheWidestRobot) {
     }
 }
 
-TEST_F(FightData, EveryAttackHasAnAnswer) {
+TEST_F(FightData, EveryAttackHasAReactionForHitsAndForGuards) {
     auto data = CommonFightDataSO::Load()->CommonFightData;
     for (int s = int(CharacterState::LeftPunch); s <= int(CharacterState::PowerfulTurbo); ++s) {
         const ReactionStateInfo* reaction = data.GetReactionData(CharacterState(s));

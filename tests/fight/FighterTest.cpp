@@ -529,7 +529,7 @@ TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
 }
 
 // Taps make a special move of the player hurt more, and one of the opponent hurt less.
-TEST_F(Fighter, TapsChangeTheDamageOfASpecialMove) {
+TEST_F(Fighter, TapsMakeThePlayersSpecialMoveHurtMoreAndTheOpponentsLess) {
     float lost[2][2];
     for (bool isPlayers : {true, false})
         for (bool taps : {false, true}) {
@@ -1400,7 +1400,7 @@ TEST_F(Fighter, ATeamThatWeakensTheAIDoesSoAfterARepeatedBlowToo) {
     }
 }
 
-TEST_F(Fighter, TheAIBlocksLessOnlyAgainstARobotWithThatSynergy) {
+TEST_F(Fighter, TheAIBlocksLessOnlyAgainstARobotWhoseSynergyReducesBlocks) {
     Begin(1.5f, 2);
     auto& ai = *two->Get<NewAIController>();
     auto chance = [&] {

@@ -75,7 +75,7 @@ struct Ear : engine::Tracked {
 
 class HudFight : public Hud, public testing::WithParamInterface<eMatchType> {};
 
-TEST_P(HudFight, BarsFollowTheRobotsThroughAWholeTagFight) {
+TEST_P(HudFight, BarsShowTheHealthOfTheRobotsInTheRing) {
     Random::Game.Seed(11);
     auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
     FightSetup setup;
@@ -125,7 +125,7 @@ TEST_F(Hud, NoticesThatSlideDownComeOneAfterAnother) {
     EXPECT_TRUE(RunUntil([&] { return box->Alpha() <= 0; }, 2));
 }
 
-TEST_F(Hud, TheLastWordStandsAlone) {
+TEST_F(Hud, TheKnockOutIsAnnouncedWithoutOtherTexts) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto isSeen = [](const UILabel& label) {
         float alpha = label.Text().empty() ? 0 : 1;

@@ -69,7 +69,7 @@ TEST_F(FriendCalls, TwoPlayersWhoSearchAtOnceGetDifferentOpponents) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
-TEST_F(FriendCalls, RivalsHaveTheLevelForTheMode) {
+TEST_F(FriendCalls, RivalsHaveReachedTheLevelThatOpensTheirMode) {
     constexpr int RivalsOpen = 5;
     auto ana = NewUser("ana");
     ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(RivalsOpen)}}}));

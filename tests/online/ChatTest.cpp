@@ -304,7 +304,7 @@ TEST_F(Chat, MessagesHaveThePlayersNewName) {
     EXPECT_FALSE(write("Nobody", "#OLH#|1"));
 }
 
-TEST_F(Chat, PrivateMessagesFollowANewName) {
+TEST_F(Chat, PrivateConversationsStayAfterAChangeOfName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -564,7 +564,7 @@ TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     EXPECT_TRUE(Soon([&] { return isRefused || client.IsConnected(); }) && isRefused);
 }
 
-TEST_F(Chat, AFullChatServerDiffersFromAMissingOne) {
+TEST_F(Chat, AFullChatServerIsToldApartFromAMissingOne) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
@@ -948,7 +948,8 @@ TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't arrived.
+    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't
+    // arrived.
     auto age = [&] {
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 3600;

@@ -340,7 +340,7 @@ TEST_F(Competition, FightsCountOnALeaderboardOfAllianceMembers) {
 }
 
 // The player's level may have risen since he saw the event's card.
-TEST_F(Competition, TheMapOfAnEventFollowsThePlayersGroupWhenHeEnters) {
+TEST_F(Competition, AnEventHasTheMapForThePlayersGroupAtTheEntry) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");

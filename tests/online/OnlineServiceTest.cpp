@@ -35,7 +35,7 @@
 #include "player/items/PlayerWallet.h"
 #include "screens/social/FriendCard.h"
 
-TEST_F(OnlineService, TheClockFollowsTheServiceAndKeepsRunning) {
+TEST_F(OnlineService, TheServiceSetsTheGamesClockWhichThenKeepsRunning) {
     EXPECT_EQ(GameClock::Seconds(), now);
     engine::RunFrames(60 * 60);
     EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
@@ -465,7 +465,7 @@ TEST_F(OnlineService, AFriendRequestAnsweredOnAnotherDeviceDisappears) {
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
 }
 
-TEST(OnlineNames, FollowTheRuleForDisplayNames) {
+TEST(OnlineNames, AreChosenByTheGamesRuleForDisplayNames) {
     using D = QV_ServerLayer::DisplayName;
     struct Case {
         D rule;
@@ -525,7 +525,7 @@ TEST(TestProfile, HasOneValuePerLine) {
     EXPECT_FALSE(profile.IsIncompleteData());
 }
 
-TEST_F(OnlineService, TheServicesWalletFollowsThePlayers) {
+TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {
     PlayerWallet wallet;
     wallet.Initialize();
     ASSERT_TRUE(SignUp("ana"));

@@ -252,7 +252,7 @@ TEST_F(Store, EverySectionHasProductsOnEachDay) {
 
 // ---- when, for whom and at what price ----
 
-TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
+TEST_F(Store, TimersDecideWhenAProductIsVisibleSoldAndDiscounted) {
     struct {
         const char* what;
         const char* extra1;  // {S} is ten seconds ago, {E} is in an hour
@@ -462,7 +462,7 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     EXPECT_EQ(Kits(), 12);
 }
 
-TEST_F(Store, ALimitOnAWeekdaysProductEndsWithItsOwnPeriod) {
+TEST_F(Store, ThePurchaseLimitOfAWeekdaysProductEndsWithItsPeriod) {
     // Periods in hours; it is noon, and the day began at six.
     for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {
         std::string limit = fmt::format(

@@ -332,7 +332,7 @@ TEST_F(EventMap, TheRecommendedTeamForAGiantHasThreeRobotsOfItsRating) {
         }
 }
 
-TEST_F(EventMap, RewardsFollowThePlayersLevelWithoutARestart) {
+TEST_F(EventMap, AHigherPlayerLevelChangesTheRewardsWithoutARestart) {
     auto prizes = [this] {
         std::string all;
         for (auto& node : event->m_episodeData->GetDifficulty(0).Nodes)

@@ -131,7 +131,7 @@ TEST(LiveEvents, TheLastMilestoneIsThatOfThePlayersGroup) {
     EXPECT_TRUE(event.AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, TheLeaguesLevelLimitsTheEntry) {
+TEST(LiveEvents, TheLevelOfTheLeagueReplacesThatOfThePlan) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);
     league->eligiblityConfigs.emplace_back(*Json::Parse(R"({"value": "9"})"));
@@ -175,7 +175,7 @@ TEST(LiveEvents, ARewardForASharedOpponentIsEarnedWhenItHasFallen) {
     EXPECT_TRUE(event.coopTargets->GetTarget("1")) << "without an id in the plan, its index is the id";
 }
 
-TEST(LiveEvents, EachTableOfRewardsIsGivenOnce) {
+TEST(LiveEvents, TheSaveKnowsWhichLeaderboardsHaveGivenTheirRewards) {
     const char* plan = R"({"mode": "ALLIANCE_SEASONS", "missionData": ""})";
     using enum EventBoard;
     struct {
@@ -210,7 +210,7 @@ TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
         EXPECT_EQ(AreMet(bestTenth, {nullptr, rank, 100, 200}), rank == 20) << rank;
 }
 
-TEST(LiveEvents, BoostsForAnAllianceHaveAnIdForEachMilestone) {
+TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": ""})", Milestones));
     const RewardItem boost(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 1, -1, 1);
     std::set<std::string> origins;
@@ -367,7 +367,7 @@ TEST(LiveEvents, RewardsForAnAlliancesPlaceAreListed) {
     EXPECT_EQ(places[0].items.at(0).m_quantity, 15);
 }
 
-TEST(LiveEvents, TheLastRewardedPlaceFollowsFromTheConditions) {
+TEST(LiveEvents, TheLastRewardedPlaceIsReadFromTheConditions) {
     const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
     for (auto& [condition, paysPlace41] : cases) {
         std::string prizes = fmt::format(

@@ -981,7 +981,7 @@ TEST(StoryRewards, AReplayedEpisodeHasOtherFightsWhichSurviveARestart) {
     }
 }
 
-TEST(StoryRewards, RewardsOfATourFollowThePlayersLevel) {
+TEST(StoryRewards, RewardsOfATourGrowWithThePlayersLevel) {
     std::string before;
     auto prizes = [](const PlayedSession& game) {
         std::string all;
@@ -1144,7 +1144,7 @@ TEST(StorySeasons, OpponentsOutgrowAPlayerWhoNeverUpgradesRobots) {
 }
 
 // A player who has one strong robot early must still meet strong opponents in the written seasons.
-TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
+TEST(StorySeasons, WrittenOpponentsGetStrongerWithThePlayersFirstStrongRobot) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);

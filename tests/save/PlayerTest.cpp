@@ -299,7 +299,7 @@ TEST(Profile, CountsTheFinishedEpisodesOfTheStory) {
     EXPECT_EQ(mine.storyEpisodes, 2);
 }
 
-TEST_F(Player, ThePublicProfileKeepsItsFieldsAsText) {
+TEST_F(Player, OtherPlayersReadThePublicProfileAsItWasWritten) {
     for (int copies = 0; copies < 3; ++copies) Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     EXPECT_EQ(PlayerData::Instance->m_profileSelectData->m_characterCount, 2)

@@ -89,7 +89,7 @@ TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
 }
 
-TEST_F(Guest, TownPartThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
+TEST_F(Guest, AFactionThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
     const char* part = "PanelPopupFactionObject";
     ASSERT_TRUE(Start());
     ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 20));

@@ -1756,7 +1756,7 @@ TEST_F(AllianceEvents, EveryVictoryOfAMemberIsInTheNews) {
     EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(News(), isVictory) == 2; }, 10));
 }
 
-TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
+TEST_F(AllianceEvents, NewsOfATemporaryMultiplierDisappearsWhenItEnds) {
     Enter();
     auto isTold = [](const char* text) {
         return std::ranges::any_of(News(), [=](auto& news) { return news.find(text) != news.npos; });
@@ -1775,7 +1775,7 @@ TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
     EXPECT_TRUE(RunUntil([&] { return !isTold("The last quarter of The Siege has begun"); }, 60));
 }
 
-TEST_F(AllianceEvents, ALeadersPlanDependsOnTheTreasuryAndSurvivesAFailure) {
+TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsThePlanAfterAFailure) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);

@@ -483,7 +483,7 @@ TEST_F(Home, ALeaderboardScrollsToThePlayersOwnRow) {
     }
 }
 
-TEST_F(FirstRobot, BringsTheOtherTabs) {
+TEST_F(FirstRobot, UnlocksTheOtherTabs) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     engine::RunFrames(60);

@@ -431,7 +431,7 @@ TEST_F(Controls, BetweenRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     }
 }
 
-TEST_F(Controls, AKeyPressedInThePauseChangesNoRobots) {
+TEST_F(Controls, AKeyPressedInThePauseSwapsNoRobots) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);

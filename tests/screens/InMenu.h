@@ -34,7 +34,7 @@ protected:
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
     }
-    bool EnterFight();                       // starts the fight from that page, and waits until it is loaded
+    bool EnterFight();                       // starts the fight from the page before it, and waits until it is loaded
     bool EnterFight(std::string_view node);  // the same from the map, where `node` is the card of the fight
     Ui ui;
 

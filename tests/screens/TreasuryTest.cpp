@@ -446,7 +446,7 @@ TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
     }
 }
 
-TEST_F(Treasury, TheLimitForGiftsDependsOnTheRole) {
+TEST_F(Treasury, TheDailyLimitForGiftsDependsOnTheRoleInTheAlliance) {
     DonorConfig& rules = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
     const DonorConfig usual = rules;
     rules.DonorFilter = {2, 1, 3}, rules.MaxGifts = 5;

@@ -414,7 +414,7 @@ TEST_F(Panels, ATooltipDisappearsWithItsTarget) {
         }
 }
 
-TEST_F(Panels, TheWaitingOverlayFollowsTheLatestRequest) {
+TEST_F(Panels, TheWaitingOverlayIsShownOrHiddenAsLastRequested) {
     auto* overlay = Layout::Create<PanelConnecting>("03_UI_Assets/Prefabs/PanelConnect", &UIRoot::Get().Object());
     overlay->Initialize(true);
     auto settled = [&](bool shown) {

@@ -127,7 +127,7 @@ TEST(BrakkaRandomAI, FightsOnIfItCannotPayForAChange) {
     EXPECT_LT(match.Player().Health(), 1);
 }
 
-TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWithThatSynergy) {
+TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWhoseSynergyWeakensTheAI) {
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 60;
     HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};

@@ -978,7 +978,7 @@ TEST(Ring, ARobotWithoutHealthIsCountedOut) {
 }
 
 // A robot with a last chance is hard to keep down. An ability of the robot that pins it makes that easier.
-TEST(Ring, AbilitiesChangeHoldsAndPins) {
+TEST(Ring, AbilitiesMakePinsEasierOrHarderAndPreventAnswersToHolds) {
     auto zoneOf = [](eCharacterAbility mine, eCharacterAbility theirs) {
         FightSetup setup = SetupOf(eMatchType::ELIMINATION);
         setup.playerLevel = 9;  // from 10 on some opponents have a last chance by themselves
@@ -1726,7 +1726,7 @@ TEST(Ring, ChargesOfThePlayerAndTheAITakeEquallyLong) {
 
 // A player who hammers the key while being counted out doesn't waste the chance. At the count of two, the screen says
 // that it comes.
-TEST(Ring, ThePlayerHasALastChance) {
+TEST(Ring, APlayerWhoIsCountedOutHasALastChance) {
     TwoInTheRing ring;
     ring.SetHealth(ring.My(), 0.01f);
     ring.Their().Energy().fillEnergy();
@@ -1760,7 +1760,7 @@ TEST(Ring, TheLastOpponentOfAMapHasALastChance) {
 }
 
 // A team mate comes in for a robot that asks for it, and for one that is beaten. The match ends with the last robot.
-TEST(Ring, TeamMatesTakeOver) {
+TEST(Ring, ATeamMateReplacesARobotThatAsksForItOrIsBeaten) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
     ZELTTagManager& teams = Fight::Current().teams;
     ring.My().Press(eButton::TAG);
@@ -2071,7 +2071,7 @@ TEST(Ring, AHitWithoutHealthStillStartsLowHealthAbilities) {
 }
 
 // In a ladder match a robot fights on without health, and the screen says why.
-TEST(Ring, WithoutHealthOnlyTheBeltDecides) {
+TEST(Ring, TheScreenSaysThatOnlyTheBeltWinsALadderMatch) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
     std::string told;
@@ -2158,7 +2158,7 @@ TEST(Ring, TheAILearnsWhenChargesAreTakenBack) {
 }
 
 // The AI must not wait in its guard for a player who doesn't attack.
-TEST(Ring, OnlyAttacksMakeAPlayerHasty) {
+TEST(Ring, OnlyAPlayerWhoAttacksWithoutPausesSeemsHasty) {
     for (eMoveType move : {eMoveType::TAP, eMoveType::BLOCK}) {
         OpponentHabits habits;
         for (int i = 0; i < 20; ++i) habits.Note(move), habits.NoteRest(0);
