@@ -623,7 +623,8 @@ const std::vector<Errand> Errands{
                                                    .episode = story.GetCurrentEpisode(),
                                                    .difficulty = eDifficulty(story.m_currentDifficultyIndex)});
          return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") &&
-                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));  // they may be strong enough
+                // There is no warning if the weakest robots are strong enough.
+                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
@@ -669,7 +670,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty() &&  // otherwise the player must choose a side first
+                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose one first
                     !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&

@@ -91,7 +91,8 @@ protected:
     }
     bool Join() {  // joins an alliance of bots
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
-        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // other players join, too
+        // Leaves room for other players, who join, too.
+        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };
         auto own = std::ranges::find_if(found->clans, hasRoom);
         return own != found->clans.end() && Asked(JoinClan::Own(**own)) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
@@ -315,7 +316,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
 
     auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
     const std::pair promised(pays(true), pays(false));
-    // As if the same robots had been in another event meanwhile.
+    // As if the player had been in another event of the alliance meanwhile.
     PlayerData::Instance->m_lastAllianceLeagueId = "310001";
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
@@ -569,7 +570,7 @@ TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
     ASSERT_TRUE(other != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
     ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
-    engine::RunFrames(12 * 60);  // a lock that is kept is renewed meanwhile
+    engine::RunFrames(12 * 60);  // the game renews a lock within this time if it keeps it
     EXPECT_FALSE(War().HasEditLock());
 }
 

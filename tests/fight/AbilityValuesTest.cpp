@@ -37,7 +37,7 @@ TEST(AbilityValues, EnhancementsAndSynergiesStrengthenAbilities) {
     EXPECT_FLOAT_EQ(ability.Param1(), 0.2f);
 
     AbilityBase bleed = AbilityOf(eAbilityCategoryType::HEALTH_BLEED);
-    bleed.SetEnhanceDuration(2);  // it lasts longer, but takes as much each second
+    bleed.SetEnhanceDuration(2);  // the ability lasts longer, but takes as much health each second
     EXPECT_FLOAT_EQ(bleed.Param1() / bleed.Duration(), 0.2f / 5);
 
     AbilityBase endless = AbilityOf(eAbilityCategoryType::DAMAGE);

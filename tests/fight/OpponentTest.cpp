@@ -124,8 +124,10 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
         EXPECT_LT(won, before) << difficulty;
         before = won;
     }
-    EXPECT_GT(Wins(120, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 60);  // kind to beginners
-    EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);  // and beatable
+    // An opponent at difficulty 0 lets beginners win.
+    EXPECT_GT(Wins(120, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 60);
+    // A good player can win even at high difficulty.
+    EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);
 }
 
 // The AI guards once it has seen a blow for a while, or because it expected a blow after the last hit. It doesn't begin

@@ -156,12 +156,12 @@ TEST_F(Chat, ASecondDeviceAsksBeforeItTakesOverThePlayer) {
         EXPECT_EQ(line.find("-<+>"), line.npos) << "the first device must not be told to stop";
     phone.heard.clear();
 
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the first device asks, too
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks whether it may take over
     ASSERT_TRUE(phone.Hears("-<+>"));
     EXPECT_EQ(found, 0);
     phone.heard.clear();
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // it asks again while this device is asleep
-    phone.client->SendMessage("<<::>>-<+><:>7", room);    // and then takes over the player
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks again while this one is asleep
+    phone.client->SendMessage("<<::>>-<+><:>7", room);    // the other device takes over the player
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(Soon([&] { return found == 1; }));
     EXPECT_TRUE(phone.heard.empty()) << "a device that wakes up must not take the player back";

@@ -254,7 +254,7 @@ TEST_F(OnlineService, OnlyAFreeNameCanBeTaken) {
     ASSERT_TRUE(Asked(UpdateUserName("Ana_the_Great")));
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
-    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // others may still use the old name, or have asked before
+    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // other players may still use the old name
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 
     S::Instance->Logout();  // the player's other device only knows the old name

@@ -387,7 +387,7 @@ TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        // The other reward is for the fight with its own index.
+        // The first reward is for every fight, the second one only for the second fight.
         if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);

@@ -159,7 +159,8 @@ TEST(LiveEvents, RewardsForPlacesDependOnRankAndScore) {
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
     event.rankRewards()[0]->bRewarded = true;
-    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));  // no lower reward comes instead
+    // A reward that was given isn't replaced by that of a lower place.
+    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));
 }
 
 TEST(LiveEvents, ARewardForASharedOpponentIsEarnedWhenItHasFallen) {

@@ -910,7 +910,7 @@ TEST(StoryRewards, AHarderDifficultyGivesAtLeastTheRewardsOfAnEasierOne) {
 TEST(StoryRewards, ABeltMultipliesTheRewardsOfFights) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);
-    for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
+    for (int episode = 0; episode < 2; ++episode)  // the second episode ends with a title fight
         while (game.Story().HandleStoryModeProgression()) {
         }
     EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);

@@ -444,7 +444,7 @@ TEST_F(AllianceEvents, PointsThatTheGameWaitsForArriveOnce) {
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 50);
     auto sent = EventManager::Instance->LastSubmission();
     ASSERT_TRUE(sent);
-    EventManager::Instance->SubmitPoints(Running(false), 0);  // other points may be sent at once
+    EventManager::Instance->SubmitPoints(Running(false), 0);  // points for another event may be sent at the same time
     EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(ScoreOf("member"), 50);
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
@@ -1693,7 +1693,7 @@ TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
-    ASSERT_TRUE(LetZoeLead());  // otherwise the news of the duel would come from the player himself
+    ASSERT_TRUE(LetZoeLead());  // the game of the alliance's leader posts the news, which here must not be the player's
     AllianceSeason::AddFight(Running(false), false);
     now = duel->league->endTimeStamp - 5;
     PanelMenuEventsEvents::OnSelectEventEvent(duel);

@@ -1081,7 +1081,7 @@ TEST_F(AllianceScreen, QuestionsAboutAPlayerWhoHasLeftClose) {
     EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "the question about making ben the owner has closed";
 }
 
-// This also works without the chat.
+// The list is updated even without the chat.
 TEST_F(AllianceScreen, TheListOfMembersSoonShowsThatSomebodyHasLeft) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;

@@ -115,7 +115,8 @@ TEST_F(AnotherSave, UpdatesTheBadgesOfTheOpenScreen) {
     engine::RunFrames(60);
     auto badge = [this] { return ui.Badge("PanelMenuHomeObjectives"); };
     ASSERT_EQ(badge(), NewsBadge::Dot) << "the season is new";
-    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // on the other machine
+    // The player looks at the season on the other machine.
+    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();
     HearOfAnotherSave();
     engine::RunFrames(60);
     EXPECT_EQ(badge(), 0);

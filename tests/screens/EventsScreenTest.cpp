@@ -727,7 +727,7 @@ TEST_F(EventsScreen, APaidEntryStaysValidAfterARestart) {
 
 TEST_F(EventsScreen, ThePlayerIsToldWhenTheEventEndsBeforeHisFight) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
+    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
@@ -922,7 +922,7 @@ TEST_F(EventsScreen, AnAutomaticFightCountsOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
-    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
+    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
     GameManager::Instance->IsCompletionRewardCallback = true;

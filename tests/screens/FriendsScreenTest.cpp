@@ -431,7 +431,7 @@ TEST_F(FriendsScreen, TheHomeScreenOpensTheFriendThatItShows) {
     }
     GetFriendList::RefreshAll();
     ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
-    auto chosen = [this] {  // looked up below this panel, because each row has such a label, too
+    auto chosen = [this] {  // searches only this part, because each row has a label with this name, too
         SceneObject* stage = ui.Find("PanelMenuSocialFriends")->Object().FindChild("objFriend");
         return stage->FindChild("labelName")->Get<UILabel>()->Text();
     };

@@ -776,9 +776,9 @@ TEST_F(Home, TheNextFightShowsItsRealPrizeWhenABeltEnds) {
     EXPECT_GT(prize(), usual);
     const std::string kept = belts.Pack();
     GameClock::SetTest(GameClock::Seconds() + 700);
-    belts = {}, belts.Load(kept);  // as after a night
+    belts = {}, belts.Load(kept);  // as if the game had been closed when the belt ended
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
-    auto isTold = [&] {  // after the other notifications
+    auto isTold = [&] {  // the notification may have to wait for others
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER_STORY");
     };

@@ -470,7 +470,7 @@ TEST_F(GivingUp, WorksWithKeysAlone) {
     }
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     engine::RunFrames(30);
-    Walkthrough::Hold(Key::Return);  // that key alone never leaves a fight
+    Walkthrough::Hold(Key::Return);  // in this question, Return alone keeps the player in the fight
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1) && InitBaseGame::Instance());
     for (Key key : {Key::Return, Key::Right, Key::Return}) {
         engine::RunFrames(30);
@@ -499,7 +499,7 @@ TEST_F(AfterFight, AWonFightCannotBeLeft) {
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
     back();
     EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
-    ASSERT_TRUE(StartAgain());  // the player has closed the program instead
+    ASSERT_TRUE(StartAgain());  // the player closes and restarts the program
     EXPECT_NE(StoryPlace(), place);
 }
 

@@ -86,7 +86,8 @@ bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();
     if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
-    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // the first loot case
+    // Only the popup about the first loot case is like that.
+    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
     else return popups.AttemptClosePopup();
     return true;
 }

@@ -363,7 +363,7 @@ TEST_F(SquadSelect, AnOfferBeforeATitleFightComesBackWhenThePlayerHasBoughtGold)
 
 TEST_F(SquadSelect, AMixedPairHasOneRobotOfEachGender) {
     ASSERT_TRUE(Start());
-    PlayerData::Instance->UnlockAutoFight();  // otherwise they may be announced here
+    PlayerData::Instance->UnlockAutoFight();  // otherwise the popup about automatic fights may come here
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
     auto& story = GoToTagFight();

@@ -610,7 +610,7 @@ TEST_F(SquadRepair, TheSelectedKitHelpsTheRobotThatIsNamed) {
         TakeKits();
         Player().m_wallet->m_Currencies.Cash = 5000;
         for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
-        // This kit would only help the other robots.
+        // A kit that would only help the other robots of the squad.
         Player().m_PlayerInventory->Add(
             {eItemCategory::HEAL_REVIVE_KIT, isDown ? eHealKitType::TEAM_HEAL_KIT : eHealKitType::TEAM_REVIVE_KIT});
         PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
@@ -908,7 +908,7 @@ TEST_F(SquadFilter, AFilterKeepsItsClassAndTheBackButtonClosesItFirst) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
     engine::RunFrames(30);
-    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // shows only robots of the first class
     int shown = 0;
     for (auto* tile : engine::FindAll<PanelMenuSquadInfoSelectObject>()) {
         auto robot = CharMasterCollection::Instance().GetCharacter(tile->Info().ID, tile->Info().Rarity);
@@ -936,7 +936,7 @@ TEST_F(SquadHidden, AHiddenRobotDoesNotCountInTheList) {
     engine::RunFrames(30);
     engine::SceneObject* nobody = ui.Find("PanelMenuFilterObject")->Object().FindChild("labelFilterEmpty");
     EXPECT_FALSE(nobody->IsActive());
-    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // shows only robots of the first class
     EXPECT_TRUE(nobody->IsActive());
 }
 

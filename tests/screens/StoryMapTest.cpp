@@ -451,7 +451,8 @@ TEST_F(StoryDifficulties, ALookAtACompletedEpisodeDoesNotMoveThePlayer) {
     int& played = StoryModeManager::Instance().m_storyIndex = 0;
     while (Story().HandleStoryModeProgression()) {
     }
-    auto goTo = [this](const char* tab, const char* panel) {  // and closes popups about rewards
+    // Closes popups about rewards, and opens a screen by its tab.
+    auto goTo = [this](const char* tab, const char* panel) {
         auto isFree = [&] { return PutAway(), ui.CanPress("PanelMenuNavigation", tab); };
         return RunUntil(isFree, 20) && Press("PanelMenuNavigation", tab) && ShownWithin(panel, 5);
     };
@@ -516,7 +517,7 @@ TEST_F(StoryDifficulties, ALookAtAnotherEpisodeKeepsTheProgressOfOneThatIsPlayed
     ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(1)->name = "Medium";
     ASSERT_TRUE(Press("Medium", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    auto lookAtTheOther = [this] {  // and chooses an easier difficulty there
+    auto lookAtTheOther = [this] {  // opens the map of another episode at an easier difficulty, and returns
         return Press("PanelMenuPlayer", "OnButton_Back") && Press("01_Episode", "OnButton_Select") &&
                Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect") &&
                Press("PanelMenuPlayer", "OnButton_Back") && Press("00_Episode", "OnButton_Select") &&
@@ -738,7 +739,7 @@ TEST_F(StoryMap, ThePlayerChoosesAPathOnTheMapEvenWhenComingFromHome) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "all paths are still open";
     int won = MapFight().Fights().won;
-    Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other path
+    Story().SetNodeActive(++Story().m_currentNodeIndex);  // wins the fight on the other path
     Story().HandleStoryModeProgression();
     EXPECT_EQ(MapFight().Fights().won, won + 1) << "an opponent on another path isn't counted as beaten";
 
@@ -892,7 +893,7 @@ TEST_F(StoryMap, AGiantIsRecognisedInSecondPlaceOfATeam) {
     auto giant = Make<OpponentData>(*fight.m_opponentList.at(0));
     giant->m_overrideType = eOpponentOverride::HEALTH;
     giant->m_overridenHealth = 3200;
-    giant->m_characterDetails.Reset();  // it gets its own values
+    giant->m_characterDetails.Reset();  // its health and strength are calculated anew
     giant->InitDetails();
     fight.m_opponentList.resize(1);
     fight.m_opponentList.push_back(giant);

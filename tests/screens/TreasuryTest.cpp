@@ -194,7 +194,7 @@ TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     }
 
     std::int64_t loyalty = Loyalty();
-    // This one is refused.
+    // The service refuses this donation, because there is no such alliance.
     Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, double(step - 1)}}, {});
     for (int half : {step / 2, step - step / 2}) ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, half, 0, {}));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));

@@ -478,7 +478,7 @@ TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
-        // Otherwise the game asks for the time by itself later.
+        // Here the game asks for the time at once, which it would do later by itself.
         if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();
         else ASSERT_TRUE(Press(page, page == "PanelMenuSquadSelect" ? "OnButton_Fight" : "OnButton_SelectList"));
         auto isToldThen = [&] {
@@ -688,7 +688,7 @@ TEST_F(VersusScreen, AfterALookAtTheMessagesTheTeamCanBeChosenFurther) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::SOCIAL);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
-    for (int frames : {60, 5, 0}) {  // also while the page slides in
+    for (int frames : {60, 5, 0}) {  // the press may also come while the page still slides in
         ASSERT_TRUE(Challenge("Bot_03")) << "a challenge from there replaces the search";
         ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
         engine::RunFrames(frames);
@@ -1726,7 +1726,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndASuccessfulAttackerMeetsReveng
         return !PvPRivalProgressionData::Revenges().empty();
     };
     ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody attacks in the end";
-    auto isTold = [&] {  // or will be, once no popup is open
+    auto isTold = [&] {  // whether the player is told about the attack, now or once no popup is open
         auto waiting = PanelNotificationEvents::GetNotificationsWithTag("Raid");
         const std::string told = !waiting.empty()               ? waiting[0].Message
                                  : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
@@ -1951,7 +1951,7 @@ TEST_F(VersusScreen, AChallengeEndedByClosingTheProgramCountsOnlyAfterItsBeginni
         const SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
         ASSERT_TRUE(EnterRing());
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-        Fight::Current().m_playerGod = true;  // otherwise the player might lose too early
+        Fight::Current().m_playerGod = true;  // the player must not lose before the program is closed
         const double till = Time::Now() + (isUnderWay ? 11 : 1);
         ASSERT_TRUE(RunUntil([=] { return Time::Now() > till; }, 60));
         PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);

@@ -445,7 +445,7 @@ TEST_F(Panels, TheWaitingOverlayIsShownOrHiddenAsLastRequested) {
     EXPECT_FALSE(PanelConnectingEvents::isActive) << "the overlay was destroyed with its scene";
 }
 
-// Otherwise touches would pass it at the edges.
+// Otherwise touches would reach the screen behind the blocker at the edges.
 TEST_F(Panels, TheBlockerCoversTheWindowAfterAResize) {
     UIRoot::SetScreen(1440, 1080);
     auto* blocker = Layout::Create<PanelBlocker>("03_UI_Assets/Prefabs/PanelBlocker", &UIRoot::Get().Object());

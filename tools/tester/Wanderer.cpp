@@ -508,7 +508,7 @@ void Wanderer::CompareAnew() {
 bool Wanderer::ComeAnew() {
     const std::string page = PageName();
     const bool isAsked = PopupManager::Instance->PopupActive();
-    // This popup comes only once.
+    // A popup with rewards comes only once, so it can't be compared.
     if (dynamic_cast<PanelPopupItemReward*>(PopupManager::Instance->ActivePopup())) return false;
     auto state = UIManager::StateMenu();
     auto press = [this](std::string panel, std::string button) {

@@ -1338,7 +1338,7 @@ TEST(Ring, TheAdviceToThrowTheOpponentOutStaysAfterTheBlow) {
     Destroy(&hands->Object());
 }
 
-// That includes a player who is just being hit, because there is still time to guard.
+// The card is announced even to a player who is just being hit, because there is still time to guard.
 TEST(Ring, EachCardOfTheAIIsAnnounced) {
     for (bool isHit : {false, true}) {
         TwoInTheRing ring;
@@ -2147,7 +2147,8 @@ TEST(Ring, TheAILearnsWhenChargesAreTakenBack) {
         for (eMoveType move : {TAP, CHARGE}) habits.Note(move);
         habits.NoteEnd(true);
         for (eMoveType move : {BLOCK, TAUNT, CHARGE}) habits.Note(move);
-        if (i != 1) habits.NoteEnd(false);  // this one is stopped, which says nothing
+        // The second charge is stopped, so it doesn't show whether the player would have taken it back.
+        if (i != 1) habits.NoteEnd(false);
     }
     EXPECT_GT(habits.Worth(BLOCK), 0) << "a blow follows that charge";
     habits.Note(TAP);
