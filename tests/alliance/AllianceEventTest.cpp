@@ -561,7 +561,8 @@ TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     EXPECT_TRUE(NewLetters().empty()) << "ben's fight may still change the result";
 
     Arrive("ben");
-    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if this had happened during the fight
+    // As if ana had won during ben's fight, so that his game doesn't know it.
+    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));
     Map().m_currentNodeIndex = 1;
     const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     EXPECT_FALSE(season.HasHelped(*event));

@@ -503,7 +503,7 @@ TEST_F(Evening, ReportsOnlySuccessfulEntriesIntoAnAlliancesEvent) {
     EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
 }
 
-// The lesson that leads the player there is over before the fight begins.
+// The lesson that leads the player to the tour is over before the fight begins.
 TEST_F(Evening, ReportsTheFirstTour) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().Play(0);

@@ -333,7 +333,7 @@ TEST_F(Fighter, AfterATradeOfBlowsBothRobotsAreFreeAtTheSameTime) {
         }
 }
 
-// The robot loses no health, and the attacker's hits don't count.
+// The robot loses no health, and the attacker's hits aren't counted.
 TEST_F(Fighter, ABlowAtARobotThatGetsUpIsNoHit) {
     Begin();
     two->SetState(GetUp, 0);

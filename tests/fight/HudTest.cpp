@@ -64,7 +64,7 @@ protected:
     }
 };
 
-// Hears the words beside the robots.
+// Records the words that appear beside the robots.
 struct Ear : engine::Tracked {
     std::string said;
     Ear() { PanelGameNotification::OnWordEvent.Add(this, &Ear::Hear); }
@@ -312,7 +312,7 @@ TEST_F(Hud, AWordOnARobotDisappearsWithTheRobot) {
     EXPECT_FALSE(isCalledOpen());
 }
 
-// If the opponent could have guarded in between, two hits are no combo.
+// Two hits are no combo if the opponent could have guarded the second one.
 TEST_F(Hud, OnlyHitsWithoutAGapCountAsACombo) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto& ribbon = *panel->Object().FindChild("objComboPlayer")->Get<UIWidget>();

@@ -326,7 +326,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
     EXPECT_LE(eyes.hit * 10, eyes.guarded);
 }
 
-// The advice appears after the player has leapt away from the first such blows.
+// The screen advises to strike first once the player has leapt back from several blows that no guard stops.
 TEST(Opponent, TheAdviceToStrikeFirstStopsItsBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {

@@ -243,7 +243,7 @@ TEST_F(Chat, AWorkingChatConnectionIsKeptWhenTheNetworkReturns) {
     ASSERT_TRUE(SignUp("Ana"));
     auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };
     int made = 0;
-    // While the connection is being opened.
+    // Also reports that the network is back while the connection is being opened.
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });
     ASSERT_TRUE(Chatting());
     tell();

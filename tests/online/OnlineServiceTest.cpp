@@ -425,7 +425,7 @@ TEST_F(OnlineService, PlayersAreFoundByTheirDisplayNameOrUserName) {
         return first.value_or("");
     };
     QV_ServerLayer::QV_GameName = "GAME";
-    EXPECT_EQ(find("Rusty Nail"), "Bot_00");  // its first name
+    EXPECT_EQ(find("Rusty Nail"), "Bot_00");  // the bot's first name, which players see
     EXPECT_EQ(find("Bot_03"), "Bot_03");
     EXPECT_EQ(find("xyzzy"), "nobody");
     SetOnlineForTests(false);

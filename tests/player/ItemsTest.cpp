@@ -116,7 +116,7 @@ TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
     for (const Json& list : lists) {
         int days = 0;
         for (const Json& line : list.Items()) {
-            if (line.Text().find('|') == std::string::npos) continue;  // what the whole list is about
+            if (line.Text().find('|') == std::string::npos) continue;  // a heading, not a goal
             ++days;
             const TaskDefinition goal(engine::Replace(line.Text(), "<T>", ""), eQuestType::SEASON_PASS_QUEST);
             EXPECT_TRUE(goal.IsCounted() && goal.Target() > 0) << line.Text();
@@ -386,7 +386,7 @@ TEST(Items, RerollsLastUntilTheEndOfAnExtendedSeason) {
     GameClock::SetTest(Today);
     PlayerInventory owned;
     const int room = OwnedGachaReRoll().MaxQuantity();
-    // There is no room for the last one, so it goes to the stash.
+    // There is no room for the last reroll, so it goes to the stash.
     for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);
     auto look = [&](int day) {
         GameClock::SetTest(Today + day * Day);

@@ -195,7 +195,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         StoreDataManager::BindPrices(*item);
         if (item->m_AdOnlyItem) continue;  // paid with a sponsor's film
         ASSERT_TRUE(item->m_StoreItemRef);
-        // Needs a connection to the platform's store.
+        // A price in real money needs a connection to the platform's store.
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
@@ -544,7 +544,7 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     struct Books {  // expected values
         std::int64_t cash = 0;
         std::int64_t day = 0;
-        int bought[4] = {};  // on that day
+        int bought[4] = {};  // how many of each product were bought on the present day
     };
     std::vector<Good> goods;
     for (int i = 0; i < 4; ++i) {

@@ -220,7 +220,7 @@ TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// For versus and quests, a switch of the developers decides.
+// In versus and quests, this check depends on a switch of the developers.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;

@@ -1215,7 +1215,7 @@ TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
-            // The player owns all of them.
+            // The player owns all robots.
             game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {

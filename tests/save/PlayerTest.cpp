@@ -221,7 +221,7 @@ TEST_F(Player, EnergyRefillsEvenIfTheClockIsSetBack) {
         << "full energy must stay full if the game was closed meanwhile";
 }
 
-// Whatever happens in between, the time until the next point may only become shorter.
+// Whatever happens, the time until the next point of energy may only become shorter.
 TEST_F(Player, TheTimeUntilTheNextEnergyNeverGrows) {
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int& each = const_cast<GameVariables&>(GameVariables::Instance()).EnergyFillingTimeInSec;

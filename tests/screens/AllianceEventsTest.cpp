@@ -1299,7 +1299,7 @@ TEST_F(AllianceEvents, PlacesCapturedDuringTheResultsAppearOnTheMap) {
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    constexpr int further = 3;  // further than this fight leads the player himself
+    constexpr int further = 3;  // a place beyond those that the player's own fight opens
     LetMemberTake(event, further);
     const auto& sets = *AllianceEventProgressionData::Of(event);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));

@@ -387,12 +387,12 @@ TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
     ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}));
     std::atomic<bool> isSent = false;
     Line line(service.Address(), [&](auto& asked, auto&) {
-        if (asked.body.find("x11=%2B0") != asked.body.npos) isSent = true;  // +0
+        if (asked.body.find("x11=%2B0") != asked.body.npos) isSent = true;  // "+0", encoded for an address
     });
     setenv("GAME_SERVICE", line.Address().c_str(), 1);
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(RunUntil([&] { return isSent.load(); }, 60));
-    engine::Reset();  // before the line ends
+    engine::Reset();  // the game must end before its connection to the service does
 }
 
 TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {

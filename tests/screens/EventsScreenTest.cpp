@@ -176,7 +176,7 @@ TEST_F(EventsScreen, EventsAreAnnouncedWhenThePlayerCanWinOne) {
     EXPECT_EQ(ui.Badge("Tab_1"), NewsBadge::Dot);
 }
 
-// The other event has a higher priority, but few of the player's robots are allowed in it.
+// Another event has a higher priority, but few of the player's robots are allowed in it.
 TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
@@ -249,7 +249,7 @@ TEST_F(EventsScreen, AnEventForOnePlaceOnlyAdmitsPlayersNearIt) {
     engine::Reset();  // before its service ends
 }
 
-// A card of the next round is shown beside it.
+// Beside the event's card there is one for its next round.
 TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
@@ -1257,7 +1257,7 @@ TEST_F(EventsScreen, ChangingTheDifficultyBeforeTheFirstFightCostsOnlyOneEntry) 
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     ASSERT_TRUE(OpenMap(true));
     const EpisodeData& episode = *Played().m_episodeData;
-    // Enough with the energy that is returned.
+    // The energy is only enough if that of the first entry is returned.
     energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));

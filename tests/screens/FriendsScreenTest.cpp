@@ -518,14 +518,14 @@ TEST_F(FriendsScreen, SeveralThingsThatWaitWithAFriendAreOfferedOneAfterTheOther
     no.user = zoe, no.sess_id = Asked(declined)->sess_id;
     ASSERT_TRUE(Asked(no) && Asked(GetChallenges{own}));
     OpenFriends();
-    ASSERT_TRUE(Asked(wish) && Asked(duel));  // while the player sees the first one
+    ASSERT_TRUE(Asked(wish) && Asked(duel));  // more arrives while the player sees the first request
     ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
     auto rows = [this] {
         return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
     };
     ASSERT_EQ(rows().size(), 1u);
     auto offers = [this](const char* key) { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); };
-    // The one that ends first comes first.
+    // What ends first is offered first.
     for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {
         EXPECT_TRUE(offers(key)) << key;
         EXPECT_EQ(ui.Text("PanelMenuSocialFriendObject", "labelMore"), "+2");
@@ -695,7 +695,7 @@ TEST_F(FriendsScreen, BadgesOfTheFriendsScreenDoNotAppearOnTheNextScreensTabs) {
     OpenFriends();
     InboxMessage::Push("A gift from Ada", "For you");
     QV_Friends::OnChangedEvent();
-    auto badge = [this] { return ui.Badge("PanelMenuSubNavigationObject"); };  // of the first tab
+    auto badge = [this] { return ui.Badge("PanelMenuSubNavigationObject"); };  // the badge of the first tab
     EXPECT_NE(badge(), 0);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
     ASSERT_TRUE(ShownWithin("PanelMenuAlliance", 5));

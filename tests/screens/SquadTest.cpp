@@ -180,7 +180,7 @@ TEST_F(SquadGains, AppearAtTheSamePlaceEachTime) {
     EXPECT_EQ(heights[0], heights[1]);
 }
 
-// As from a click on a notification on the desktop.
+// The player leaves by a click on a notification on the desktop.
 TEST_F(SquadLedAway, ThePageWorksAfterThePlayerHasLeftDuringTheAnimation) {
     ASSERT_TRUE(Start() && BeginUpgrade());
     engine::RunFrames(10);
@@ -375,7 +375,7 @@ TEST_F(SquadSkills, AChipTeachesAnOverdrivenRobotOfItsClass) {
     EXPECT_EQ(Best()->m_iCountAppliedStyleSkill, 1);
 }
 
-// If the program ends at that moment, the player has either the chip or its effect.
+// If the program ends while a chip is used, the player has either the chip or its effect.
 TEST_F(SquadSkills, AChipAndItsEffectAreSavedTogether) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 2);
@@ -463,7 +463,7 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheBackButtonLeadsHome) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-// On the stage where the player sees the robot.
+// The sound comes from the stage, where the player sees the robot.
 TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
     ASSERT_TRUE(Start());
     for (eMenuView view : {eMenuView::HOME, eMenuView::PAGE, eMenuView::SQUAD})

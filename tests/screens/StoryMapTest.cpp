@@ -325,7 +325,7 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsAnnouncedOnce) {
         RewardAnalyser::ClearQueues();
         PanelMenuStory::OpenMap();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-        PutAway(), engine::RunFrames(60);  // rewards in the inbox
+        PutAway(), engine::RunFrames(60);  // closes the popups about rewards in the inbox
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
         // Closes the offer before the title fight.
         ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));
@@ -636,7 +636,7 @@ TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
     auto percent = [&] {
         std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
-        text.pop_back();  // %
+        text.pop_back();  // removes the percent sign
         return float(ParseInt(text, 0));
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
@@ -1094,7 +1094,8 @@ TEST_F(MapsTeam, LooksDifferentFromItsOpponentsFromTheFirstCardOn) {
     eRarity rarity = opponent()->m_characterRarity;
     player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
-    // Stronger robots, which it replaces when they are damaged.
+    // The player also has stronger robots. The robot that looks like the opponent only joins the team when they are
+    // damaged.
     for (const auto& strong : CharMasterCollection::Instance().m_CharCollection)
         if (strong->m_characterRarity == eRarity::STAR_4 && strong->m_eNames != alike->m_eNames)
             player.AddedCharactersToOwnedList(strong->m_eNames, eRarity::STAR_4, 1);

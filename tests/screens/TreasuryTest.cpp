@@ -288,7 +288,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
-    // If another change of the alliance's data comes first, it is tried again after half a minute.
+    // The start is tried again after half a minute if another change of the alliance's data comes first.
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
@@ -348,7 +348,7 @@ TEST_F(Treasury, MembersSendEachOtherGifts) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    // Gifts count until a night after the last one, so a player who sends one a day is never stopped.
+    // The limit for gifts ends a night after the last gift, so that a player who sends one a day is never stopped.
     for (int hours : {10, 20}) {
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,

@@ -466,7 +466,7 @@ void Wanderer::LookAtClocks() {
 
 // Compares the page with what it shows after leaving it and coming back.
 void Wanderer::CompareAnew() {
-    SeenPage after, last;  // all texts that the page has shown since then; its latest texts
+    SeenPage after, last;  // all texts that the page has shown since the wanderer came back; its latest texts
     std::set<std::string> ended;
     auto look = [&, isFirst = true]() mutable {
         Run(180);

@@ -54,7 +54,7 @@ public:
     bool isCritical = true;  // checks texts and layouts, too
 
     std::map<std::string, Button> buttons;  // by panel, handler and object
-    std::set<std::string> known;            // pressed by other wanderers, so new ones come first
+    std::set<std::string> known;            // buttons that other wanderers have pressed; this one prefers others
     std::set<std::string> panels;           // layouts and classes that were shown
 
 private:

@@ -295,7 +295,8 @@ TEST(BrakkaRandomAI, SoonStopsAPlayerWhoOnlyCharges) {
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        ControlsScript::Tally mine, theirs, early;  // up to the eighth charge, which don't count
+        // Early: what the AI had done by the eighth charge, which doesn't count.
+        ControlsScript::Tally mine, theirs, early;
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();
             if (!ring || ring->IsDecided()) return;

@@ -428,7 +428,7 @@ TEST(Ring, AfterAHitTheAttackerCanActFirst) {
             for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
                 for (eButton theirs : {eButton::TAP, eButton::BLOCK})
                     for (int after : {1, 6, 15}) {
-                        // Enough time for the opponent to raise a guard.
+                        // Whether the opponent has enough time to raise a guard.
                         bool hasTime = after > 6 || blow == eButton::RIGHT_SWIPE;
                         if (!IsCard(next) && hasTime) continue;
                         SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
@@ -1747,7 +1747,7 @@ TEST(Ring, APlayerWhoIsCountedOutHasALastChance) {
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
 }
 
-// A versus map has only one fight, so there this rule doesn't count.
+// The rule doesn't apply in versus, where each map has only one fight.
 TEST(Ring, TheLastOpponentOfAMapHasALastChance) {
     for (auto [mode, isLast, chances] : {std::tuple(eGameMode::STORY_MODE, true, 1),
                                          {eGameMode::STORY_MODE, false, 0},
@@ -1873,7 +1873,7 @@ TEST(Ring, AbilitiesOfASpecialMoveStartAfterThePin) {
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
     ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
-    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this one
+    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this ability
     ofWeak->SetDynamicProbability();
     ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
     ring.SetHealth(ring.Their(), 0.25f);
