@@ -337,7 +337,7 @@ TEST_F(Evening, ReportsARivalsDisplayName) {
     Live(moments);
 }
 
-TEST_F(Evening, ReportsMessagesOnlyOnTheirPage) {
+TEST_F(Evening, ReportsUnreadMessagesOnlyOnThePageOfMessages) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Hello", "", {RewardItem(eCurrency::Gold, 5)});
     std::vector<std::string> told;

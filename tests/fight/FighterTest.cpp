@@ -500,7 +500,7 @@ TEST_F(Fighter, ABlowIsHeardWhereItLands) {
 }
 
 // No robot moves or begins a blow before the screen is clear again after the fade.
-TEST_F(Fighter, AfterASpecialMoveTheFightWaitsForThePicture) {
+TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
     Begin();
     double clearAt = 0;
     PanelGameCameraFadeEvents::OnFadeInEvent.Add(fight.get(), [&](float seconds) { clearAt = Time::Now() + seconds; });

@@ -238,7 +238,7 @@ TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     EXPECT_FALSE(isClear());
 }
 
-TEST_F(Hud, AnOpenPlayerOnlyReadsWarnings) {
+TEST_F(Hud, WhileThePlayerIsOpenTheScreenShowsOnlyWarnings) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     for (bool isWarning : {false, true}) {
         PanelGameNotificationEvents::OnWordEvent(2, "OTHER", isWarning);
@@ -251,7 +251,7 @@ TEST_F(Hud, AnOpenPlayerOnlyReadsWarnings) {
     }
 }
 
-TEST_F(Hud, AnOpeningAdvisesTheSpecialMoveThatIsReady) {
+TEST_F(Hud, IfTheOpponentIsOpenTheScreenAdvisesAReadySpecialMove) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());

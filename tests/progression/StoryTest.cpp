@@ -857,7 +857,7 @@ TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
 }
 
 // A player who has only played the story reaches this season on a low level.
-TEST(StoryRewards, TheFirstSeasonWithoutEndPaysNoLessThanTheLastWrittenOne) {
+TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {

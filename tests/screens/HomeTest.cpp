@@ -278,7 +278,7 @@ TEST_F(Home, TwoCountdownsOfOneOfferAgree) {
     EXPECT_EQ(seen, 200);
 }
 
-TEST_F(Home, ReturnLeadsThroughAllMessages) {
+TEST_F(Home, TheReturnKeyLeadsThroughAllMessages) {
     ASSERT_TRUE(Start());
     auto gold = PlayerData::Instance->m_wallet->Gold();
     for (const char* name : {"First", "Second"}) {
@@ -674,7 +674,7 @@ TEST_F(NewSession, AHintAboutTheUserNameWaitsForTheHomePage) {
     EXPECT_TRUE(RunUntil(isTold, 20));
 }
 
-TEST_F(OnService, AGiftInTheQuestionHasNoNotificationAsWell) {
+TEST_F(OnService, AGiftThatTheGameAsksAboutIsNotAnnouncedAsWell) {
     ASSERT_TRUE(OpenEvents());
     PanelMenuHome::ResetSessionInitFlag();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));

@@ -278,7 +278,7 @@ TEST_F(LessonOvertaken, DoesNotLeadBackToAFightThatWasWon) {
     EXPECT_EQ(story.m_currentEpisodeIndex, 2);
 }
 
-TEST_F(LostLesson, IsNotRepeatedWhenTheOpponentIsStillDamaged) {
+TEST_F(LostLesson, IsNotRepeatedWhileTheOpponentIsStillDamaged) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1}));
     auto& story = *StoryModeProgressionData::Current();
     story.HandleStoryModeProgression();
@@ -410,7 +410,7 @@ TEST_F(ClassLessonLate, DoesNotSelectAWeakRobotBecauseOfItsArrow) {
 }
 
 // The tutorial explains the arrows that mark such robots, so it waits for one.
-TEST_F(ClassLessonWaits, UntilARobotBeatsTheNextOpponentOrIsBeatenByIt) {
+TEST_F(ClassLessonWaits, UntilARobotsClassBeatsTheNextOpponentsOrLosesToIt) {
     ASSERT_TRUE(Start());
     BecomeClass(0);
     Steps().ResetTutorial(eTutorial::STORY_3);
@@ -467,7 +467,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
 }
 
 // The team that the game proposes depends on the opponents, and on the damage at that time.
-TEST_F(RepairLessonTeam, IsNotShownBeforeItIsKnown) {
+TEST_F(RepairLessonTeam, IsOnlyShownIfThePlayerHasBuiltIt) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const auto robots = PlayerData::Instance->AllCharacters();

@@ -901,7 +901,7 @@ TEST_F(StoryMap, AGiantIsRecognisedInSecondPlaceOfATeam) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "3,200 / 3,200");
 }
 
-TEST_F(StoryMap, AnOpponentOfManyPlayersShowsItsHealth) {
+TEST_F(StoryMap, AnOpponentThatManyPlayersFightTogetherShowsItsHealth) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& place = *Story().GetCurrentNode();
     ASSERT_EQ(place.GetOpponent(0, 0)->m_overrideType, eOpponentOverride::NONE);

@@ -676,7 +676,7 @@ TEST_F(VersusScreen, ThePageForChoosingATeamShowsTheCashAndOffersRepairs) {
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 5));
 }
 
-TEST_F(VersusScreen, AfterALookAtTheMessagesTheTeamCanBeChosenFurther) {
+TEST_F(VersusScreen, AfterALookAtTheMessagesThePlayerCanGoOnChoosingTheTeam) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
@@ -1187,7 +1187,7 @@ TEST_F(VersusScreen, AModeStaysOpenWhenItsLevelIsRaised) {
         EXPECT_TRUE(PlayerData::Instance->HasOpened(mode)) << NameOf(mode);
 }
 
-TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRobotsRest) {
+TEST_F(VersusScreen, AFightCountsForTheStreakAndTheSeasonAndItsRobotsMustRest) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t cash = wallet.Cash();

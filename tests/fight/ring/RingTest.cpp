@@ -1006,7 +1006,7 @@ TEST(Ring, AbilitiesMakePinsEasierOrHarderAndPreventAnswersToHolds) {
     EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "a dazed robot can't answer";
 }
 
-TEST(Ring, AbilitiesOfTheOpponentLeaveACardThatWins) {
+TEST(Ring, AbilitiesOfTheOpponentCannotTakeAwayTheCardThatWins) {
     using A = eCharacterAbility;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE}) {
         TwoInTheRing ring(match);
