@@ -696,7 +696,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) { return to.Needs(!ButtonMoreGames::feeds.empty()) && (PanelPopupMoreGames::Open(0), true); }},
     {"PanelPopupRateUs",
      [](Guide& to) {
-         static RateUsManager asks;  // it asks after many victories
+         static RateUsManager asks;  // the game asks for a rating after many victories
          for (int i = 0; i < 20; ++i) asks.CountFight(true);
          return to.Needs(asks.ShowPopup());
      }},

@@ -20,7 +20,7 @@
 // Shared by the tools that write maps from tables. Finds the rank and level that give an opponent the wanted strength.
 namespace {
 
-struct Robot {  // by name
+struct Robot {  // can be written as a name: "Tavro"
     Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
     eCharacterNames id;
 };

@@ -41,7 +41,7 @@ bool FindFight() {
     return Walkthrough::EnterFight(90);
 }
 
-// The place of the current fight in the story. Empty after the first season.
+// The place of the current fight in the story's first season. Empty for other fights.
 std::string PlaceOfFight() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};

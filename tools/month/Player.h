@@ -110,7 +110,7 @@ private:
     std::map<std::string, int> lost_;  // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
     std::optional<Collector> hands_;             // spends what the player has won
-    std::string found_;                          // the modes of the order in which there was a fight
+    std::string found_;                          // letters of the modes in `order` that had a fight
     bool hasTriedToJoin_ = false;
     int victories_ = 0;
 };

@@ -113,7 +113,7 @@ std::vector<UICollider*> Pressable() {
     return found;
 }
 
-// Like the arrow of a list that is sorted in the opposite order.
+// Whether a sign is turned upside down, like the arrow of a list that is sorted in the opposite order.
 bool IsUpsideDown(const SceneObject& sign) { return std::abs(std::abs(sign.transform.LocalAngles().z) - 180) < 1; }
 
 // A hash of everything on the screen, except for times, which change by themselves.
