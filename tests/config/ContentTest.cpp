@@ -154,7 +154,7 @@ TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
     for (const std::string& name : Files::List(Files::ContentFolder(), true)) {
         if (name.find("12_ProgressionData/") == name.npos || !name.ends_with(".json")) continue;
         const Json map = *Json::Parse(*Files::Read(Files::ContentFolder() + "/" + name));
-        // The first is used by templates, the second by maps.
+        // Templates have m_difficulty, and maps have m_episodeDifficulty.
         for (const char* ways : {"m_difficulty", "m_episodeDifficulty"})
             for (const Json& way : map[ways].Items())
                 for (const Json& place : way["Nodes"].Items()) {

@@ -295,7 +295,7 @@ TEST(BrakkaRandomAI, SoonStopsAPlayerWhoOnlyCharges) {
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        // Early: what the AI had done by the eighth charge, which doesn't count.
+        // `early` is what the AI had done by the eighth charge, which doesn't count.
         ControlsScript::Tally mine, theirs, early;
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();
