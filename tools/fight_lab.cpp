@@ -3,8 +3,8 @@
 //             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: players who wait for
 //             the opponent in different ways
 //             [--player wordfighter|wordwaiter|wordpoker]: players who know and follow only the words on the screen.
-//             While there is no word, a wordfighter fights and the others wait. A wordpoker also strikes when the screen
-//             says LEAP ONCE IT JUMPS.
+//             While there is no word, a wordfighter fights and the others wait. A wordpoker also strikes when the
+//             screen says LEAP ONCE IT JUMPS.
 //             [--player "J, Space, left+J every 14 frames"]: presses these buttons in turn without looking
 //             [--strong 2]: the opponent has this many times the health and damage
 //             [--difficulty 0..100]: of the opponent's AI; [--versus 0..100]: of the AI on the player's side
