@@ -29,7 +29,7 @@ struct ButtonRow {
                                             {"Space", {.special = true}}};
 
     std::vector<int> presses;  // indices into `buttons`
-    int frames = 0;            // between two presses; 0 if the text doesn't say
+    int frames = 0;            // frames between two presses; 0 if the text gives no pace
 
     static ButtonRow Read(const std::string& name) {
         std::size_t every = name.find(" every ");

@@ -95,7 +95,7 @@ struct Collector {
         bought += done;
         return done;
     }
-    // Buys the item. If that fails, it counts as an open wish.
+    // Buys the item. If that fails, counts it as something that the player wanted but couldn't get.
     bool Want(const ItemInfo& thing) {
         bool got = Buy(store->GetStoreDataItem(thing));
         wishes += !got;

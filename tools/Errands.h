@@ -139,7 +139,7 @@ public:
             if (!Press(panel, button)) return false;
         return true;
     }
-    // Waits until an event runs that fits.
+    // Lets days pass until an event is running for which `fits` is true. Null if there is none.
     Ptr<EventData> Waits(eGameMode mode, const std::function<bool(EventData&)>& fits) {
         for (int visit = 0; visit < 12; ++visit, onSleep(23))
             for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
@@ -181,7 +181,7 @@ public:
     }
     static void PutAway() {
         PopUpBase* popup = PopupManager::Instance->ActivePopup();
-        // This popup requires an answer.
+        // The back button can't close this popup, because it requires an answer.
         if (popup && popup->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
         else if (popup) PopupManager::Instance->AttemptClosePopup();
     }
@@ -198,7 +198,7 @@ public:
         std::string name = TabOf(title);
         return name.empty() ? Fails(fmt::format("there is no tab {}", title)) : Press("PanelMenuSubNavigation", name);
     }
-    // Closes all other popups first.
+    // Waits for the panel, and meanwhile closes popups that come before it.
     bool SeesLast(std::string_view panel, float seconds = 60) {
         return Until(
             [=, frames = 0]() mutable {
@@ -207,7 +207,7 @@ public:
             },
             seconds);
     }
-    // Goes by the tab in the bar. Tries again, because nothing happens while the service doesn't answer.
+    // Opens a main page by its tab in the bar. Tries again, because nothing happens while the service doesn't answer.
     bool Goes(Page to) {
         auto isThere = [=] { return PanelMenuNavigation::GetNavigationState(UIManager::StateMenu()) == to; };
         std::string tab = fmt::format("Nav_{}", Number(to));
@@ -216,7 +216,7 @@ public:
             else if (Until(isThere, 1)) return true;
         return Fails(fmt::format("{} didn't open", NameOf(to)));
     }
-    bool Map() {  // the story's map
+    bool Map() {  // opens the story's map
         return Goes(Page::HOME) && Goes(Page::STORY) && GoesOnTo("PanelMenuNodeSelect");
     }
     bool Versus() {
@@ -224,7 +224,7 @@ public:
         auto isThere = [] { return IsShown("PanelMenuVersusModeObject"); };
         for (int left = 3; left > 0 && !Until(isThere, 2); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
-            // An opponent was already found.
+            // Confirms that the player gives up an opponent that was already found.
             if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");
         }
         return true;
@@ -246,7 +246,7 @@ public:
         SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
         return label && label->IsActiveInScene();
     }
-    bool BackToTab(const std::string& title) {  // back from a page further inside
+    bool BackToTab(const std::string& title) {  // leaves inner pages until the tabs are shown
         auto isThere = [=] { return !TabOf(title).empty(); };
         for (int left = 4; left > 0 && !Until(isThere, 2); --left)
             if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
@@ -282,8 +282,8 @@ public:
                                       Press("PanelMenuMapSelectObject", "OnButton_Select") &&
                                       Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
         if (!isPlanned && !isOpen())
-            return Needs(AllianceWallet::MaySpend()) && false;  // the player may just have lost the right to do that
-        why.clear();                                            // another leader may have been faster
+            return Needs(AllianceWallet::MaySpend()) && false;  // the player may just have lost the right to open a set
+        why.clear();                                            // another leader may have opened a set first
         engine::RunFrames(120);
         bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
         return Needs(!isTooLate && IsLetIn()) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
@@ -306,7 +306,7 @@ public:
         for (int left = 25; left > 0 && !Until([=] { return IsShown(panel); }, 0.75f); --left)
             if (panel == "PanelMenuNodeSelect" && IsShown("PanelMenuSquadSelect"))
                 Press("PanelMenuPlayer", "OnButton_Back");  // Return would begin a fight here
-            else Walkthrough::Hold(engine::Key::Return);    // but not on the page that has just come
+            else Walkthrough::Hold(engine::Key::Return);    // opens the next page
         return Sees(panel);
     }
     bool Event(Ptr<EventData> event) {
@@ -316,7 +316,7 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return true;
     }
-    // Closes the results. They may have led to a robot that can be upgraded.
+    // Closes the results of a fight. Gives up if they have led to the page of a robot that can be upgraded.
     bool GoesOn() {
         auto isBack = [] {
             Walkthrough::Press("PanelGameResults", "OnButton_Continue");
@@ -326,7 +326,8 @@ public:
         engine::RunFrames(60);
         return Needs(!IsShown("PanelMenuSquadInfo"));
     }
-    // Starts the next fight of this page. Guided fights can't have another kind of match.
+    // Starts the next fight, as this kind of match if one is given. The first fights, which are guided, have a fixed
+    // kind.
     bool Fights(eMatchType match = eMatchType::NONE) {
         const bool isGuided = !TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
         if (match != eMatchType::NONE && !Needs(!isGuided)) return false;
@@ -349,7 +350,7 @@ public:
             Faint();
             if (!Walkthrough::Fight(1)) continue;
             auto stands = [](auto* robot) { return robot->IsUserRobot() && !robot->m_HealthManager->WillDie(); };
-            // The player's robots may have fallen, too.
+            // The fight is lost if all robots of the player have fallen, too.
             bool hasWon = std::ranges::any_of(FindAll<AnimationController>(), stands);
             return onStop(), Needs(hasWon);
         }
@@ -429,7 +430,8 @@ const std::vector<Errand> Errands{
     {"PanelMenuEnergyObject",
      [](Guide& to) {
          to.onSleep(0);  // updates the time, otherwise some energy comes back at once
-         for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {  // the bar shows them in turn
+         // The currency bar shows both kinds of energy in turn.
+         for (eEnergyMode shown : {eEnergyMode::DEFAULT, eEnergyMode::ALLIANCE_EVENTS}) {
              Give(eItemCategory::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), Number(shown));
              ModeSpecificEnergy& energy = *Owner().m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
              energy.SetEnergyLevel(energy.GetMaxEnergy() - 2);
@@ -530,7 +532,7 @@ const std::vector<Errand> Errands{
              to.Until([] { return Guide::PutAway(), false; }, 3);  // closes the message that the set is over
              if (!Guide::IsShown("PanelMenuBattleGroupSelect") && !to.ToSiege()) return false;
              if (!to.Press("PanelMenuBattleGroupSelect", "OnButton_History")) return false;
-         }  // or the whole event is over
+         }  // tries again, because the whole event may have ended with the set
          return true;
      }},
     {"PanelMenuBattlegroupStatObject",  // after somebody has taken part
@@ -621,7 +623,8 @@ const std::vector<Errand> Errands{
                                                    .episode = story.GetCurrentEpisode(),
                                                    .difficulty = eDifficulty(story.m_currentDifficultyIndex)});
          return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") &&
-                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));  // they may be strong enough
+                // There is no warning if the weakest robots are strong enough.
+                to.Needs(Guide::IsShown("PanelPopupRatingWarning"));
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
@@ -667,7 +670,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) {
              return one.EnableDifficultyScaling && (!one.modeData || one.modeData->GetUnmetRule().empty()) &&
-                    EventSides::Of(one).empty() &&  // otherwise the player must choose a side first
+                    EventSides::Of(one).empty() &&  // in an event with sides, the player must choose one first
                     !(one.m_PvEMode && (one.m_PvEMode->IsCompleted() || one.m_PvEMode->IsUnderWay()));
          });
          return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
@@ -693,7 +696,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) { return to.Needs(!ButtonMoreGames::feeds.empty()) && (PanelPopupMoreGames::Open(0), true); }},
     {"PanelPopupRateUs",
      [](Guide& to) {
-         static RateUsManager asks;  // it asks after many victories
+         static RateUsManager asks;  // the game asks for a rating after many victories
          for (int i = 0; i < 20; ++i) asks.CountFight(true);
          return to.Needs(asks.ShowPopup());
      }},

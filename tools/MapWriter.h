@@ -20,7 +20,7 @@
 // Shared by the tools that write maps from tables. Finds the rank and level that give an opponent the wanted strength.
 namespace {
 
-struct Robot {  // by name
+struct Robot {  // can be written as a name: "Tavro"
     Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
     eCharacterNames id;
 };
@@ -38,7 +38,7 @@ struct Map {
     const char* arena;          // NONE: a random one each time
     Class color;                // class of the materials that the map gives
     std::vector<Robot> robots;  // the last one is the strongest
-    const char* gate = "";      // class that may use one of the branches
+    const char* gate = "";      // only robots of this class may take one of the branches
 };
 
 // ---- rewards ----
@@ -54,13 +54,14 @@ inline std::string Rewards(const std::vector<std::string>& items) {
 
 // ---- nodes ----
 
-inline bool isShown = false;  // only print the opponents, and write nothing
+inline bool isShown = false;  // --show: prints the opponents, and writes no files
 
 inline eAiBalanceInfo StyleOf(Class color) {
     return eAiBalanceInfo(Number(eAiBalanceInfo::BC_Zaduzod) + Number(color) - Number(Class::ZADUZOD));
 }
 
-// The robot in the wanted rarity, or in the lowest one that it has above that.
+// Makes an opponent for a step of the ladder, from 0 (first) to 1 (last). If the robot doesn't exist in the ladder's
+// rarity, the next higher rarity counts.
 inline OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
     OpponentData opponent;
     opponent.m_eName = robot.id, opponent.m_eRarityType = ladder.rarity;
@@ -83,7 +84,7 @@ constexpr const char* Choices =  // the player chooses one
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-inline std::string Weighs(float blows, const char* whose = "AI") {  // factor for the damage
+inline std::string Weighs(float blows, const char* whose = "AI") {  // multiplies the damage of one side
     return fmt::format(
         R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "{}"}})", blows,
         whose);

@@ -22,16 +22,16 @@ struct RingFaults {
     ByFrames afterGuard{};          // hits by the opponent, by the frames since a blow that the player has guarded
     std::array<int, 16> through{};  // visible contacts without an effect, by the role of the robot that was touched
     std::array<int, 16> unguarded{};  // hits on a robot with a visible guard, by the robot's role
-    // The opponent's guards that stopped the player, by the frames for which they could be seen before.
+    // The opponent's guards that stopped a blow by the player, by the frames for which they could be seen before.
     ByFrames guardsSeen{};
-    // The same guards, by the frames from the start of the player's blow to the start of the guard.
+    // Guards that stopped a blow by the player, by the frames from the start of the blow to the start of the guard.
     ByFrames guardsAnswer{};
     ByFrames beatenFirst{};  // blows by the player, by the number of frames that the victim could act before the player
     int onlyOne = 0;         // cases in which only one of two blows at the same moment counted
     std::array<int, std::size(ChargeEnds)> atGuard{};
     // The player's presses, and those without an effect, by the robot's role at that time.
     std::array<int, 16> presses{}, lost{};
-    ByFrames waited{};  // the other presses, by the tenths of a second until the move began
+    ByFrames waited{};  // presses that had an effect, by the tenths of a second until the move began
 };
 
 class RingFairness : public engine::Tracked {
@@ -66,7 +66,7 @@ private:
         eRingRole role{};
         float landsIn = 9;
         int seenGuarded = 0, lowered = 0;        // frames
-        bool isOwed = false, hasLanded = false;  // its blow came at the same moment as the one that hit it
+        bool isOwed = false, hasLanded = false;  // isOwed: was hit just before its own blow would have landed
     };
     // Follows a blow by the player that has hit, until the player can act again.
     void WatchVictim(const RingMatch& match) {
@@ -120,11 +120,11 @@ private:
 
     RingFaults& faults_;
     static constexpr int StillUp = 5;  // frames in which the arms come down
-    static constexpr int Stands = 20;  // frames after which a player has seen a guard
+    static constexpr int Stands = 20;  // frames after which a player has noticed a guard
     int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0, hitWith_ = 0, actsSooner_ = 0;
-    int onSince_ = 0, begun_ = 0;  // frames at which the player's blow began
+    int onSince_ = 0, begun_ = 0;  // frame in which the player's attack began, and its number
     int stops_ = 0;
-    bool isAtGuard_ = false, isDrawn_ = false;  // about the player's charge
+    bool isAtGuard_ = false, isDrawn_ = false;  // whether the player charges at a guard, and has drawn the arm back
     bool wasAttacking_ = false, hasHit_ = false, isOn_ = false;
     std::array<Side, 2> sides_;
 };

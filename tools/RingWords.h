@@ -24,9 +24,9 @@
 #include "screens/fight/ring/PanelGameInput.h"
 #include "ui/settings/ControlText.h"
 
-// Checks the instructions on the screen: whether following them works.
+// Checks whether following the instructions on the screen works.
 
-// The keys that follow the word; Goal: until the game shows the goal.
+// What an instruction asks for. Goal: strike until the screen says how to end the fight.
 enum class Obeys { Card, Throw, Answer, Blow, Charge, Game, Goal };
 struct RingWord {
     const char* text;  // text key
@@ -45,7 +45,7 @@ inline constexpr RingWord RingWords[] = {{"k_RING_NOW_PIN", Obeys::Charge},     
                                          {"k_RING_BREAK_FREE", Obeys::Game},     {"k_RING_PULL_DOWN", Obeys::Game},
                                          {"k_RING_KICK_LAST", Obeys::Game}};
 
-// Why following a word had no effect.
+// Why following an instruction had no effect.
 inline constexpr const char* WordFaults[] = {"nothing began", "guarded", "missed", "stopped", "answered", "no end"};
 
 struct WordCount {

@@ -24,8 +24,8 @@ struct ToldWord {
     }
 };
 
-// A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear. In between it
-// fights like a person.
+// A simulated player who follows the words above the opponent, about 12 to 20 frames after they appear. While there is
+// no word, the player fights like a person.
 class ObedientHands : public engine::Tracked {
 public:
     static constexpr std::array<const char*, 7> Words = {"OPEN!",
@@ -39,10 +39,10 @@ public:
 
     enum { None = -1, Open, BreakGuard, Special, LeapBack, Guards, OpenFar, StrikeFirst };
     struct Habits {
-        int late = -1;              // frames after the word has gone; the player still answers the opening then
+        int late = -1;              // answers OPEN! this many frames after the word has gone; -1: while it is shown
         bool breaksGuards = false;  // breaks guards even without the word
         bool isListing = false;
-        bool waits = false;  // waits for the opponent's actions in between
+        bool waits = false;  // waits for the opponent's attacks while there is no word
     };
 
     ObedientHands(unsigned seed, Tally& tally, Habits habits)
@@ -85,7 +85,8 @@ private:
         return mayBreak && robot.MayBegin() && robot.Opponent()->IsInBlock() ? Guards : None;
     }
     static bool IsTrue(int word, const AnimationController& other) {
-        if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // the word has been followed
+        // The opponent was hit, or the fight is over.
+        if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;
         bool isGuarding = other.IsInBlock() || other.IsInBlockReaction();
         if (word == Open || word == OpenFar) return other.blows.IsOpen() || other.state == CharacterState::Stun;
         if (word == LeapBack || word == StrikeFirst) return other.state == CharacterState::PowerfulTurbo;
@@ -105,7 +106,8 @@ private:
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
-        bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);  // as the word says
+        // OPEN! also asks for a special move that is ready.
+        bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);
         if (isSpecial) return began_ += " special", FightControls{.special = true};
         bool isHeavy = told_ != StrikeFirst && chance_.Chance(0.5f);
         began_ += isHeavy ? " heavy" : " light";
@@ -120,12 +122,12 @@ private:
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");
         return {.block = told_ == Special};
     }
-    // An attack that began before the player had read the word has hit the opponent. So the word doesn't count.
+    // Ignores this instruction, for example because an earlier attack has already hit the opponent.
     void Forget() {
         --Now().read, Now().followed -= couldAct_;
         told_ = None, isActing_ = false;
     }
-    // A few frames of delay don't matter.
+    // Notes whether the player could act within a few frames.
     void Look(const AnimationController& robot) {
         constexpr int soon = 6;
         if (couldAct_ || passed_ > soon) return;

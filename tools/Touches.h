@@ -33,7 +33,7 @@ public:
         // three dimensions.
         float apart = 9, beside = 9;
         float hands = 9;        // for a guarded attack: height of the defender's higher hand above the chest
-        bool isAnswer = false;  // it answered an opening
+        bool isAnswer = false;  // the attack answered an opening
         bool isPlayers = false;
         double began = 0, frames = 0;  // time of the first frame; frames from there until the hit
         double seen = -1;              // frames from the first visible movement of an arm until the hit

@@ -9,7 +9,7 @@
 #include "fight/match/FightHands.h"
 
 // A simulated player who knows only the words on the screen. The player follows each word after reading it, and
-// sometimes overlooks one. In between the player fights, or only waits behind a guard.
+// sometimes overlooks one. While there is no word, the player fights, or only waits behind a guard.
 class WordHands {
 public:
     enum class Way { Fights, Waits, Pokes };  // Pokes: only waits, but hits robots that are still crouching

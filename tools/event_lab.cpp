@@ -28,7 +28,7 @@ namespace {
 
 using Class = eCharacterColors;
 
-// Each class beats the next one, and the last one beats the first.
+// The class that is `step` places further in the circle of classes. Each class beats the next one.
 Class Beside(Class color, int step) { return Class(1 + (Number(color) - 1 + step + 6) % 6); }
 
 Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& draw) {

@@ -50,7 +50,9 @@ struct Findings {
     std::vector<float> riseFrames;  // frames from lying to standing
     // After a hit: frames in which the attacker stands still, and metres that the victim slides in the next 9 frames.
     std::map<CharacterState, std::vector<float>> still, slide;
-    // From the fist to the trunk; frames by which the attacker can act before the victim.
+    // gap: metres from the fist to the other robot. behind: how far the fist is past the middle of the trunk. lead:
+    // frames
+    // by which the attacker can act before the victim.
     std::map<CharacterState, std::vector<float>> gap, behind, lead;
     // 1 if the attacker could reach the victim again, otherwise 0.
     std::map<CharacterState, std::vector<float>> nextInReach;
@@ -62,7 +64,7 @@ struct Findings {
     std::vector<float> ordinarySize, specialSize;
     std::vector<float> tornGap;
     float slipped = 0, walked = 0;
-    int idle = 0, watched = 0;  // frames of the opponent
+    int idle = 0, watched = 0;  // frames in which the opponent stood idle, and all frames
     std::vector<float> guardAfter;
     std::vector<float> startSeconds;
 };
@@ -227,7 +229,7 @@ class EagerHands {
 public:
     EagerHands(unsigned seed, Findings& found) : human_(FightHands::Human(seed, 0.6f)), chance_(seed), found_(found) {}
     FightControls operator()(AnimationController& robot) {
-        if (pressed_ >= 0) {  // one press is being watched
+        if (pressed_ >= 0) {  // still watching the last press
             ++pressed_;
             bool hasCome = robot.IsInOffense() && robot.mechanimanimState->secondsPlayed < 0.05f && pressed_ > 1;
             if (robot.bIsReadyToAct && readyAt_ < 0) readyAt_ = pressed_;

@@ -2,8 +2,9 @@
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
 //             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: players who wait for
 //             the opponent in different ways
-//             [--player wordfighter|wordwaiter|wordpoker]: players who know and follow only the words on the screen. In
-//             between the first one fights and the others wait. The last one also strikes at LEAP ONCE IT JUMPS.
+//             [--player wordfighter|wordwaiter|wordpoker]: players who know and follow only the words on the screen.
+//             While there is no word, a wordfighter fights and the others wait. A wordpoker also strikes when the
+//             screen says LEAP ONCE IT JUMPS.
 //             [--player "J, Space, left+J every 14 frames"]: presses these buttons in turn without looking
 //             [--strong 2]: the opponent has this many times the health and damage
 //             [--difficulty 0..100]: of the opponent's AI; [--versus 0..100]: of the AI on the player's side
@@ -84,7 +85,7 @@ struct Report {
     MoveCapturer choices;
 };
 
-// All of them react as reliably as the skill says.
+// Simulated players who wait for the opponent in different ways, by name. `skill` is how often they react.
 std::map<std::string, FightHands::Waiting> WaysToWait(float skill) {
     using enum FightHands::Waiting::Answer;
     return {{"waiter", {.heeds = skill}},

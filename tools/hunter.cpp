@@ -321,7 +321,7 @@ static Result Play(const Cell& c, const Program& p, unsigned seed, Who who = Who
     return c.IsRing() ? PlayRing(c, p, seed, who) : PlayUsual(c, p, seed, who);
 }
 
-// --- Breeding
+// --- breeding
 
 struct Kin {
     Program p;
@@ -337,7 +337,7 @@ class Breeder {
 public:
     Breeder(const Cell& c, bool hasWord, unsigned seed) : c_(c), hasWord_(hasWord), seed_(seed), chance_(seed) {}
 
-    std::vector<Program> known;  // to begin with
+    std::vector<Program> known;  // programs from which the breeding begins
     std::vector<Kin> Hunt(int generations) {
         std::vector<Kin> all;
         for (const Program& p : known) all.push_back({p});
@@ -369,7 +369,7 @@ public:
     }
 
 private:
-    int Frames(int most) {  // often none, and often short
+    int Frames(int most) {  // 0 in a quarter of all cases
         return chance_.Chance(0.25f) ? 0 : 3 * int(chance_.Range(1, most / 3 + 1));
     }
     Step NewStep() {
@@ -441,7 +441,7 @@ private:
         if (p.steps.size() > 10) p.steps.resize(10);
         return p;
     }
-    // Leaves out each step that the program wins as often without.
+    // Removes each step without which the program wins just as often.
     void Simplify(Kin& best) {
         std::vector<Step>& steps = best.p.steps;
         for (std::size_t i = 1; i < steps.size();)
@@ -483,7 +483,7 @@ private:
     int number_ = 0;
 };
 
-// --- What it is asked for
+// --- options and commands
 
 struct Options {
     std::vector<std::string> kinds = {"usual", "ELIMINATION", "SUBMISSION", "MELEE", "LADDER"};

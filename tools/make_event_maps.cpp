@@ -343,7 +343,9 @@ void WriteTower() {
     Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
 }
 
-// The player fights with a lent robot. The first opponent has this share of its rating, later ones have more.
+// The player fights with a lent robot. `share`: strength of the first opponent compared with that robot. Later
+// opponents
+// are stronger.
 Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent, float share = 0.7f) {
     NodeFight fight;
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
@@ -356,7 +358,7 @@ Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent,
                                 NameOf(fight.m_surpriseRarity))};
 }
 
-// The team consists of this opponent and the next ones in the list.
+// A fight against a team: `first` and the next opponents in the map's list.
 Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData& first) {
     bool isLast = place + 1 == map.robots.size();
     Bout bout{.fight = isLast ? "FIGHT_3v3_TAG" : "FIGHT_TAG", .opponents = {first}};
@@ -771,7 +773,7 @@ void WriteLateNight(const Map& map, F bout) {
     WriteLate(map, ways);
 }
 
-// Most of these open at level 55.
+// Writes events for advanced players. Most of them open at level 55.
 void WriteLateNights() {
     constexpr Class any = Class::TRANSPERENT;
     const std::vector<Robot> shown{"Krillo", "Cudgel", "Nokturn", "Selenko", "Tavro", "Proclaim"};
@@ -863,7 +865,7 @@ void WriteLateNights() {
 
 // ---- alliances ----
 
-// An opponent for all members. Its damage remains.
+// An opponent that all members of an alliance fight together. It keeps its damage between their fights.
 OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) {
     OpponentData opponent = Opponent(robot, ladder, step);
     MakeGiant(opponent, times);

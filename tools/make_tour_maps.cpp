@@ -168,7 +168,8 @@ std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int
                                           : "FIGHT_3v3_TAG_TITLE";
     std::size_t count = rule.fight == Single ? 1 : rule.fight == Pair ? 2 : 3;
     if (const Outnumbered* many = OutnumberedAt(tour, rule, season, episode, place)) {
-        bout.fight = many->fight, bout.match = Plain, count = many->opponents;  // in the ring it is one to one
+        // Ring fights are always one against one.
+        bout.fight = many->fight, bout.match = Plain, count = many->opponents;
         ladder.rating *= many->share, ladder.lastRating *= many->share;
     }
     for (std::size_t i = 0; i < count; ++i)

@@ -62,7 +62,7 @@ static void Live(F life) {
         setenv(bus, "unix:path=/nowhere", 1);  // keeps the simulated player's reminders off this machine's desktop
     bool isDone = life();
     std::fflush(stdout);
-    std::error_code none;  // other processes may still write there
+    std::error_code none;  // the game's own threads may still write there
     std::filesystem::remove_all(folder, none);
     _exit(isDone ? 0 : 1);
 }

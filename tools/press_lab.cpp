@@ -5,7 +5,7 @@
 //             without an effect
 //             [--told]: instead, the player follows the words above the opponent; prints how often that works
 //             [--guards]: also breaks each guard that is seen for long enough, even without the word
-//             [--waits]: only waits behind the guard in between
+//             [--waits]: only waits behind the guard while there is no word
 //             [--late n]: answers OPEN! n frames after the word has gone
 #include <fmt/format.h>
 

@@ -56,7 +56,7 @@ struct Options {
     eMatchType match = eMatchType::NONE;
     bool isCatalogue = false, isTable = false, isTold = false, isFair = false, playsGames = false;
     std::vector<eButton> row;  // keys that are pressed in turn without looking
-    int pace = 24;             // frames between two of them
+    int pace = 24;             // frames between two keys
 };
 
 struct Report {

@@ -297,7 +297,7 @@ void FollowFrames() {
     });
 }
 
-// Adds the real time that the game has waited for the next command.
+// Adds the real time that the game has waited for its next command to the game's clock.
 void GoOn(double stood) {
     if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
     GameClock::SetServer(GameClock::Seconds() + std::int64_t(stood));
@@ -354,7 +354,7 @@ void Do(std::string_view text) {
         for (auto* robot : engine::FindAll<AnimationController>())
             if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);
     } else if (name == "episodes")
-        // There is none before the game has begun.
+        // A game that hasn't begun has no current node.
         while (number > 0 && StoryModeProgressionData::Current()->GetCurrentNode())
             number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     else if (name == "nodes")
@@ -394,7 +394,7 @@ void Do(std::string_view text) {
         if (!ownTime) return fmt::print("the time is moved where the services run\n");
         ownTime->Pass(number * 3600);
         engine::Window::OnWake();
-        // The game hasn't started, and will ask for the time then.
+        // The game will ask for the time when it starts.
         if (!QV_AsyncMultiplayer::IsTimerInitialized) return;
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);

@@ -317,7 +317,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
         Tell("step", word);
     };
-    // With two players, the other one continues.
+    // Two players share a clock, which must not stand still for the other player.
     wanderer.onStandStill = [&](bool isOn) { still.isOn = isOn && !meeting; };
     int sleeps = 0;
     auto sleep = [&](int hours) {
@@ -334,7 +334,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     wanderer.onFault = [&](const Wanderer::Fault& fault) {
         bool isOld = fault.text.find("out of date") != fault.text.npos;
         if (meeting && (fault.kind.starts_with("A countdown goes up") || (isOld && meeting->sleeps != sleeps)))
-            return;  // the common clock follows the other player's speed and sleep
+            return;  // the other player may have moved the common clock
         std::string file = shoot(std::to_string(++pictures));
         std::error_code isNone;
         if (isOld)
@@ -360,7 +360,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         if (isThere && !errand.isEnd && !PopupManager::Instance->PopupActive())
             wanderer.Sleep(1), wanderer.LookAround();
         if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
-        // With two players, the other one may have moved the clock.
+        // Of two players, the other one may have moved the clock, so that the way was closed.
         if (!isThere && guide.isPossible && !options.isTogether)
             wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
         return guide.isPossible;
@@ -583,7 +583,7 @@ int main(int count, char** texts) {
         if (running.empty()) break;
         int status = 0;
         pid_t ended = wait(&status);
-        if (!running.contains(ended)) continue;  // it was a service
+        if (!running.contains(ended)) continue;  // the process that has ended was a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
         for (auto& [name, button] : findings.buttons) options.known.insert(name);
         for (auto& [name, count] : findings.panels) options.seen.insert(name);

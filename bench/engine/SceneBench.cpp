@@ -41,7 +41,8 @@ void ComponentUpdates(benchmark::State& state) {
 }
 BENCHMARK(ComponentUpdates)->Unit(benchmark::kMicrosecond);
 
-// A plain loop over the same components. Smaller objects, as above, would fit into a faster cache.
+// For comparison: a plain loop over the same components. Smaller objects would fit into a faster cache, which would
+// make the comparison unfair.
 void VirtualCallsOfComponents(benchmark::State& state) {
     std::vector<Component*> all;
     for (int i = 0; i < Count; ++i) all.push_back(SceneObject::New("Counter")->Add<Counter>());

@@ -53,7 +53,7 @@ struct AllianceSets : OnlineService {
 
     AllianceSets() { PlayerProfileData::Mine = &profile; }
     ~AllianceSets() override { PlayerProfileData::Mine = nullptr; }
-    // Signs a player in. The event is then as after a fresh start of that player's game.
+    // Signs a player in, as if that player's game had just started.
     void Arrive(const std::string& name) {
         if (event) saved[player] = event->GetSaveProgressData().Print();
         event.Reset(), game.reset();
@@ -128,7 +128,7 @@ struct AllianceSets : OnlineService {
     eNodeRefusal Fight() {
         return Says<eNodeRefusal>([&](auto done) { Map().BeginFight(done); });
     }
-    // What the end of a won fight does.
+    // Does what the game does at the end of a won fight.
     void Win() {
         Map().FinishNode();
         Settle();
@@ -158,7 +158,7 @@ struct AllianceSets : OnlineService {
         ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
     }
-    void WinAsBen() {  // in the set that ana has opened
+    void WinAsBen() {  // wins a fight in the set that ana has opened
         BeginBesideBen();
         Arrive("ben");
         ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
@@ -561,7 +561,8 @@ TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     EXPECT_TRUE(NewLetters().empty()) << "ben's fight may still change the result";
 
     Arrive("ben");
-    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));  // as if this had happened during the fight
+    // As if ana had won during ben's fight, so that his game doesn't know it.
+    S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));
     Map().m_currentNodeIndex = 1;
     const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     EXPECT_FALSE(season.HasHelped(*event));
@@ -625,7 +626,7 @@ TEST(EventSets, InvalidGroupsInTheSharedDataAreCorrected) {
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
 
-TEST(EventSets, TheResultOfOneSetChangesTheScoringOfTheNext) {
+TEST(EventSets, CapturedPlacesRaiseThePrestigeForTheNextSet) {
     BattleMap map;
     map.places.resize(2), map.completionPoints = 100;
     EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
@@ -642,7 +643,7 @@ TEST(EventSets, TheResultOfOneSetChangesTheScoringOfTheNext) {
     EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "the prestige stays that of the first set";
 }
 
-TEST(EventSets, TheRewardForTheLastPlaceDependsOnTheCapturedShare) {
+TEST(EventSets, TheRewardForTheLastPlaceGrowsWithTheCapturedShareOfTheMap) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});
     EpisodeDifficulty& map = episode.GetDifficulty(0);

@@ -89,9 +89,10 @@ protected:
     bool Enter() {
         return OpenEvents() && RunUntil([] { return bool(War().CurrentEventData()); }, 20);
     }
-    bool Join() {  // an alliance of bots
+    bool Join() {  // joins an alliance of bots
         auto found = Asked(SearchClans::Where({{"membership", "open"}}));
-        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };  // other players join, too
+        // Leaves room for other players, who join, too.
+        auto hasRoom = [](auto& clan) { return clan->memberMax - clan->memberCount > 5; };
         auto own = std::ranges::find_if(found->clans, hasRoom);
         return own != found->clans.end() && Asked(JoinClan::Own(**own)) &&
                RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
@@ -315,7 +316,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
 
     auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
     const std::pair promised(pays(true), pays(false));
-    // As if the same robots had been in another event meanwhile.
+    // As if the player had been in another event of the alliance meanwhile.
     PlayerData::Instance->m_lastAllianceLeagueId = "310001";
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
@@ -367,8 +368,8 @@ TEST_F(Wars, APlaceWithoutARobotIsPassedWithoutAFight) {
     EXPECT_TRUE(map.IsAllTaken());
 }
 
-// The plan can contain the map itself, here without branches.
-TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
+// The event's plan contains the map here, as one path without branches.
+TEST_F(Wars, AMemberWhoOpensThePathGetsTheRewardsOnIt) {
     ASSERT_TRUE(Enter());
     const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");
     auto& places = plan->GetDifficulty(0).Nodes;
@@ -396,7 +397,7 @@ TEST_F(Wars, RewardsOnThePathGoToTheMemberWhoOpensIt) {
     EXPECT_EQ(boxes, 1) << "boxes are opened with the last place";
 }
 
-TEST_F(Wars, EntryRulesHoldForAttackersOnly) {
+TEST_F(Wars, OnlyAttackersMustMeetTheEntryRules) {
     ASSERT_TRUE(Enter());
     EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
     War().CurrentEventData()->modeData = Make<ModeData>();
@@ -569,7 +570,7 @@ TEST_F(Wars, TheLockForMovingDefendersEndsWithTheMembership) {
     ASSERT_TRUE(other != open->clans.end());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && Asked(JoinClan::Own(**other)));
     ASSERT_TRUE(RunUntil([&] { return S::ClanId() == (*other)->id; }, 60));
-    engine::RunFrames(12 * 60);  // a lock that is kept is renewed meanwhile
+    engine::RunFrames(12 * 60);  // the game renews a lock within this time if it keeps it
     EXPECT_FALSE(War().HasEditLock());
 }
 
@@ -610,7 +611,7 @@ TEST_F(Wars, NewDefendersReplaceRobotsOfTheMapAndAllOthersKeepTheirPlaces) {
     };
     const auto house = line();
     SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
-    for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all others
+    for (int guards : {1, 2}) {  // a strong defender, and then one that is weaker than all others
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);
         ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
@@ -770,7 +771,7 @@ TEST_F(Wars, DefendersThatCouldNotBeSentAreSentLater) {
 }
 
 // Members who only play every other day miss the day between the end of enlisting and the attack.
-TEST_F(Wars, GuardsAreSentBeforeTheAllianceEnlistsAndStandInTheBattle) {
+TEST_F(Wars, DefendersSentBeforeTheAllianceEnlistsStandInTheBattle) {
     ASSERT_TRUE(Enter() && BeginNextWar() && Found());
     ASSERT_FALSE(War().IsEnlisted());
     FillTeam(eGameMode::ALLIANCE_DEFENSE, 2);
@@ -798,7 +799,7 @@ TEST_F(Wars, ARestartReleasesThePlaceOfAnInterruptedFight) {
 }
 
 // Until the service has told the time, the game uses the machine's clock, which is wrong here.
-TEST_F(Wars, AStartDoesNotFillTheEnergy) {
+TEST_F(Wars, StartingTheGameDoesNotFillTheEnergy) {
     ASSERT_TRUE(Enter());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
@@ -1240,7 +1241,7 @@ TEST_F(WarCalls, MembersWhoJoinDuringABattleCauseNoFurtherAttacks) {
     EXPECT_EQ(attacks(), before);
 }
 
-TEST_F(WarCalls, BotsDefendersMatchThePlayersRobots) {
+TEST_F(WarCalls, BotsDefendersAreAboutAsStrongAsThePlayersRobots) {
     std::string ana = state.FindAccount("username", "ana");
     localservice::PlayerRecord record = state.Record(ana);
     ProfileSelectData shown;

@@ -79,7 +79,7 @@ protected:
         std::vector<const char*> lines;  // expected reports in this order; others may come between them
     };
 
-    std::vector<std::string> News() {  // without their times
+    std::vector<std::string> News() {  // the reports without their times
         std::vector<std::string> lines =
             engine::Split(Files::Read(Files::DataFolder() + "/analytics.txt").Or({}), '\n');
         lines.erase(lines.begin(), lines.begin() + std::ptrdiff_t(std::exchange(known_, lines.size() - 1)));
@@ -98,7 +98,7 @@ protected:
         engine::RunFrames(60);
         return isShown;
     }
-    bool Fight() {  // begins with the choice of the robots, and wins the fight
+    bool Fight() {  // chooses the robots, and wins the fight
         if (!EnterFight()) return false;
         engine::RunFrames(120);
         Fight::Current().End(true);
@@ -337,7 +337,7 @@ TEST_F(Evening, ReportsARivalsDisplayName) {
     Live(moments);
 }
 
-TEST_F(Evening, ReportsMessagesOnlyOnTheirPage) {
+TEST_F(Evening, ReportsUnreadMessagesOnlyOnThePageOfMessages) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Hello", "", {RewardItem(eCurrency::Gold, 5)});
     std::vector<std::string> told;
@@ -455,7 +455,7 @@ TEST_F(Evening, ReportsWhereAPointMultiplierWasWon) {
     Live(end);
 }
 
-// Also for a robot that the player doesn't own.
+// The player doesn't need to own the robot.
 TEST_F(Evening, ReportsTheRobotThatThePlayerLooksAt) {
     ASSERT_TRUE(Start() && Go("Nav_1", "PanelMenuSquadInfoSelect"));
     auto look = [this] {
@@ -503,7 +503,7 @@ TEST_F(Evening, ReportsOnlySuccessfulEntriesIntoAnAlliancesEvent) {
     EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
 }
 
-// The lesson that leads the player there is over before the fight begins.
+// The lesson that leads the player to the tour is over before the fight begins.
 TEST_F(Evening, ReportsTheFirstTour) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().Play(0);

@@ -35,8 +35,8 @@ TEST(RewardTexts, NameTheRewardAndItsAmount) {
     }
 }
 
-// Then no report is sent.
-TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
+// The game sends no report if the text is empty.
+TEST(RewardTexts, AreEmptyIfNoRewardBelongsIntoTheReport) {
     const RewardItem money{I::CURRENCY, 1, -1, 250}, kit{I::HEAL_REVIVE_KIT, 0, -1, 1},
         material{I::CHAR_LEVELUP_MATERIAL, 1, 0, 2}, part{I::CHAR_RANKUP_MATERIAL, 2, 0, 5};
     EXPECT_EQ(QVA::GetParamList_RewardOthers({money, material, part}), "");
@@ -44,8 +44,8 @@ TEST(RewardTexts, AreEmptyWithoutSuchRewards) {
     EXPECT_EQ(QVA::GetParamList_RewardRankUp({money, kit, material}), "");
 }
 
-// The bonus of a purchase is reported by its category and up to two names.
-TEST(RewardTexts, NameItemsByTheirNumbers) {
+// Reports about a purchase name its bonus by category and up to two names.
+TEST(RewardTexts, NameItemsInsteadOfTheirNumbers) {
     struct Row {
         I kind;
         int one, two;

@@ -53,7 +53,7 @@ TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
-// If another text follows, the file exists only on a service.
+// Ignores calls with a second text, because their files only exist on a service.
 TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
     std::set<std::string> missing;
     ForEachInSources(
@@ -154,7 +154,8 @@ TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
     for (const std::string& name : Files::List(Files::ContentFolder(), true)) {
         if (name.find("12_ProgressionData/") == name.npos || !name.ends_with(".json")) continue;
         const Json map = *Json::Parse(*Files::Read(Files::ContentFolder() + "/" + name));
-        for (const char* ways : {"m_difficulty", "m_episodeDifficulty"})  // of a template, of a map
+        // Templates have m_difficulty, and maps have m_episodeDifficulty.
+        for (const char* ways : {"m_difficulty", "m_episodeDifficulty"})
             for (const Json& way : map[ways].Items())
                 for (const Json& place : way["Nodes"].Items()) {
                     const std::string type = place["m_nodeType"].Text();
@@ -165,7 +166,7 @@ TEST(ContentTest, PlacesWithoutAFightCostNoEnergy) {
     EXPECT_TRUE(dear.empty()) << Joined(dear);
 }
 
-TEST(ContentTest, TheSmallFilesExistAndAreComplete) {
+TEST(ContentTest, TheListOfCountriesAndTheRulesForAlliancesCanBeRead) {
     TieredCountry countries;
     countries.Load();
     EXPECT_EQ(countries.GetContryTier("de"), eTierOfCountry::TIER2);

@@ -55,7 +55,7 @@ TEST_F(GameVariablesTest, ABrokenFileChangesNothing) {
     }
 }
 
-TEST_F(GameVariablesTest, UpgradePricesAndReplayLimitsFollowTheBalancing) {
+TEST_F(GameVariablesTest, UpgradePricesAndReplayLimitsComeFromTheBalancingValues) {
     GameVariables values;
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::TIER_3, 100, false), 150);
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::TIER_3, 100, true), 110);

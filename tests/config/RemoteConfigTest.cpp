@@ -55,7 +55,7 @@ struct RemoteConfigTest : testing::Test {
         GameVariableAPI::Reset();
         ProjectManager::SetServiceAddress({});
     }
-    // Does what the start of the game does.
+    // Asks the service for new files, as the game does at its start.
     void Start() {
         GameVariableAPI::Reset();
         Initialize();

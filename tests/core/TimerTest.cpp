@@ -10,7 +10,7 @@ struct Counter : Component, ITimer {
     void TimelyUpdate(double deltaSeconds) override { seconds += deltaSeconds; }
 };
 
-TEST(Timer, EveryListenerGetsTheWholeTimeIncludingThatOfAClosedGame) {
+TEST(Timer, EveryListenerGetsTheTimeThatPassedWhileTheGameWasClosed) {
     for (double expected : {0, 3600}) {  // the first start, then another one an hour later
         GameClock::SetTest(1'800'000'000 + std::int64_t(expected));
         SceneObject* object = SceneObject::NewInactive("timed");

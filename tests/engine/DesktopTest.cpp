@@ -64,7 +64,7 @@ TEST(Desktop, TheProgramKnowsItsFileAfterAnUpdate) {
     EXPECT_EQ(std::system(("GAME_CONTENT='" + Files::ContentFolder() + "' IS_UPDATED=1 " + old + filter).c_str()), 0);
 }
 
-TEST(Desktop, KilometresBetweenPlaces) {
+TEST(Desktop, TheDistanceBetweenPlacesIsInKilometres) {
     EXPECT_NEAR(engine::Place::Kilometres({35.68, 139.76}, {34.69, 135.50}), 402, 3);
     EXPECT_EQ(engine::Place::Kilometres({35.68, 139.76}, {35.68, 139.76}), 0);
 }

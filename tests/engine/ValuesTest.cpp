@@ -10,7 +10,7 @@
 
 namespace {
 
-TEST(Values, PlaceholdersFormatNumbersForPlayers) {
+TEST(Values, PlaceholdersSayHowNumbersAreShown) {
     struct {
         const char* pattern;
         double value;

@@ -40,7 +40,7 @@ TEST(AI, EachChoiceIsDrawnAsOftenAsItsChanceSays) {
     EXPECT_EQ(MajorChoice::NONE, Decision().GetProbableChoice());
 }
 
-TEST(AI, SmartnessFollowsTheHitsWithinItsLevels) {
+TEST(AI, GetsSmarterWhenItHitsAndLessSmartWhenItIsHit) {
     using enum Smartness::Move;
     Smartness fixed(Smartness::Behavior::ALWAYS_2), low(Smartness::Behavior::SWITCH_0_2);
     std::vector<std::pair<int, int>> changes;

@@ -20,7 +20,7 @@ struct Shown : AbilityBase {
     }
 };
 
-TEST(AbilityTextsTest, TheNumbersIncludeTheRobotItsTeamAndTheNode) {
+TEST(AbilityTextsTest, TheNumbersIncludeTheEffectsOfTheRobotItsTeamAndTheNode) {
     RobotStats robot;
     Shown damage(A::DAMAGE, C::DAMAGE);
     auto plain = [&](bool team, const EnhancementData* node = nullptr) {
@@ -49,7 +49,7 @@ TEST(AbilityTextsTest, TheNumbersIncludeTheRobotItsTeamAndTheNode) {
         << "the text says how much of the guard is left";
 }
 
-TEST(AbilityTextsTest, NoTextOfAnAbilityHasGaps) {
+TEST(AbilityTextsTest, NoTextOfAnAbilityHasUnfilledPlaceholders) {
     RobotStats robot;
     std::string wrong;
     for (A ability : EnumValues<A>()) {

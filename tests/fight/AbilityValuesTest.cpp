@@ -26,7 +26,7 @@ AbilityBase AbilityOf(eAbilityCategoryType category) {
 
 }  // namespace
 
-TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
+TEST(AbilityValues, EnhancementsAndSynergiesStrengthenAbilities) {
     AbilityBase ability = AbilityOf(eAbilityCategoryType::DAMAGE);
     EXPECT_FLOAT_EQ(ability.Duration(), 5);
     ability.SetEnhanceProbability(2);
@@ -37,7 +37,7 @@ TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
     EXPECT_FLOAT_EQ(ability.Param1(), 0.2f);
 
     AbilityBase bleed = AbilityOf(eAbilityCategoryType::HEALTH_BLEED);
-    bleed.SetEnhanceDuration(2);  // it lasts longer, but takes as much each second
+    bleed.SetEnhanceDuration(2);  // the ability lasts longer, but takes as much health each second
     EXPECT_FLOAT_EQ(bleed.Param1() / bleed.Duration(), 0.2f / 5);
 
     AbilityBase endless = AbilityOf(eAbilityCategoryType::DAMAGE);
@@ -56,7 +56,7 @@ TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
     EXPECT_FLOAT_EQ(breaker.Param1(), 0.7f) << "a stronger ability leaves less of the guard";
 }
 
-TEST(AbilityValues, PowerFollowsTheStateOfTheFight) {
+TEST(AbilityValues, SomeAbilitiesGetStrongerWithHealthEnergyOrCombos) {
     struct Case {
         Power kind;
         void (*feed)(AbilityBase&);

@@ -21,8 +21,8 @@ struct Clips : testing::Test {
 
 }  // namespace
 
-// However long a step is, each event comes once, and the robot moves as far.
-TEST_F(Clips, TheLengthOfAStepChangesNothing) {
+// Each event comes once, and the robot moves equally far, however long the steps are.
+TEST_F(Clips, StepsOfAnyLengthGiveTheSameEventsAndMovement) {
     for (float step : {1 / 60.0f, 0.25f, 1.0f}) {
         player = {};
         calls.clear();
@@ -42,7 +42,7 @@ TEST_F(Clips, AFinishedClipStandsStillAndAnEventCanStartAnother) {
     player.AddEvent("punch", 0.1f, [this] { calls += "early"; });
     player.AddEvent("punch", 0.5f, [this] { player.Play("fall", 0.1f); });
     EXPECT_FALSE(player.Play("unknown", 0));
-    player.Play("punch", 0, 0.5f);  // begins in its middle, so that earlier events are left out
+    player.Play("punch", 0, 0.5f);  // begins in the middle of the clip, so that earlier events are left out
     Play(0.3f, 0.1f);
     EXPECT_EQ(calls, "");
     EXPECT_TRUE(player.IsPlaying("fall"));

@@ -10,7 +10,7 @@
 class DrawnGuard {
 public:
     explicit DrawnGuard(const RobotBody& body) : body_(&body), low_(Hands()) {}
-    void IsUp() { crossed_ = Hands(); }  // call it when the robot has guarded for a while
+    void IsUp() { crossed_ = Hands(); }  // call it once the robot has guarded for a while
     float Share() const {
         float least = 1;
         for (std::size_t hand = 0; hand < 2; ++hand)

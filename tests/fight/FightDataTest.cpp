@@ -73,7 +73,7 @@ TEST_F(FightData, EveryRobotHasItsMoves) {
 }
 
 // Wrong times make a fight hang, or a blow miss.
-TEST_F(FightData, TimesFitTheClips) {
+TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
     for (auto& [name, robot, clips] : AllFighters()) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
@@ -83,8 +83,8 @@ TEST_F(FightData, TimesFitTheClips) {
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
             EXPECT_LT(numbers.hitFrameTime, clip->length) << NameOf(info.m_MoveName);
-            // A robot is ready a twentieth of a second before the end of a move. In a scene, its clip leads it to the
-            // end.
+            // Usually a robot can act again before the clip of its move ends. Special moves and rip-offs play the whole
+            // clip.
             bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
             float ready = float(numbers.animOverFrame_fast) / 30 - 0.05f;
             if (numbers.nextState != CharacterState::None) {
@@ -109,7 +109,8 @@ TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
     for (auto& move : moves.m_MoveDataList)
         for (auto& event : move.m_EventList) raised.insert(event.eventName);
     for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
-    // Only older clips name the first six, which do nothing. The AI's tables set the two numbers.
+    // No move raises these events. The first six do nothing, and are only known for older clips. The AI's tables
+    // replace the last two.
     const std::set<std::string> unused{"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights",
                                        "StopBlinkLights",        "SwitchOnLights",       "SwitchOffLights",
                                        "SetSuccessiveHitLimit",  "SetHitSuccessionDelay"};
@@ -141,7 +142,7 @@ TEST_F(FightData, EveryAttackReachesTheWidestRobot) {
     }
 }
 
-TEST_F(FightData, EveryAttackHasAnAnswer) {
+TEST_F(FightData, EveryAttackHasAReactionForHitsAndForGuards) {
     auto data = CommonFightDataSO::Load()->CommonFightData;
     for (int s = int(CharacterState::LeftPunch); s <= int(CharacterState::PowerfulTurbo); ++s) {
         const ReactionStateInfo* reaction = data.GetReactionData(CharacterState(s));

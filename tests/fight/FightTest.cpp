@@ -63,7 +63,7 @@ TEST(Fight, ASeededFightEndsInAResult) {
 TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
     std::string first = Trace(3, 2, 4000);
     EXPECT_GT(first.size(), 4000u * 20);
-    Trace(5, 3, 9000);  // fights in between must leave nothing behind
+    Trace(5, 3, 9000);  // fights between the two compared ones must leave nothing behind
     EXPECT_EQ(first, Trace(3, 2, 4000));
     EXPECT_NE(first, Trace(4, 2, 4000));
 }
@@ -101,7 +101,8 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
     }
 }
 
-// Their icons disappear with the round. The developers may give any match a clock.
+// The icons of abilities disappear with the round, so the abilities must end, too. Any match can have a clock that ends
+// its rounds.
 TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     FightSetup setup;
     setup.matchType = eMatchType::BestOf3Rounds;

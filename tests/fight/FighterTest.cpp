@@ -181,7 +181,7 @@ TEST_F(Fighter, AHitForgetsPressesFromLongBefore) {
     EXPECT_FALSE(Until([&] { return one->IsInOffense(); }, 3)) << "pressed while the robot was on the floor";
 }
 
-// The press may come at any time while the word is on the screen, and with any blow that a guard could stop.
+// The press may come at any time while the screen says OPEN!, and with any blow that a guard could stop.
 TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
     int read = 0, shortest = 99;  // frames
     for (const char* robot : {"k7r", "zada", "tavro"})
@@ -209,11 +209,11 @@ TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
     EXPECT_GE(shortest, 30) << "time to read the word and to press a key";
 }
 
-// The word over the player's robot stays until its guard can stop a blow again, whatever has left the robot open.
+// YOU ARE OPEN! stays over the player's robot until its guard can stop a blow again, whatever has left the robot open.
 TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheRobotIsCalledOpen) {
     enum Why { LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow };
     for (Why why : {LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow})
-        for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of the word and the next blow
+        for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of YOU ARE OPEN! and the next blow
             SCOPED_TRACE(testing::Message() << why << ", " << late);
             Begin(why == HeavyMissed ? 3 : 1.5f);
             double openTill = 0;
@@ -260,7 +260,7 @@ TEST_F(Fighter, AHeldGuardStopsTheSecondHeavyBlow) {
     }
 }
 
-// A slow blow only has to begin while the word is on the screen. A quick blow that begins later hurts as usual.
+// A slow blow only has to begin while the screen says OPEN!. A quick blow that begins later hurts as usual.
 TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheOpponentIsCalledOpen) {
     enum When { First, Last, TooLate, Stunned };
     for (When when : {First, Last, TooLate, Stunned}) {
@@ -333,7 +333,7 @@ TEST_F(Fighter, AfterATradeOfBlowsBothRobotsAreFreeAtTheSameTime) {
         }
 }
 
-// The robot loses no health, and the attacker's hits don't count.
+// The robot loses no health, and the attacker's hits aren't counted.
 TEST_F(Fighter, ABlowAtARobotThatGetsUpIsNoHit) {
     Begin();
     two->SetState(GetUp, 0);
@@ -380,7 +380,8 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
     }
 }
 
-// A guard that is raised at the press would seem to answer it. One that has just stopped a blow has been seen for long.
+// A guard that is raised just when the key is pressed would seem to answer the press. A guard that has just stopped a
+// blow was visible for long enough.
 TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
     enum Guard { New, Old, Struck };
     for (Guard guard : {New, Old, Struck}) {
@@ -425,7 +426,7 @@ TEST_F(Fighter, InTheTutorialAGuardStopsASpecialMoveOnlyAfterThePlayerHasReadOfO
     }
 }
 
-// The screen must not tell it before the fist is seen to arrive, whatever the guarding robot does meanwhile.
+// The screen must not tell the outcome before the fist is seen to arrive, whatever the guarding robot does meanwhile.
 TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
     for (bool isPlayers : {true, false})
         for (bool isGuarded : {true, false}) {
@@ -450,7 +451,8 @@ TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
         }
 }
 
-// Both robots raise their arms at the same moment. Only then can the player read the advice to leap back.
+// Both robots begin a blow at the same moment. The player's blow has already begun when the advice to leap back can be
+// read.
 TEST_F(Fighter, ALeapFromAnUnblockableBlowMayBreakOffTheOwnBlow) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();
@@ -498,7 +500,7 @@ TEST_F(Fighter, ABlowIsHeardWhereItLands) {
 }
 
 // No robot moves or begins a blow before the screen is clear again after the fade.
-TEST_F(Fighter, AfterASpecialMoveTheFightWaitsForThePicture) {
+TEST_F(Fighter, AfterASpecialMoveTheFightWaitsUntilTheScreenIsClear) {
     Begin();
     double clearAt = 0;
     PanelGameCameraFadeEvents::OnFadeInEvent.Add(fight.get(), [&](float seconds) { clearAt = Time::Now() + seconds; });
@@ -527,7 +529,7 @@ TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
 }
 
 // Taps make a special move of the player hurt more, and one of the opponent hurt less.
-TEST_F(Fighter, TapsChangeTheDamageOfASpecialMove) {
+TEST_F(Fighter, TapsMakeThePlayersSpecialMoveHurtMoreAndTheOpponentsLess) {
     float lost[2][2];
     for (bool isPlayers : {true, false})
         for (bool taps : {false, true}) {
@@ -567,7 +569,8 @@ TEST_F(Fighter, TapsAlsoCountForASpecialMoveThatStuns) {
     }
 }
 
-// Otherwise its icon would show for the whole new time that the ability is only held.
+// An ability whose time is up is held until the special move ends. If that move restarts the ability, its icon must
+// show that it runs again.
 TEST_F(Fighter, AHeldAbilityRunsOnWhenItsSpecialMoveRestartsIt) {
     Begin();
     auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
@@ -637,7 +640,7 @@ TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
     }
 }
 
-// The part that wasn't tapped away only counts when the performer is back in its stance.
+// The player can tap to reduce the damage. The rest counts only when the performer is back in its stance.
 TEST_F(Fighter, LateDamageOfASpecialMoveCountsAsThatMove) {
     Begin();
     CharacterState beatenBy = None;
@@ -1397,7 +1400,7 @@ TEST_F(Fighter, ATeamThatWeakensTheAIDoesSoAfterARepeatedBlowToo) {
     }
 }
 
-TEST_F(Fighter, TheAIBlocksLessOnlyAgainstARobotWithThatSynergy) {
+TEST_F(Fighter, TheAIBlocksLessOnlyAgainstARobotWhoseSynergyReducesBlocks) {
     Begin(1.5f, 2);
     auto& ai = *two->Get<NewAIController>();
     auto chance = [&] {

@@ -64,7 +64,7 @@ protected:
     }
 };
 
-// Hears the words beside the robots.
+// Records the words that appear beside the robots.
 struct Ear : engine::Tracked {
     std::string said;
     Ear() { PanelGameNotification::OnWordEvent.Add(this, &Ear::Hear); }
@@ -75,7 +75,7 @@ struct Ear : engine::Tracked {
 
 class HudFight : public Hud, public testing::WithParamInterface<eMatchType> {};
 
-TEST_P(HudFight, BarsFollowTheRobotsThroughAWholeTagFight) {
+TEST_P(HudFight, BarsShowTheHealthOfTheRobotsInTheRing) {
     Random::Game.Seed(11);
     auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
     FightSetup setup;
@@ -125,7 +125,7 @@ TEST_F(Hud, NoticesThatSlideDownComeOneAfterAnother) {
     EXPECT_TRUE(RunUntil([&] { return box->Alpha() <= 0; }, 2));
 }
 
-TEST_F(Hud, TheLastWordStandsAlone) {
+TEST_F(Hud, TheKnockOutIsAnnouncedWithoutOtherTexts) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto isSeen = [](const UILabel& label) {
         float alpha = label.Text().empty() ? 0 : 1;
@@ -217,7 +217,8 @@ TEST_F(Hud, NoWordIsCutOffAtTheEdgeOfTheScreen) {
         }
 }
 
-// The word over the player's own robot is bad news. It is fully visible until the robot can guard again.
+// The words over the player's own robot are a warning, so they have another colour. They are fully visible until the
+// robot can guard again.
 TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
@@ -237,7 +238,7 @@ TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     EXPECT_FALSE(isClear());
 }
 
-TEST_F(Hud, AnOpenPlayerOnlyReadsWarnings) {
+TEST_F(Hud, WhileThePlayerIsOpenTheScreenShowsOnlyWarnings) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     for (bool isWarning : {false, true}) {
         PanelGameNotificationEvents::OnWordEvent(2, "OTHER", isWarning);
@@ -250,7 +251,7 @@ TEST_F(Hud, AnOpenPlayerOnlyReadsWarnings) {
     }
 }
 
-TEST_F(Hud, AnOpeningAdvisesTheSpecialMoveThatIsReady) {
+TEST_F(Hud, IfTheOpponentIsOpenTheScreenAdvisesAReadySpecialMove) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -311,7 +312,7 @@ TEST_F(Hud, AWordOnARobotDisappearsWithTheRobot) {
     EXPECT_FALSE(isCalledOpen());
 }
 
-// If the opponent could have guarded in between, two hits are no combo.
+// Two hits are no combo if the opponent could have guarded the second one.
 TEST_F(Hud, OnlyHitsWithoutAGapCountAsACombo) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto& ribbon = *panel->Object().FindChild("objComboPlayer")->Get<UIWidget>();
@@ -373,7 +374,7 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWork) {
     EXPECT_LT(keys.Alpha(), 0.5f) << "no key works then";
 }
 
-// Robots may lie where the list was.
+// The list would cover robots that lie on the floor.
 TEST_F(Hud, TheListOfKeysDisappearsAfterSomeBlows) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& list = *controls->Object().FindChild("objMoves")->Get<UIWidget>();
@@ -629,7 +630,7 @@ TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// That also holds after a forced change, and if the bars were hidden for a while.
+// The covers also stay after a forced change, and if the bars were hidden for a while.
 TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());

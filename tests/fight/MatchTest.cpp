@@ -49,7 +49,7 @@ bool RunTillFighting(HeadlessFight& fight) {
 
 }  // namespace
 
-TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
+TEST(Match, SlowMotionDoesNotEndAPauseAndTheFightGoesOnInItsState) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Special);
@@ -122,7 +122,7 @@ TEST(Match, TheFightStartsSlowlyAfterAPause) {
     S::SetState(ZELTGameState::Init, true);
 }
 
-// That includes the frame in which a robot has come in, or in which a special move begins.
+// For example in the frame in which a robot has come in, or in which a special move begins.
 TEST(Match, APauseWorksAtAnyMoment) {
     struct Player : Component {
         void Update() override {
@@ -184,7 +184,7 @@ TEST(Match, TheOpponentWearsAnotherOutfitIfBothRobotsLookTheSame) {
     EXPECT_EQ(theirs[1]->Look(), "zada");
 }
 
-TEST(Match, DifficultyFollowsTheMapAndTheRatings) {
+TEST(Match, TheAIIsMoreDifficultForWeakerPlayersAndAfterVictories) {
     EPISODE_AI_CONFIG config;
     config.AIDifficultyAdjustRating = 5;
     AIDifficulty fight;
@@ -394,7 +394,7 @@ TEST(Match, ASceneWithoutPlacesForTheRobotsIsAnError) {
 
 // An automatic fight is meant for opponents that are clearly weaker. It is a gamble against an equal one, and hopeless
 // against a stronger one.
-TEST(Match, AnAutomaticFightFollowsTheNeedleOfTheMatchUp) {
+TEST(Match, TheNeedleOfTheMatchUpShowsTheChanceOfAnAutomaticFight) {
     constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;  // the needle shows them at 8, 26 and 30 degrees
     auto all = CharMasterCollection::Instance().m_CharCollection;
     std::erase_if(all, [](auto& robot) { return robot->m_characterRarity != eRarity::STAR_4; });

@@ -124,8 +124,10 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
         EXPECT_LT(won, before) << difficulty;
         before = won;
     }
-    EXPECT_GT(Wins(120, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 60);  // kind to beginners
-    EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);  // and beatable
+    // An opponent at difficulty 0 lets beginners win.
+    EXPECT_GT(Wins(120, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 60);
+    // A good player can win even at high difficulty.
+    EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);
 }
 
 // The AI guards once it has seen a blow for a while, or because it expected a blow after the last hit. It doesn't begin
@@ -222,13 +224,13 @@ TEST(Opponent, TheAdviceOnTheScreenWorks) {
     for (std::size_t i = 0; i < ObedientHands::Guards; ++i) {
         SCOPED_TRACE(ObedientHands::Words[i]);
         EXPECT_GE(all[i].read, 8);
-        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or the player had just begun a blow
+        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // in the other cases, the player had just begun a blow
         EXPECT_GE(all[i].worked * 100, all[i].read * 95);
     }
 }
 
 // The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
-// the blow. A player who looks first wins, but sooner by fighting.
+// the blow. A player who looks at each blow first can win, but attacking wins sooner.
 TEST(Opponent, DoesNotLoseToAPlayerWhoOnlyWaits) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
@@ -324,7 +326,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
     EXPECT_LE(eyes.hit * 10, eyes.guarded);
 }
 
-// The advice appears after the player has leapt away from the first such blows.
+// The screen advises to strike first once the player has leapt back from several blows that no guard stops.
 TEST(Opponent, TheAdviceToStrikeFirstStopsItsBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {

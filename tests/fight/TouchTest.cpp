@@ -248,7 +248,7 @@ TEST_F(Touching, AGuardThatCountsIsSeen) {
     EXPECT_GT(std::max(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand)), high(RobotSkeleton::Spine2) + 0.1f);
 }
 
-// That holds however late the guard comes.
+// The arms must be up in time, however late the guard begins.
 TEST_F(Touching, TheArmsOfTheAIAreUpWhenAGuardStopsABlow) {
     for (CharacterState before : {Stance, RightHookReaction, InfightTaunt, Backward})
         for (int frames = 1; frames < 14; ++frames) {

@@ -718,7 +718,7 @@ TEST_F(AllianceCalls, ARepeatedRequestGetsTheSameAnswerAfterARestart) {
         return Http::SendAndWait(request).body;
     };
     std::string first = credit();
-    StartService();  // it was killed before the client got the answer
+    StartService();  // the service was killed before the game got the answer
     EXPECT_EQ(first, credit());
     Point(service->BackendUrl());
     EXPECT_EQ(10, Asked(GetClanWallet{wolves->id})->GetValue("currency_2"));

@@ -186,7 +186,7 @@ TEST_F(AllianceMonth, NewsAboutRobotsAgreesWithTheMembersPages) {
         ProfileSelectData glance;
         glance.Load(member->customData);
         auto first = page.FirstRobot();
-        if (!first) continue;  // the player who looks on has no robots
+        if (!first) continue;  // the player who reads the pages has no robots
         EXPECT_EQ(glance.m_bestCharacter, first->m_character->Info())
             << member->userName << " the list and the page show different robots";
         for (auto& robot : page.GetTopCharacters(page.totalNumberOfHeroes)) {

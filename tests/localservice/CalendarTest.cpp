@@ -44,7 +44,7 @@ protected:
     }
 };
 
-TEST_F(EventCalendar, EachDayHasEventsAndEachTurnHasItsOwnId) {
+TEST_F(EventCalendar, EachDayHasEventsAndEachRoundOfAnEventHasItsOwnId) {
     std::set<std::string> ids, maps;
     int pauses = 0;  // days between two seasons of the alliances
     for (int day = 0; day < 35; ++day) {

@@ -10,7 +10,7 @@
 class CoopEvents : public BackendFixture {
 protected:
     static constexpr std::int64_t Day = 86400;
-    std::string Together() {  // the event has just begun
+    std::string Together() {  // moves the clock to the event's beginning, and returns its id
         const Json event = Running("All Together");
         now = event["start_time_timestamp"].Long() + 60;
         return event["league_id"].Text();

@@ -228,7 +228,7 @@ TEST_F(ForgedCalls, NobodyCanLockAPlayerOutOfHisAccount) {
     EXPECT_TRUE(Asked(SignInSocial{"AnaVolt", "a long one"}));
 }
 
-TEST_F(ForgedCalls, AProfileHasALimit) {
+TEST_F(ForgedCalls, TooLargeProfilesAreRefused) {
     PlayerKey::SetForTests("eve");
     EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{eve, {{"extras", std::string(2 << 20, 'x')}}}}).IsRefused());
     TextMap many;

@@ -69,7 +69,7 @@ TEST_F(FriendCalls, TwoPlayersWhoSearchAtOnceGetDifferentOpponents) {
     EXPECT_NE(found(NewUser("ana")), found(NewUser("ben")));
 }
 
-TEST_F(FriendCalls, RivalsHaveTheLevelForTheMode) {
+TEST_F(FriendCalls, RivalsHaveReachedTheLevelThatOpensTheirMode) {
     constexpr int RivalsOpen = 5;
     auto ana = NewUser("ana");
     ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", std::to_string(RivalsOpen)}}}));
@@ -339,7 +339,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     close.sess_id = seenBy(ana)[0]->id, close.user = ben;
     ASSERT_TRUE(Asked(close));
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
-    auto readsWhy = [&](const char* why) {  // until eve has seen it; ben knows it already
+    auto readsWhy = [&](const char* why) {  // ana sees the result until she closes the challenge
         auto hers = seenBy(ana);
         close.user = ana, close.sess_id = hers.size() == 1 ? hers[0]->id : "";
         return hers.size() == 1 && hers[0]->result == why && Asked(close) && seenBy(ana).empty();

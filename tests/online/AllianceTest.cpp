@@ -1,5 +1,5 @@
-// Alliances between accounts of one service. The signed-in player's game follows what he does itself. What other
-// members do, it must hear from the service.
+// Alliances between accounts of one service. The game follows what its own player does. What other members do, it must
+// hear from the service.
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
@@ -286,7 +286,7 @@ TEST_F(Alliances, ARefusedLeaderboardShowsThatThePlayerWasRemoved) {
     EXPECT_TRUE(RunUntil([] { return !Own(); }, 10));
 }
 
-TEST_F(Alliances, NewsOfAMemberFollowHisNewName) {
+TEST_F(Alliances, NewsByAMemberHaveTheMembersNewName) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(SignUp("ben"));
@@ -508,7 +508,7 @@ TEST_F(Alliances, TwoMembersCanSaveSharedDataAtOnce) {
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 }
 
-TEST_F(Alliances, ChangesThatAnAnswerLeavesOutAreStillMadeHere) {
+TEST_F(Alliances, AnAcceptedChangeCountsEvenIfTheAnswerLeavesItOut) {
     Arrive("ana");
     Found("open");
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));

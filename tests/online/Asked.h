@@ -5,7 +5,7 @@
 #include "Test.h"
 #include "online/service/Ask.h"
 
-// A call from another device: the game's own records don't follow the answer.
+// Makes a call as if it came from another device: the game's own records ignore the answer.
 template <class Call>
 struct Elsewhere : Call {
     void Keep() const;

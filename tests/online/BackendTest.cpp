@@ -53,7 +53,7 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     EXPECT_EQ(Asked(GetSavedData{{"username", "Ana_II"}})->Texts().at("JsonSave"), "progress");
 }
 
-TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
+TEST_F(Backend, IncompleteDataIsRefusedAndCompleteDataSurvivesARestart) {
     auto ana = NewUser("ana");
     EXPECT_TRUE(Asked(GetSavedData{ana})->states.empty());
 
@@ -151,7 +151,7 @@ TEST_F(Backend, ATimerSendsANoticeWhenItEnds) {
     EXPECT_EQ(poll(600), Types{OBMsgType::MSG_TYPE_TIMER_CANCELLED});
 }
 
-TEST(Notices, AreReadByTheirKind) {
+TEST(Notices, AreUnderstoodInEveryFormThatTheServiceSends) {
     auto read = [](const char* text) { return *engine::FromJson<OBNotificationMessage>(text); };
     using Type = OBMsgType;
 
@@ -183,7 +183,7 @@ TEST(Notices, AreReadByTheirKind) {
         EXPECT_EQ(read(text).from()["id"].Text(), "ana") << text;
 }
 
-TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
+TEST_F(Backend, ACallWithAWrongKeyIsRefused) {
     auto ana = NewUser("ana");
     OBManager::instance->secret_key = "wrong";
     EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_ACCESS");
@@ -196,7 +196,7 @@ struct GetEither : GetWallet {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
 };
 
-TEST_F(Backend, AReplyWithTheWholeWalletWinsOverItsChanges) {
+TEST_F(Backend, TheWholeWalletInAReplyCountsMoreThanItsChanges) {
     TestService other;
     other.Answer("/10001/wallet/username/ana/credit", R"({"status": "ok", "updated_wallet": {"currencies": {"a": 1.0}},
         "wallet": {"currencies": {"a": 2.0}}})");
@@ -204,7 +204,7 @@ TEST_F(Backend, AReplyWithTheWholeWalletWinsOverItsChanges) {
     EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
 }
 
-TEST_F(Backend, AttachedDataGetItsPrefixOnlyOnce) {
+TEST_F(Backend, TheKeysOfAttachedDataGetTheirPrefixOnce) {
     TestService other;
     const std::string path = "/10001/session/username/ana/new_completed";
     other.Answer(path, R"({"status": "error", "error": {"code": 1, "code_str": "E_FULL", "message": ""}})");
@@ -217,7 +217,7 @@ TEST_F(Backend, AttachedDataGetItsPrefixOnlyOnce) {
                                         "&send_notification=1&custom%3Aa=3&custom%3Ab=4");
 }
 
-TEST(Users, UseEitherPictureOfTheProfile) {
+TEST(Users, HaveTheirSecondPictureIfTheFirstIsMissing) {
     auto picture = [](const char* user) { return (*engine::FromJson<Ptr<QV_User>>(user))->picUrl; };
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "", "image_url": "b"})"), "b");
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "a", "image_url": "b"})"), "a");
@@ -251,7 +251,7 @@ TEST_F(Backend, APlayersKeyIsNotSentToARedirect) {
     EXPECT_EQ(stranger.Asked("/elsewhere"), 0);
 }
 
-TEST_F(Backend, ALeaguesAddressKeepsItsFields) {
+TEST_F(Backend, ARequestForALeagueNamesTheGameAndTheApp) {
     std::string asked;
     Line line(service->Address(), [&](const HttpRequest& request, auto&) { asked = request.url; });
     QV_ServerLayer::QV_GameID = "1", QV_ServerLayer::AppId = "10001";
@@ -308,5 +308,3 @@ TEST_F(Backend, EachRequestEndsWithOneAnswer) {
     SetOnlineForTests(false);
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::NoNetwork);
 }
-
-// Half of the service's median answer time is spent in the client. This test watches both.

@@ -156,12 +156,12 @@ TEST_F(Chat, ASecondDeviceAsksBeforeItTakesOverThePlayer) {
         EXPECT_EQ(line.find("-<+>"), line.npos) << "the first device must not be told to stop";
     phone.heard.clear();
 
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the first device asks, too
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks whether it may take over
     ASSERT_TRUE(phone.Hears("-<+>"));
     EXPECT_EQ(found, 0);
     phone.heard.clear();
-    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // it asks again while this device is asleep
-    phone.client->SendMessage("<<::>>-<+><:>7", room);    // and then takes over the player
+    phone.client->SendMessage("<<::>>-<+|-><:>7", room);  // the other device asks again while this one is asleep
+    phone.client->SendMessage("<<::>>-<+><:>7", room);    // the other device takes over the player
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(Soon([&] { return found == 1; }));
     EXPECT_TRUE(phone.heard.empty()) << "a device that wakes up must not take the player back";
@@ -243,7 +243,7 @@ TEST_F(Chat, AWorkingChatConnectionIsKeptWhenTheNetworkReturns) {
     ASSERT_TRUE(SignUp("Ana"));
     auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };
     int made = 0;
-    // While the connection is being opened.
+    // Also reports that the network is back while the connection is being opened.
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });
     ASSERT_TRUE(Chatting());
     tell();
@@ -304,7 +304,7 @@ TEST_F(Chat, MessagesHaveThePlayersNewName) {
     EXPECT_FALSE(write("Nobody", "#OLH#|1"));
 }
 
-TEST_F(Chat, PrivateMessagesFollowANewName) {
+TEST_F(Chat, PrivateConversationsStayAfterAChangeOfName) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
@@ -564,7 +564,7 @@ TEST_F(Chat, ANameThatBeginsLikeAnothersIsRefusedInTheChat) {
     EXPECT_TRUE(Soon([&] { return isRefused || client.IsConnected(); }) && isRefused);
 }
 
-TEST_F(Chat, AFullChatServerDiffersFromAMissingOne) {
+TEST_F(Chat, AFullChatServerIsToldApartFromAMissingOne) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
@@ -948,7 +948,8 @@ TEST_F(Chat, MessagesMissedDuringSleepGetTheirRealTime) {
     ASSERT_TRUE(room);
     Other bela("Bela");
     ASSERT_TRUE(Enter(bela, room->name));
-    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't arrived.
+    // In hours, since the game's clock runs ahead of the service's while the test waits. -1: the message hasn't
+    // arrived.
     auto age = [&] {
         auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
         return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 3600;

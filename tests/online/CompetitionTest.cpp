@@ -203,7 +203,7 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
     Play("Bot_01", QV_Result_Type::Win, 1e6, league);
     Play("Bot_02", QV_Result_Type::Loss, 250, league);
-    EXPECT_FALSE(Newest());  // such fights aren't added to the history
+    EXPECT_FALSE(Newest());  // fights for an event aren't added to the history
 
     std::string board = league->leaderboardConfigs.at(0)->id;
     Ptr<QV_GameScores> shown = *Asked(GetBoardAround::Own(board, 10, 5));
@@ -217,7 +217,7 @@ TEST_F(Competition, AnEventRanksThePlayerAndRewardsHimOnce) {
     int handedOver = 0;
     QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](const List<QV_LeagueRewardData>& found) {
         rewards = found, ++handedOver;
-        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the first time, the reward couldn't be paid
+        if (handedOver == 2) found.at(0)->bIsRewarded = true;  // the game can only pay the reward the second time
     });
     Later(7 * 86400);
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
@@ -340,7 +340,7 @@ TEST_F(Competition, FightsCountOnALeaderboardOfAllianceMembers) {
 }
 
 // The player's level may have risen since he saw the event's card.
-TEST_F(Competition, TheMapOfAnEventFollowsThePlayersGroupWhenHeEnters) {
+TEST_F(Competition, AnEventHasTheMapForThePlayersGroupAtTheEntry) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");

@@ -549,7 +549,7 @@ TEST_F(GameStart, PlayersOfOneServiceFindEachOther) {
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
 
-    // The search for a versus fight finds her, too, with her robots.
+    // The search for a versus fight finds Ana, too, with her robots.
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::SINGLE, {});

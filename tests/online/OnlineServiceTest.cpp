@@ -35,7 +35,7 @@
 #include "player/items/PlayerWallet.h"
 #include "screens/social/FriendCard.h"
 
-TEST_F(OnlineService, TheClockFollowsTheServiceAndKeepsRunning) {
+TEST_F(OnlineService, TheServiceSetsTheGamesClockWhichThenKeepsRunning) {
     EXPECT_EQ(GameClock::Seconds(), now);
     engine::RunFrames(60 * 60);
     EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
@@ -254,7 +254,7 @@ TEST_F(OnlineService, OnlyAFreeNameCanBeTaken) {
     ASSERT_TRUE(Asked(UpdateUserName("Ana_the_Great")));
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
-    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // others may still use the old name, or have asked before
+    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // other players may still use the old name
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 
     S::Instance->Logout();  // the player's other device only knows the old name
@@ -425,7 +425,7 @@ TEST_F(OnlineService, PlayersAreFoundByTheirDisplayNameOrUserName) {
         return first.value_or("");
     };
     QV_ServerLayer::QV_GameName = "GAME";
-    EXPECT_EQ(find("Rusty Nail"), "Bot_00");  // its first name
+    EXPECT_EQ(find("Rusty Nail"), "Bot_00");  // the bot's first name, which players see
     EXPECT_EQ(find("Bot_03"), "Bot_03");
     EXPECT_EQ(find("xyzzy"), "nobody");
     SetOnlineForTests(false);
@@ -465,7 +465,7 @@ TEST_F(OnlineService, AFriendRequestAnsweredOnAnotherDeviceDisappears) {
     EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
 }
 
-TEST(OnlineNames, FollowTheRuleForDisplayNames) {
+TEST(OnlineNames, AreChosenByTheGamesRuleForDisplayNames) {
     using D = QV_ServerLayer::DisplayName;
     struct Case {
         D rule;
@@ -525,7 +525,7 @@ TEST(TestProfile, HasOneValuePerLine) {
     EXPECT_FALSE(profile.IsIncompleteData());
 }
 
-TEST_F(OnlineService, TheServicesWalletFollowsThePlayers) {
+TEST_F(OnlineService, TheServiceGetsEachNewBalanceOfThePlayersWallet) {
     PlayerWallet wallet;
     wallet.Initialize();
     ASSERT_TRUE(SignUp("ana"));

@@ -155,7 +155,7 @@ TEST(Users, CanHaveTheirNamesUnderTwoKeys) {
     }
 }
 
-TEST(Users, HaveFlagsInUpperOrLowerCase) {
+TEST(Users, CanHaveTheirFlagsInUpperOrLowerCase) {
     auto user = engine::FromJson<Ptr<QV_User>>(
         R"({"mode": "username", "id": "x", "IS_BOT": "True", "deleted": "yes", "Locked": true, "Mode": "y",
             "attribs": {"locked": "false"}})");

@@ -89,7 +89,7 @@ protected:
         return held;
     }
 
-    // Adds what a gift must add.
+    // Adds to the expected belongings what this gift must give.
     void Expect(Holdings& held, const ItemInfo& item, int quantity) {
         if (item.Item == Category::XP || item.Item == Category::GACHA_SHARDS) return;
         if (item.IsMoney()) {

@@ -116,7 +116,7 @@ TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
     for (const Json& list : lists) {
         int days = 0;
         for (const Json& line : list.Items()) {
-            if (line.Text().find('|') == std::string::npos) continue;  // what the whole list is about
+            if (line.Text().find('|') == std::string::npos) continue;  // a heading, not a goal
             ++days;
             const TaskDefinition goal(engine::Replace(line.Text(), "<T>", ""), eQuestType::SEASON_PASS_QUEST);
             EXPECT_TRUE(goal.IsCounted() && goal.Target() > 0) << line.Text();
@@ -304,7 +304,7 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
     EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
 
-    // The same holds for a running boost that only a newer version knows.
+    // A running boost that only a newer version knows stays in the save, too.
     ItemInventory running;
     running.LoadData("~~~~~~~777|1|-1|1800003600;9|1|-1|1800003600");
     EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));
@@ -386,7 +386,7 @@ TEST(Items, RerollsLastUntilTheEndOfAnExtendedSeason) {
     GameClock::SetTest(Today);
     PlayerInventory owned;
     const int room = OwnedGachaReRoll().MaxQuantity();
-    // There is no room for the last one, so it goes to the stash.
+    // There is no room for the last reroll, so it goes to the stash.
     for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);
     auto look = [&](int day) {
         GameClock::SetTest(Today + day * Day);

@@ -42,7 +42,7 @@ TEST(Rewarder, ReportsAvailabilityOnlyWhenItChanges) {
     engine::Destroy(object);
 }
 
-TEST(Rewarder, APollPassesTheNewOrThePreviousValue) {
+TEST(Rewarder, APollReportsTheNewOrThePreviousValueAsRequested) {
     int value = 1;
     std::vector<int> told;
     Poller poller;

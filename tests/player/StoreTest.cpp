@@ -195,7 +195,7 @@ TEST_F(Store, EveryProductHasAPriceANameAndAPicture) {
         StoreDataManager::BindPrices(*item);
         if (item->m_AdOnlyItem) continue;  // paid with a sponsor's film
         ASSERT_TRUE(item->m_StoreItemRef);
-        // Needs a connection to the platform's store.
+        // A price in real money needs a connection to the platform's store.
         bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
@@ -252,7 +252,7 @@ TEST_F(Store, EverySectionHasProductsOnEachDay) {
 
 // ---- when, for whom and at what price ----
 
-TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
+TEST_F(Store, TimersDecideWhenAProductIsVisibleSoldAndDiscounted) {
     struct {
         const char* what;
         const char* extra1;  // {S} is ten seconds ago, {E} is in an hour
@@ -462,7 +462,7 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     EXPECT_EQ(Kits(), 12);
 }
 
-TEST_F(Store, ALimitOnAWeekdaysProductEndsWithItsOwnPeriod) {
+TEST_F(Store, ThePurchaseLimitOfAWeekdaysProductEndsWithItsPeriod) {
     // Periods in hours; it is noon, and the day began at six.
     for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {
         std::string limit = fmt::format(
@@ -544,7 +544,7 @@ TEST_F(Store, MoneyAndItemsMatchAfterTenThousandRandomPurchases) {
     struct Books {  // expected values
         std::int64_t cash = 0;
         std::int64_t day = 0;
-        int bought[4] = {};  // on that day
+        int bought[4] = {};  // how many of each product were bought on the present day
     };
     std::vector<Good> goods;
     for (int i = 0; i < 4; ++i) {

@@ -77,7 +77,7 @@ TEST_F(DailyRewards, AfterTheLastListTheLaterHalfIsRepeated) {
     EXPECT_EQ(given, "1234343");
 }
 
-TEST_F(DailyRewards, ADayHasTheNumberInItsKey) {
+TEST_F(DailyRewards, ADayWithANumberInItsKeyHasThatNumber) {
     daily::QV_RewardData calendars = Calendar();
     auto& days = calendars.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList;
     days[0].key = "Day 14", days[1].key = "A feast";

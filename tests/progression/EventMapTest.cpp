@@ -196,7 +196,7 @@ TEST_F(EventMap, OpponentsGrowEachTimeTheirDifficultyIsFinished) {
     int grown = map->GetOpponentHealth(0, 0, 0);
     EXPECT_GT(grown, health);
     EXPECT_FLOAT_EQ(map->OpponentMultiplier(), map->CalculateOpponentMultiplier(0));
-    // In the ring it is as strong, and has full health.
+    // In the ring, the opponent is as strong as on the map, and has full health.
     EpisodeNode& node = *map->GetCurrentNode();
     node.GetOpponent(0, 0)->m_scaledStatMultiplier = map->OpponentMultiplier();
     node.GetOpponent(0, 0)->InitDetails();
@@ -332,7 +332,7 @@ TEST_F(EventMap, TheRecommendedTeamForAGiantHasThreeRobotsOfItsRating) {
         }
 }
 
-TEST_F(EventMap, RewardsFollowThePlayersLevelWithoutARestart) {
+TEST_F(EventMap, AHigherPlayerLevelChangesTheRewardsWithoutARestart) {
     auto prizes = [this] {
         std::string all;
         for (auto& node : event->m_episodeData->GetDifficulty(0).Nodes)
@@ -387,7 +387,7 @@ TEST_F(EventMap, AChainRewardsEachFightOnceAndADefeatRestartsIt) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        // The other reward is for the fight with its own index.
+        // The first reward is for every fight, the second one only for the second fight.
         if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);

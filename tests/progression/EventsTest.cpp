@@ -131,7 +131,7 @@ TEST(LiveEvents, TheLastMilestoneIsThatOfThePlayersGroup) {
     EXPECT_TRUE(event.AllProgressRewardsTaken());
 }
 
-TEST(LiveEvents, TheLeaguesLevelLimitsTheEntry) {
+TEST(LiveEvents, TheLevelOfTheLeagueReplacesThatOfThePlan) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);
     league->eligiblityConfigs.emplace_back(*Json::Parse(R"({"value": "9"})"));
@@ -159,7 +159,8 @@ TEST(LiveEvents, RewardsForPlacesDependOnRankAndScore) {
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
     event.rankRewards()[0]->bRewarded = true;
-    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));  // no lower reward comes instead
+    // A reward that was given isn't replaced by that of a lower place.
+    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));
 }
 
 TEST(LiveEvents, ARewardForASharedOpponentIsEarnedWhenItHasFallen) {
@@ -175,7 +176,7 @@ TEST(LiveEvents, ARewardForASharedOpponentIsEarnedWhenItHasFallen) {
     EXPECT_TRUE(event.coopTargets->GetTarget("1")) << "without an id in the plan, its index is the id";
 }
 
-TEST(LiveEvents, EachTableOfRewardsIsGivenOnce) {
+TEST(LiveEvents, TheSaveKnowsWhichLeaderboardsHaveGivenTheirRewards) {
     const char* plan = R"({"mode": "ALLIANCE_SEASONS", "missionData": ""})";
     using enum EventBoard;
     struct {
@@ -210,7 +211,7 @@ TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
         EXPECT_EQ(AreMet(bestTenth, {nullptr, rank, 100, 200}), rank == 20) << rank;
 }
 
-TEST(LiveEvents, BoostsForAnAllianceHaveAnIdForEachMilestone) {
+TEST(LiveEvents, EachBoostForAnAllianceHasAnIdOfItsOwn) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": ""})", Milestones));
     const RewardItem boost(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 1, -1, 1);
     std::set<std::string> origins;
@@ -219,7 +220,7 @@ TEST(LiveEvents, BoostsForAnAllianceHaveAnIdForEachMilestone) {
     EXPECT_EQ(origins.size(), 6);  // the same boost has the same id, whichever machine gives it
 }
 
-// For versus and quests, a switch of the developers decides.
+// In versus and quests, this check depends on a switch of the developers.
 TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
     struct {
         const char* mode;
@@ -367,7 +368,7 @@ TEST(LiveEvents, RewardsForAnAlliancesPlaceAreListed) {
     EXPECT_EQ(places[0].items.at(0).m_quantity, 15);
 }
 
-TEST(LiveEvents, TheLastRewardedPlaceFollowsFromTheConditions) {
+TEST(LiveEvents, TheLastRewardedPlaceIsReadFromTheConditions) {
     const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
     for (auto& [condition, paysPlace41] : cases) {
         std::string prizes = fmt::format(

@@ -815,7 +815,7 @@ TEST(StoryRewards, NoOpponentIsWeakerOnAHarderDifficulty) {
     }
 }
 
-// This holds for each difficulty. So a new robot makes the fights easier that the player has already seen.
+// A new robot makes the fights easier that the player has already seen, at each difficulty.
 TEST(StoryRewards, AnEpisodeKeepsTheStrengthThatItsOpponentsHadWhenItOpened) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -842,7 +842,7 @@ TEST(StoryRewards, OpponentsAdaptToANewRobotStepByStep) {
     }
 }
 
-// This must also hold for a player who upgrades no robot.
+// Not even for a player who upgrades no robot.
 TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
@@ -856,8 +856,8 @@ TEST(StoryRewards, NoSeasonBeginsWithOpponentsOutOfReach) {
     }
 }
 
-// A player who has done nothing but the story arrives there on a low level.
-TEST(StoryRewards, TheFirstSeasonWithoutEndPaysNoLessThanTheLastWrittenOne) {
+// A player who has only played the story reaches this season on a low level.
+TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     auto cash = [](const Reward& reward) {
@@ -866,7 +866,8 @@ TEST(StoryRewards, TheFirstSeasonWithoutEndPaysNoLessThanTheLastWrittenOne) {
             if (item.IsMoney(eCurrency::Cash)) sum += item.m_quantity;
         return sum;
     };
-    std::map<int, std::array<int, 4>> paid;  // by way: the least of a plain fight, of a find, with a belt, at the end
+    // Least cash at each difficulty: for a fight, for a find, with a belt, at the end.
+    std::map<int, std::array<int, 4>> paid;
     while (story.m_currentSeasonIndex < 5) {
         const EpisodeData& episode = *story.GetCurrentEpisode();
         for (int way = 0; way < 3 && episode.IsDifficultyValid(way); ++way) {
@@ -909,7 +910,7 @@ TEST(StoryRewards, AHarderDifficultyGivesAtLeastTheRewardsOfAnEasierOne) {
 TEST(StoryRewards, ABeltMultipliesTheRewardsOfFights) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);
-    for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
+    for (int episode = 0; episode < 2; ++episode)  // the second episode ends with a title fight
         while (game.Story().HandleStoryModeProgression()) {
         }
     EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);
@@ -980,7 +981,7 @@ TEST(StoryRewards, AReplayedEpisodeHasOtherFightsWhichSurviveARestart) {
     }
 }
 
-TEST(StoryRewards, RewardsOfATourFollowThePlayersLevel) {
+TEST(StoryRewards, RewardsOfATourGrowWithThePlayersLevel) {
     std::string before;
     auto prizes = [](const PlayedSession& game) {
         std::string all;
@@ -1143,7 +1144,7 @@ TEST(StorySeasons, OpponentsOutgrowAPlayerWhoNeverUpgradesRobots) {
 }
 
 // A player who has one strong robot early must still meet strong opponents in the written seasons.
-TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
+TEST(StorySeasons, WrittenOpponentsGetStrongerWithThePlayersFirstStrongRobot) {
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
@@ -1158,8 +1159,8 @@ TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     rating = 2000;
     float first = strongest();
     EXPECT_NEAR(first, 0.7f * rating, 2);
-    // An episode that was opened keeps its opponents, whatever the player wins meanwhile. The next episode follows the
-    // player.
+    // An episode that was opened keeps its opponents, whatever the player wins meanwhile. The opponents of the next
+    // episode get stronger.
     rating = 3000;
     EXPECT_EQ(strongest(), first);
     for (int episode = story.m_currentEpisodeIndex; episode == story.m_currentEpisodeIndex;)
@@ -1214,7 +1215,7 @@ TEST(StorySeasons, AHarderDifficultyRecommendsAStrongerTeam) {
     for (int level : {20, 40, 60, 80, 100}) {  // at the end, there are no stronger robots
         game.player.m_XpLevels->m_CurrentXpLevel = level;
         if (level == 100)
-            // The player owns all of them.
+            // The player owns all robots.
             game.player.m_averageRatingTopChars = CharMasterCollection::Instance().StrongestRating();
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty) {
@@ -1257,7 +1258,7 @@ TEST(StorySeasons, TheRecommendedRatingIsWithinReachOfTheStrongestRobots) {
     }
 }
 
-// This must hold even if the last opponent can't reach the rating of those before it.
+// Even if the last opponent can't reach the rating of those before it.
 TEST(StorySeasons, TheLastOpponentIsNotMuchWeakerThanThoseBefore) {
     Random::Game.Seed(1);
     PlayedSession game(true);

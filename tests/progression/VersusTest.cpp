@@ -240,7 +240,7 @@ TEST(Versus, AStrongerOpponentGivesMoreRespect) {
     EXPECT_EQ(VersusRespect::OfSingle(900, 400), 50);
 }
 
-TEST(Versus, OpponentsGetBetterWithThePlayersForm) {
+TEST(Versus, OpponentsGetBetterAfterVictoriesAndWeakerAfterDefeats) {
     PvPStatsData stats;
     OpponentRules even = VersusBout::SingleRules(stats);
     stats.Win(eVersusMode::SINGLE, 100);

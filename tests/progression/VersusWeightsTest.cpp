@@ -3,7 +3,7 @@
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "robots/CharacterDetails.h"
 
-TEST(VersusWeights, ASquadsWeightFollowsFromRarityAndRank) {
+TEST(VersusWeights, ASquadsWeightIsTheAverageForItsRaritiesAndRanks) {
     VsCharWeightMatrix weights;
     weights.Initialize();
     auto plain = Make<CharacterDetails>(), strong = Make<CharacterDetails>();

@@ -60,7 +60,7 @@ TEST(Robots, EveryRobotHasItsTextsPicturesAndSounds) {
 }
 
 // The expected ratings are calculated by hand: the range of the rarity times the robot's factor, at the level's share.
-TEST(Robots, RatingsFollowRankAndLevel) {
+TEST(Robots, RatingsGrowWithRankAndLevel) {
     struct Case {
         eCharacterNames name;
         eRarity rarity;
@@ -83,7 +83,7 @@ TEST(Robots, RatingsFollowRankAndLevel) {
     }
 }
 
-TEST(Robots, AMultiplierShowsAsRankAndLevel) {
+TEST(Robots, AMultipliedStrengthIsShownAsRankAndLevel) {
     Ptr<CharacterDetails> robot = New(eCharacterNames::Tavro, eRarity::STAR_3);
     float least = robot->m_CharRating, leastHealth = robot->m_Health;
     robot->InitCharacterDetailsForRankAndLevel(0, 0, 3);

@@ -221,7 +221,7 @@ TEST_F(Player, EnergyRefillsEvenIfTheClockIsSetBack) {
         << "full energy must stay full if the game was closed meanwhile";
 }
 
-// Whatever happens in between, the time until the next point may only become shorter.
+// Whatever happens, the time until the next point of energy may only become shorter.
 TEST_F(Player, TheTimeUntilTheNextEnergyNeverGrows) {
     ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int& each = const_cast<GameVariables&>(GameVariables::Instance()).EnergyFillingTimeInSec;
@@ -299,7 +299,7 @@ TEST(Profile, CountsTheFinishedEpisodesOfTheStory) {
     EXPECT_EQ(mine.storyEpisodes, 2);
 }
 
-TEST_F(Player, ThePublicProfileKeepsItsFieldsAsText) {
+TEST_F(Player, OtherPlayersReadThePublicProfileAsItWasWritten) {
     for (int copies = 0; copies < 3; ++copies) Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
     EXPECT_EQ(PlayerData::Instance->m_profileSelectData->m_characterCount, 2)

@@ -106,8 +106,8 @@ TEST(SaveFile, ADamagedSaveIsKeptAndThePreviousOneIsRead) {
     EXPECT_EQ(aside, 2);
 }
 
-// This must hold even if the player starts a new game and only then corrects the access rights, or copies a backup into
-// the folder while the game runs.
+// The save must survive even if the player starts a new game and only then corrects the access rights, or copies a
+// backup into the folder while the game runs.
 TEST(SaveFile, ASaveThatCannotBeRenamedIsNeverOverwritten) {
     const std::string folder = TestFolder() + "/foreign";
     ASSERT_TRUE(Files::MakeFolder(folder));

@@ -1,4 +1,4 @@
-// The first online mode asks the player for a name, once. Nothing else changes.
+// How a player gets a name and an account, and uses them on several machines.
 #include <filesystem>
 #include <functional>
 
@@ -89,7 +89,7 @@ TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
 }
 
-TEST_F(Guest, TownPartThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
+TEST_F(Guest, AFactionThatWasLeftOnAnotherMachineIsNoLongerShownAsJoined) {
     const char* part = "PanelPopupFactionObject";
     ASSERT_TRUE(Start());
     ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 20));
@@ -182,8 +182,8 @@ TEST_F(WithAccount, SigningOutOnAFriendsMachineLeavesTheFriendsProgressThere) {
     }
 }
 
-// The player uses two machines. The player has just said on the second one that he goes on there. That holds even if
-// the first one, which hasn't heard of it yet, says something else. A later choice counts again.
+// The player uses two machines, and has just said on the second one that he goes on there. The first one hasn't heard
+// of that yet, so what it says doesn't count. A later choice on the first one counts again.
 TEST_F(WithAccount, TheMachineThatThePlayerChoseLastGoesOn) {
     MakeAccount();
     ChatConnectionInfo chat = *Asked(JoinChat{QV_SignedIn::Me()});
@@ -332,7 +332,7 @@ TEST_F(WithAccount, AnAccountThatTheServiceNoLongerKnowsMustSignInAgain) {
     EXPECT_TRUE(RunUntil([] { return !SocialBridge::IsSignedIn(); }, 5));
 }
 
-// The account's token has expired then.
+// After such a break, the account's token has expired.
 TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
     MakeAccount();
     ASSERT_TRUE(Send());
@@ -341,7 +341,7 @@ TEST_F(WithAccount, APlayerKeepsHisProfileAfterALongBreak) {
         ASSERT_TRUE(StartAgain());
         ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 10)) << start;
         EXPECT_FALSE(AsyncSocialLogin::IsLinked());
-        AsyncGameManager::Instance->SocialLogin().Begin();  // and doesn't type the password
+        AsyncGameManager::Instance->SocialLogin().Begin();  // the player doesn't type the password
         EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(60);
     }

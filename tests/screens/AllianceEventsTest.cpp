@@ -151,7 +151,7 @@ protected:
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
     }
-    void OpenSet() {  // with one battle group
+    void OpenSet() {  // opens a set with one battle group
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
@@ -252,7 +252,7 @@ protected:
         return found && Asked(JoinClan::Own(*found->clans.at(0))) &&
                RunUntil([] { return AllianceManager::IsInAlliance(); }, 10);
     }
-    bool Finds(const std::string& text) {  // in the player's inbox
+    bool Finds(const std::string& text) {  // whether the player's inbox contains this text
         auto isIt = [&](auto& message) {
             return message.m_RefRewardMsg->Description().find(text) != std::string::npos;
         };
@@ -444,7 +444,7 @@ TEST_F(AllianceEvents, PointsThatTheGameWaitsForArriveOnce) {
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, 50);
     auto sent = EventManager::Instance->LastSubmission();
     ASSERT_TRUE(sent);
-    EventManager::Instance->SubmitPoints(Running(false), 0);  // other points may be sent at once
+    EventManager::Instance->SubmitPoints(Running(false), 0);  // points for another event may be sent at the same time
     EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(ScoreOf("member"), 50);
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
@@ -1299,7 +1299,7 @@ TEST_F(AllianceEvents, PlacesCapturedDuringTheResultsAppearOnTheMap) {
     Ptr<EventData> event = Running(true);
     ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    constexpr int further = 3;  // further than this fight leads the player himself
+    constexpr int further = 3;  // a place beyond those that the player's own fight opens
     LetMemberTake(event, further);
     const auto& sets = *AllianceEventProgressionData::Of(event);
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
@@ -1693,7 +1693,7 @@ TEST_F(AllianceEvents, ADuelThatEndsWhileThePlayerWatchesIsReportedOnce) {
     Enter();
     Ptr<EventData> duel = AllianceSeason::Duel();
     ASSERT_TRUE(duel);
-    ASSERT_TRUE(LetZoeLead());  // otherwise the news of the duel would come from the player himself
+    ASSERT_TRUE(LetZoeLead());  // the game of the alliance's leader posts the news, which here must not be the player's
     AllianceSeason::AddFight(Running(false), false);
     now = duel->league->endTimeStamp - 5;
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
@@ -1756,7 +1756,7 @@ TEST_F(AllianceEvents, EveryVictoryOfAMemberIsInTheNews) {
     EXPECT_TRUE(RunUntil([&] { return std::ranges::count_if(News(), isVictory) == 2; }, 10));
 }
 
-TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
+TEST_F(AllianceEvents, NewsOfATemporaryMultiplierDisappearsWhenItEnds) {
     Enter();
     auto isTold = [](const char* text) {
         return std::ranges::any_of(News(), [=](auto& news) { return news.find(text) != news.npos; });
@@ -1775,7 +1775,7 @@ TEST_F(AllianceEvents, NewsOfATemporaryChanceDisappearsWithIt) {
     EXPECT_TRUE(RunUntil([&] { return !isTold("The last quarter of The Siege has begun"); }, 60));
 }
 
-TEST_F(AllianceEvents, ALeadersPlanDependsOnTheTreasuryAndSurvivesAFailure) {
+TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsThePlanAfterAFailure) {
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);

@@ -100,7 +100,7 @@ protected:
         auto clan = Asked(founds);
         return clan ? *clan : nullptr;
     }
-    Ptr<QV_Clan> JoinedToBen() {  // an alliance of ben, whose page is open then
+    Ptr<QV_Clan> JoinedToBen() {  // creates an alliance of Ben, joins it, and waits for its page
         Ptr<QV_Clan> clan = FoundedByBen("open");
         if (!clan || !Asked(JoinClan::Own(*clan)) || !ShownWithin("PanelMenuAllianceHome", 10)) return nullptr;
         engine::RunFrames(60);
@@ -387,12 +387,12 @@ TEST_F(AllianceScreen, AFirstScoreIsSentForAPlayerWhoWasLetInWhileAway) {
     ASSERT_TRUE(clan && Asked(Elsewhere<JoinClan>{JoinClan::Own(*clan)}));
     std::atomic<bool> isSent = false;
     Line line(service.Address(), [&](auto& asked, auto&) {
-        if (asked.body.find("x11=%2B0") != asked.body.npos) isSent = true;  // +0
+        if (asked.body.find("x11=%2B0") != asked.body.npos) isSent = true;  // "+0", encoded for an address
     });
     setenv("GAME_SERVICE", line.Address().c_str(), 1);
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(RunUntil([&] { return isSent.load(); }, 60));
-    engine::Reset();  // before the line ends
+    engine::Reset();  // the game must end before its connection to the service does
 }
 
 TEST_F(AllianceScreen, AnOpenQuestionBlocksNobodyAndIsCheckedAgainAfterwards) {
@@ -1081,7 +1081,7 @@ TEST_F(AllianceScreen, QuestionsAboutAPlayerWhoHasLeftClose) {
     EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "the question about making ben the owner has closed";
 }
 
-// This also works without the chat.
+// The list is updated even without the chat.
 TEST_F(AllianceScreen, TheListOfMembersSoonShowsThatSomebodyHasLeft) {
     Enter();
     QV_ServerLayer::IsChatEnabled = false;

@@ -62,7 +62,7 @@ protected:
         engine::RunFrames(60);
         return OpenTab("Wars") && ShownWithin("PanelMenuAllianceWars", 5);
     }
-    bool OpensNextWar() {  // the player's alliance has signed up for it
+    bool OpensNextWar() {  // opens the next war, for which the player's alliance has signed up
         if (!JoinAndOpen()) return false;
         now = War().CurrentEventData()->league->endTimeStamp + 3600;
         return StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") &&

@@ -55,7 +55,7 @@ protected:
         PlayerSaveData::Flush();
         return Json::Parse(SaveFile(Files::DataFolder() + "/player.save").Read().Or({})).Or({});
     }
-    static void Hear(Json save) {  // another machine has gone on from this save
+    static void Hear(Json save) {  // tells the game that another machine has gone on from this save
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         SyncInfo info = *PlayerSaveData::Instance->GetLocalSyncInfo();
         info.device = "the other", info.progression += 1, info.Play();
@@ -115,7 +115,8 @@ TEST_F(AnotherSave, UpdatesTheBadgesOfTheOpenScreen) {
     engine::RunFrames(60);
     auto badge = [this] { return ui.Badge("PanelMenuHomeObjectives"); };
     ASSERT_EQ(badge(), NewsBadge::Dot) << "the season is new";
-    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();  // on the other machine
+    // The player looks at the season on the other machine.
+    QuestSystemManager::Instance->GetValidSeasonQuest()->MarkVisited();
     HearOfAnotherSave();
     engine::RunFrames(60);
     EXPECT_EQ(badge(), 0);

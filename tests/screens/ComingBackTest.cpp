@@ -138,7 +138,7 @@ TEST_F(ComingBack, DamageFromAClosedFightIsReportedOnce) {
 TEST_F(ComingBack, RobotsAreRepairedOvernightWhileTheGameRuns) {
     ASSERT_TRUE(OpenEvents());
     PlayerData& player = *PlayerData::Instance;
-    player.UnlockAutoFight();  // this was announced earlier
+    player.UnlockAutoFight();  // the popup about automatic fights has come earlier
     auto robot = player.AllCharacters().at(0);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     robot->SetCurrentHealth(0);

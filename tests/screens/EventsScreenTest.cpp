@@ -126,7 +126,7 @@ protected:
     }
     // A service with an event for players at one place. A new round begins each day and lasts for two.
     std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
-    void ChooseSide() {  // with the keyboard only
+    void ChooseSide() {  // chooses a side with the keyboard only
         auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
         ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
         for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
@@ -176,7 +176,7 @@ TEST_F(EventsScreen, EventsAreAnnouncedWhenThePlayerCanWinOne) {
     EXPECT_EQ(ui.Badge("Tab_1"), NewsBadge::Dot);
 }
 
-// The other event has a higher priority, but few of the player's robots are allowed in it.
+// Another event has a higher priority, but few of the player's robots are allowed in it.
 TEST_F(EventsScreen, AnEventThatThePlayerCanWinComesFirst) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) {
@@ -249,7 +249,7 @@ TEST_F(EventsScreen, AnEventForOnePlaceOnlyAdmitsPlayersNearIt) {
     engine::Reset();  // before its service ends
 }
 
-// A card of the next round is shown beside it.
+// Beside the event's card there is one for its next round.
 TEST_F(EventsScreen, AnEventThatEndsDuringTheQuestionLeadsToNoOther) {
     Whereabouts home;
     auto own = PlanningHomeCrowd();
@@ -727,7 +727,7 @@ TEST_F(EventsScreen, APaidEntryStaysValidAfterARestart) {
 
 TEST_F(EventsScreen, ThePlayerIsToldWhenTheEventEndsBeforeHisFight) {
     ASSERT_TRUE(OpenEvents());
-    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
+    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
@@ -922,7 +922,7 @@ TEST_F(EventsScreen, AnAutomaticFightCountsOnlyWithAConnection) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     engine::RunFrames(60);
-    PlayerData::Instance->UnlockAutoFight();  // this was announced earlier
+    PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
     GameManager::Instance->IsCompletionRewardCallback = true;
@@ -1257,7 +1257,7 @@ TEST_F(EventsScreen, ChangingTheDifficultyBeforeTheFirstFightCostsOnlyOneEntry) 
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     ASSERT_TRUE(OpenMap(true));
     const EpisodeData& episode = *Played().m_episodeData;
-    // Enough with the energy that is returned.
+    // The energy is only enough if that of the first entry is returned.
     energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));

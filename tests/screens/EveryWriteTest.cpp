@@ -214,7 +214,7 @@ protected:
     bool StartsAnew(const Ref<GameManager>& before) {
         return RunUntil([&] { return !before; }, 30) && Stands();
     }
-    bool SignIn() {  // as the visitor
+    bool SignIn() {  // signs in as the visitor
         if (!GoHome()) return false;
         std::optional<SocialBridge::Outcome> outcome;
         struct : engine::Tracked {

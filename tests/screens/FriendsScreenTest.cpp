@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(120);
     }
     static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
-    // Creates a profile, as far as other players can see.
+    // Creates the profile of another player, who has the level of this one.
     static bool SignsUp(const UserId& user, const std::string& page = "") {
         const std::string level = std::to_string(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
         return Asked(CreateProfile{user, {{"extras", page}}}) &&
@@ -431,7 +431,7 @@ TEST_F(FriendsScreen, TheHomeScreenOpensTheFriendThatItShows) {
     }
     GetFriendList::RefreshAll();
     ASSERT_TRUE(RunUntil([] { return Friends() == 2; }, 10));
-    auto chosen = [this] {  // looked up below this panel, because each row has such a label, too
+    auto chosen = [this] {  // searches only this part, because each row has a label with this name, too
         SceneObject* stage = ui.Find("PanelMenuSocialFriends")->Object().FindChild("objFriend");
         return stage->FindChild("labelName")->Get<UILabel>()->Text();
     };
@@ -518,14 +518,14 @@ TEST_F(FriendsScreen, SeveralThingsThatWaitWithAFriendAreOfferedOneAfterTheOther
     no.user = zoe, no.sess_id = Asked(declined)->sess_id;
     ASSERT_TRUE(Asked(no) && Asked(GetChallenges{own}));
     OpenFriends();
-    ASSERT_TRUE(Asked(wish) && Asked(duel));  // while the player sees the first one
+    ASSERT_TRUE(Asked(wish) && Asked(duel));  // more arrives while the player sees the first request
     ASSERT_TRUE(RunUntil([] { return FriendCard::Waiting() == 3; }, 10));
     auto rows = [this] {
         return ui.Find("PanelMenuSocialFriends")->Object().GetAllInChildren<PanelMenuSocialFriendObject>();
     };
     ASSERT_EQ(rows().size(), 1u);
     auto offers = [this](const char* key) { return ui.Text("PanelMenuSocialFriends", "labelDue") == Localize(key); };
-    // The one that ends first comes first.
+    // What ends first is offered first.
     for (const char* key : {"k_FRIENDS_GIVE", "k_FRIENDS_ANSWER", "k_CHALLENGE_SEE"}) {
         EXPECT_TRUE(offers(key)) << key;
         EXPECT_EQ(ui.Text("PanelMenuSocialFriendObject", "labelMore"), "+2");
@@ -695,7 +695,7 @@ TEST_F(FriendsScreen, BadgesOfTheFriendsScreenDoNotAppearOnTheNextScreensTabs) {
     OpenFriends();
     InboxMessage::Push("A gift from Ada", "For you");
     QV_Friends::OnChangedEvent();
-    auto badge = [this] { return ui.Badge("PanelMenuSubNavigationObject"); };  // of the first tab
+    auto badge = [this] { return ui.Badge("PanelMenuSubNavigationObject"); };  // the badge of the first tab
     EXPECT_NE(badge(), 0);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
     ASSERT_TRUE(ShownWithin("PanelMenuAlliance", 5));

@@ -278,7 +278,7 @@ TEST_F(Home, TwoCountdownsOfOneOfferAgree) {
     EXPECT_EQ(seen, 200);
 }
 
-TEST_F(Home, ReturnLeadsThroughAllMessages) {
+TEST_F(Home, TheReturnKeyLeadsThroughAllMessages) {
     ASSERT_TRUE(Start());
     auto gold = PlayerData::Instance->m_wallet->Gold();
     for (const char* name : {"First", "Second"}) {
@@ -483,7 +483,7 @@ TEST_F(Home, ALeaderboardScrollsToThePlayersOwnRow) {
     }
 }
 
-TEST_F(FirstRobot, BringsTheOtherTabs) {
+TEST_F(FirstRobot, UnlocksTheOtherTabs) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     engine::RunFrames(60);
@@ -561,7 +561,7 @@ TEST_F(Home, OneMarkIsBrightForAnyNumberOfBanners) {
     }
 }
 
-// They either ask the player to follow a page, or from the third level on to link an account.
+// The news ask the player either to follow a page, or from the third level on to link an account.
 TEST_F(Home, TheNewsAskForOneThingAtATime) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
@@ -674,7 +674,7 @@ TEST_F(NewSession, AHintAboutTheUserNameWaitsForTheHomePage) {
     EXPECT_TRUE(RunUntil(isTold, 20));
 }
 
-TEST_F(OnService, AGiftInTheQuestionHasNoNotificationAsWell) {
+TEST_F(OnService, AGiftThatTheGameAsksAboutIsNotAnnouncedAsWell) {
     ASSERT_TRUE(OpenEvents());
     PanelMenuHome::ResetSessionInitFlag();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
@@ -776,9 +776,9 @@ TEST_F(Home, TheNextFightShowsItsRealPrizeWhenABeltEnds) {
     EXPECT_GT(prize(), usual);
     const std::string kept = belts.Pack();
     GameClock::SetTest(GameClock::Seconds() + 700);
-    belts = {}, belts.Load(kept);  // as after a night
+    belts = {}, belts.Load(kept);  // as if the game had been closed when the belt ended
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
-    auto isTold = [&] {  // after the other notifications
+    auto isTold = [&] {  // the notification may have to wait for others
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER_STORY");
     };
@@ -864,7 +864,7 @@ TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);
 }
 
-// The pages of versus and live events say when they open, even if the player's first rewards have unlocked them.
+// Locks versus and live events again, which the player's first rewards may have unlocked.
 static void LockTabs() {
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;
     PlayerData::Instance->ModesUnlocked.clear();

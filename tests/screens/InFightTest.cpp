@@ -98,7 +98,7 @@ TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
-// The text about the match says so.
+// The text that explains this kind of match promises it.
 TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
@@ -133,7 +133,7 @@ TEST_F(AfterFight, AllPrizesAreShown) {
     EXPECT_TRUE(engine::FindObject("Reward_9"));
 }
 
-// If the player continues too early to read it, it is shown in the menu together with the rest.
+// If the player continues before the message could be read, the menu shows it together with the others.
 TEST_F(AfterFight, ACompletedGoalIsShownWithTheResult) {
     ASSERT_TRUE(StartFight());
     PanelNotificationEvents::ForgetAll();
@@ -431,7 +431,7 @@ TEST_F(Controls, BetweenRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     }
 }
 
-TEST_F(Controls, AKeyPressedInThePauseChangesNoRobots) {
+TEST_F(Controls, AKeyPressedInThePauseSwapsNoRobots) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
@@ -470,7 +470,7 @@ TEST_F(GivingUp, WorksWithKeysAlone) {
     }
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     engine::RunFrames(30);
-    Walkthrough::Hold(Key::Return);  // that key alone never leaves a fight
+    Walkthrough::Hold(Key::Return);  // in this question, Return alone keeps the player in the fight
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1) && InitBaseGame::Instance());
     for (Key key : {Key::Return, Key::Right, Key::Return}) {
         engine::RunFrames(30);
@@ -499,7 +499,7 @@ TEST_F(AfterFight, AWonFightCannotBeLeft) {
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
     back();
     EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
-    ASSERT_TRUE(StartAgain());  // the player has closed the program instead
+    ASSERT_TRUE(StartAgain());  // the player closes and restarts the program
     EXPECT_NE(StoryPlace(), place);
 }
 

@@ -81,12 +81,13 @@ bool InMenu::EnterFight() {
     return PressFight() && RunUntil(isThere, 60);
 }
 
-// The popup with the daily rewards has no other way out than to collect them.
+// The popup with the daily rewards has no button to close it, so it is closed directly.
 bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();
     if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
-    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // the first loot case
+    // Only the popup about the first loot case is like that.
+    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
     else return popups.AttemptClosePopup();
     return true;
 }

@@ -362,7 +362,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowTheirWholeContent) {
     EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "the popup about the season pass is in front";
 }
 
-TEST_F(ItemPopups, PrizesThatAreNotCertainHaveNoSection) {
+TEST_F(ItemPopups, ASectionWithoutCertainPrizesIsHidden) {
     ASSERT_TRUE(Start());
     RewardItem cash(eCurrency::Cash, 100), unlucky = cash;
     unlucky.m_probability = 0.5f;

@@ -272,7 +272,7 @@ TEST_F(Keys, ReachEverythingThatCanBePressed) {
     }
 }
 
-// Also on pages behind the first one, and in the pause of a fight.
+// Checks also inner pages, and the pause of a fight.
 TEST_F(Keys, TabReachesEverythingThatCanBePressed) {
     ASSERT_TRUE(Start());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);

@@ -75,11 +75,11 @@ protected:
         winner->m_characterColors = beats;
         return winner;
     }
-    static bool IsTold(const std::string& step) {  // in the game's own statistics
+    static bool IsTold(const std::string& step) {  // whether the game's statistics contain this step
         return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
     }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
-    // with the main button alone
+    // Presses only the main button until the condition is true.
     template <class Test>
     bool GoOnUntil(Test test) {
         for (int left = 120; left-- && !test(); engine::RunFrames(45)) Walkthrough::Hold(engine::Key::Return);
@@ -87,7 +87,7 @@ protected:
     }
 };
 
-// each test has a player of its own
+// Each test has a fixture of its own, and so a new player.
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};
@@ -117,7 +117,7 @@ protected:
         Scenes::Load("_Intro");
         return ShownWithin("PanelMenuEula", 20) && Press("PanelMenuEula", "OnButton_Accept");
     }
-    bool IsAsked(Step step) {  // and has been shown for a moment
+    bool IsAsked(Step step) {  // waits until the tutorial asks for this step, and has shown its text for a moment
         bool isAsked = RunUntil([=] { return TutorialEvents::TutorialControlState() == step; }, 5);
         engine::RunFrames(100);
         return isAsked;
@@ -278,7 +278,7 @@ TEST_F(LessonOvertaken, DoesNotLeadBackToAFightThatWasWon) {
     EXPECT_EQ(story.m_currentEpisodeIndex, 2);
 }
 
-TEST_F(LostLesson, IsNotRepeatedWhenTheOpponentIsStillDamaged) {
+TEST_F(LostLesson, IsNotRepeatedWhileTheOpponentIsStillDamaged) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1}));
     auto& story = *StoryModeProgressionData::Current();
     story.HandleStoryModeProgression();
@@ -409,8 +409,8 @@ TEST_F(ClassLessonLate, DoesNotSelectAWeakRobotBecauseOfItsArrow) {
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
-// The tutorial is about arrows.
-TEST_F(ClassLessonWaits, UntilARobotBeatsTheNextOpponentOrIsBeatenByIt) {
+// The tutorial explains the arrows that mark such robots, so it waits for one.
+TEST_F(ClassLessonWaits, UntilARobotsClassBeatsTheNextOpponentsOrLosesToIt) {
     ASSERT_TRUE(Start());
     BecomeClass(0);
     Steps().ResetTutorial(eTutorial::STORY_3);
@@ -467,7 +467,7 @@ TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
 }
 
 // The team that the game proposes depends on the opponents, and on the damage at that time.
-TEST_F(RepairLessonTeam, IsNotShownBeforeItIsKnown) {
+TEST_F(RepairLessonTeam, IsOnlyShownIfThePlayerHasBuiltIt) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const auto robots = PlayerData::Instance->AllCharacters();

@@ -94,7 +94,7 @@ protected:
     bool IsOffered() {
         return RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10);
     }
-    bool Opens(int cases) {  // opens one of them
+    bool Opens(int cases) {  // gives the player this many cases, and opens one of them
         if (!Start()) return false;
         Give(GachaType::PREMIUM, cases);
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
@@ -311,7 +311,7 @@ TEST_F(InMenu, ATileShowsEverythingForWhichItsCaseWaits) {
     Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
 }
 
-// As when the player postpones the tutorial while its case is being opened.
+// For example if the player postpones the tutorial while its case is being opened.
 TEST_F(InMenu, ThePageIsUsableAfterAnInterruptedAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::PREMIUM, 1);

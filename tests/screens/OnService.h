@@ -26,7 +26,7 @@ protected:
         engine::Reset();
         unsetenv("GAME_SERVICE");
     }
-    static void ForgetEverything() {  // as on a new machine
+    static void ForgetEverything() {  // deletes everything that the game has stored, as on a new machine
         engine::Worker::Wait();       // a save may not be finished yet
         engine::FileWriter::Flush();
         for (const std::string& file : Files::List(Files::DataFolder(), true))
@@ -34,7 +34,7 @@ protected:
         Settings::Reload();
         QVPlayerPref::Reload();
     }
-    static bool IsTold(std::string_view event) {  // in the game's own statistics
+    static bool IsTold(std::string_view event) {  // whether the game's statistics contain this event
         std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }
@@ -45,13 +45,14 @@ protected:
     static bool IsSent() {
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
-    static void HearOfAnotherSave();  // as if another machine had saved more progress of the same player
-    bool OpenEvents(int level = 8);   // as an experienced player, who chooses a user name on the way
+    static void HearOfAnotherSave();  // tells the game that another machine has saved more progress of the same player
+    // Opens the live events as an experienced player, who chooses a user name on the way.
+    bool OpenEvents(int level = 8);
     bool PressEvents();
-    bool OpenMap(bool isLong);  // the map of an event, from its card; a long one has more than two nodes
+    bool OpenMap(bool isLong);  // opens the map of an event from its card; a long map has more than two nodes
 
     std::atomic<std::int64_t> now = 1'800'000'000;
-    const std::string offered = TestFolder() + "/offered";  // content that only the service has
+    const std::string offered = TestFolder() + "/offered";  // folder with content that only the service has
     LocalService service{{.gameName = ProjectManager::GetInstance().gameName,
                           .isShared = true,  // so each call must say from whom it comes
                           .offered = offered,

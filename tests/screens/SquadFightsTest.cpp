@@ -30,7 +30,7 @@ class NewModes : public InMenu {};
 class HostsTalk : public InMenu {};
 class AutoFights : public InMenu {
 protected:
-    bool ReadsResult() {  // after the dialogue before the fight; there is none after a defeat
+    bool ReadsResult() {  // skips the dialogue before the fight, if there is one, and waits for the result
         engine::RunFrames(30);
         for (int i = 0; i < 60 && ui.Find("PanelMenuNarration"); ++i) Walkthrough::Hold(engine::Key::Return);
         return ShownWithin("PanelGameResults", 2);
@@ -78,7 +78,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     // An automatic fight is won against weaker opponents.
     for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // already announced
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // the popup about the new level has come earlier
     for (bool isFirst : {true, false}) {
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
@@ -135,7 +135,7 @@ TEST_F(AutoFights, ADefeatLeadsToAnUpgrade) {
     EXPECT_TRUE(RunUntil(isBack, 10)) << "the page from which the player came";
 }
 
-// This is true for the weakest robots.
+// Even the weakest robots win with a ticket.
 TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

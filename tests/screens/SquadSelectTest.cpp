@@ -61,7 +61,7 @@ protected:
         HearOfLevels();
         return story;
     }
-    bool LookElsewhere() {  // to the objectives and the messages, and back
+    bool LookElsewhere() {  // opens the objectives and the messages, and returns
         using State = UIManager::MenuState;
         for (State page : {State::OBJECTIVES, State::SOCIAL}) {
             UIManager::OnMenuUITransitionEvent(page);
@@ -363,7 +363,7 @@ TEST_F(SquadSelect, AnOfferBeforeATitleFightComesBackWhenThePlayerHasBoughtGold)
 
 TEST_F(SquadSelect, AMixedPairHasOneRobotOfEachGender) {
     ASSERT_TRUE(Start());
-    PlayerData::Instance->UnlockAutoFight();  // otherwise they may be announced here
+    PlayerData::Instance->UnlockAutoFight();  // otherwise the popup about automatic fights may come here
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
     auto& story = GoToTagFight();
@@ -426,7 +426,7 @@ TEST_F(TeamProposal, StandsInTheSameOrderWhateverItsDamage) {
     EXPECT_EQ(team.GetCharacters(), before);
 }
 
-// Otherwise the robots are nearly equal. The needle on the page says the same.
+// Apart from their classes, the robots are nearly equal. The needle on the page must agree with the choice.
 TEST_F(TeamProposal, BeginsWithTheRobotWhoseClassWins) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
@@ -498,7 +498,7 @@ TEST_F(SquadSelect, RepairsAreOfferedForARobotThatIsLeftOutBecauseOfItsDamage) {
         << "the repaired robot can fight now";
 }
 
-// The map builds the same team.
+// The map proposes the same team as the page before the fight.
 TEST_F(TeamProposal, TakesARepairedRobotBack) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

@@ -57,14 +57,14 @@ protected:
     static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first robot in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
     void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
-    static void GiveGear(const CharacterDetails& robot) {  // the materials for its next rank
+    static void GiveGear(const CharacterDetails& robot) {  // gives the player the materials for the robot's next rank
         for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq) {
             const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier,
                              need.MaterialFor(robot.m_characterColors));
             while (Player().m_PlayerInventory->Count(gear) < need.m_quantity) Player().m_PlayerInventory->Add(gear);
         }
     }
-    static void TakeKits() {  // and boosts
+    static void TakeKits() {  // removes the player's kits and boosts
         ItemInventory& items = *Player().m_PlayerInventory->m_ItemsInventory;
         auto held = items.Things();
         for (const auto& [thing, count] : held)
@@ -79,13 +79,13 @@ protected:
         engine::RunFrames(30);
         return open;
     }
-    bool BeginUpgrade() {  // for the best robot
+    bool BeginUpgrade() {  // selects a chip for the best robot, and begins the upgrade
         Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
         GiveMaterial();
         return OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") &&
                Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade");
     }
-    bool Upgrade() {  // and waits until the result was shown
+    bool Upgrade() {  // upgrades the open robot, and waits until the result was shown
         return Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") && ShownWithin("PanelMenuSquadInfoLevelUp", 5) &&
                RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
     }
@@ -180,7 +180,7 @@ TEST_F(SquadGains, AppearAtTheSamePlaceEachTime) {
     EXPECT_EQ(heights[0], heights[1]);
 }
 
-// As from a click on a notification on the desktop.
+// The player leaves by a click on a notification on the desktop.
 TEST_F(SquadLedAway, ThePageWorksAfterThePlayerHasLeftDuringTheAnimation) {
     ASSERT_TRUE(Start() && BeginUpgrade());
     engine::RunFrames(10);
@@ -375,7 +375,7 @@ TEST_F(SquadSkills, AChipTeachesAnOverdrivenRobotOfItsClass) {
     EXPECT_EQ(Best()->m_iCountAppliedStyleSkill, 1);
 }
 
-// If the program ends at that moment, the player has either the chip or its effect.
+// If the program ends while a chip is used, the player has either the chip or its effect.
 TEST_F(SquadSkills, AChipAndItsEffectAreSavedTogether) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 2);
@@ -463,7 +463,7 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheBackButtonLeadsHome) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-// On the stage where the player sees the robot.
+// The sound comes from the stage, where the player sees the robot.
 TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
     ASSERT_TRUE(Start());
     for (eMenuView view : {eMenuView::HOME, eMenuView::PAGE, eMenuView::SQUAD})
@@ -610,7 +610,7 @@ TEST_F(SquadRepair, TheSelectedKitHelpsTheRobotThatIsNamed) {
         TakeKits();
         Player().m_wallet->m_Currencies.Cash = 5000;
         for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
-        // This kit would only help the other robots.
+        // A kit that would only help the other robots of the squad.
         Player().m_PlayerInventory->Add(
             {eItemCategory::HEAL_REVIVE_KIT, isDown ? eHealKitType::TEAM_HEAL_KIT : eHealKitType::TEAM_REVIVE_KIT});
         PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
@@ -715,7 +715,8 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     EXPECT_TRUE(Player().m_PlayerInventory->GetStashListInfo().empty());
 }
 
-// In that case it uses kits for the whole team. If those aren't sold either, the button promises less.
+// If the store has no kits for single robots, the button uses kits for the whole team. If it has none of those either,
+// the button promises less.
 TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
@@ -795,7 +796,7 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
-// The game has replaced it by another robot.
+// Meanwhile the game has replaced the defeated robot by another one.
 TEST_F(SquadKits, ADefeatedRobotStillBelongsToTheTeam) {
     PlayerData player;
     player.InitialiazeTeamSystem();
@@ -907,7 +908,7 @@ TEST_F(SquadFilter, AFilterKeepsItsClassAndTheBackButtonClosesItFirst) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
     engine::RunFrames(30);
-    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // shows only robots of the first class
     int shown = 0;
     for (auto* tile : engine::FindAll<PanelMenuSquadInfoSelectObject>()) {
         auto robot = CharMasterCollection::Instance().GetCharacter(tile->Info().ID, tile->Info().Rarity);
@@ -935,11 +936,11 @@ TEST_F(SquadHidden, AHiddenRobotDoesNotCountInTheList) {
     engine::RunFrames(30);
     engine::SceneObject* nobody = ui.Find("PanelMenuFilterObject")->Object().FindChild("labelFilterEmpty");
     EXPECT_FALSE(nobody->IsActive());
-    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // shows only robots of the first class
     EXPECT_TRUE(nobody->IsActive());
 }
 
-// For example if the result of a fight and a tutorial both lead to the same robot.
+// The result of a fight and a tutorial may both lead to the same robot.
 TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
@@ -954,7 +955,7 @@ TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }
 
-// From a map to a robot, to the store for chips, and home.
+// The player goes from a map to a robot, to the store for chips, and home.
 TEST_F(SquadTab, LeadsBackToTheListWhereverARobotWasOpenedBefore) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
     PanelMenuSquadInfo::ShowSquad(Best());

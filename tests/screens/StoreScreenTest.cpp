@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(30);
         return isOpen;
     }
-    // On Sundays another product contains it.
+    // Opens the product with the premium loot case. On Sundays, another product contains that case.
     bool ShowPremiumCase() {
         int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
         UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);
@@ -359,7 +359,8 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
 
-    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();  // another season
+    // As in another season, which has an offer of its own.
+    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
     Wallet().AttemptCredit(eCurrency::Gold, 500);
     std::int64_t gold = Wallet().Gold();
@@ -372,7 +373,8 @@ TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     ASSERT_TRUE(Start());
     Wallet().m_Currencies.Gold = 0;
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
-    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();  // another season
+    // As in another season, which has an offer of its own.
+    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
     ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
     Walkthrough::Hold(engine::Key::Return);

@@ -52,14 +52,14 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Status(); }
-    bool StartTour() {  // at its beginning
+    bool StartTour() {  // starts the game, and a tour from its beginning
         if (!Start()) return false;
         StoryModeManager::Instance().m_storyIndex = 0;
         Story().m_currentSeasonIndex = Story().m_currentEpisodeIndex = 0;
         Story().ResetProgression();
         return true;
     }
-    static engine::UIRect Box(SceneObject* object) {  // on the screen
+    static engine::UIRect Box(SceneObject* object) {  // where the object is on the screen
         return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
     }
     bool OpenStory() {
@@ -325,7 +325,7 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsAnnouncedOnce) {
         RewardAnalyser::ClearQueues();
         PanelMenuStory::OpenMap();
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-        PutAway(), engine::RunFrames(60);  // rewards in the inbox
+        PutAway(), engine::RunFrames(60);  // closes the popups about rewards in the inbox
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
         // Closes the offer before the title fight.
         ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));
@@ -451,7 +451,8 @@ TEST_F(StoryDifficulties, ALookAtACompletedEpisodeDoesNotMoveThePlayer) {
     int& played = StoryModeManager::Instance().m_storyIndex = 0;
     while (Story().HandleStoryModeProgression()) {
     }
-    auto goTo = [this](const char* tab, const char* panel) {  // and closes popups about rewards
+    // Closes popups about rewards, and opens a screen by its tab.
+    auto goTo = [this](const char* tab, const char* panel) {
         auto isFree = [&] { return PutAway(), ui.CanPress("PanelMenuNavigation", tab); };
         return RunUntil(isFree, 20) && Press("PanelMenuNavigation", tab) && ShownWithin(panel, 5);
     };
@@ -516,7 +517,7 @@ TEST_F(StoryDifficulties, ALookAtAnotherEpisodeKeepsTheProgressOfOneThatIsPlayed
     ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(1)->name = "Medium";
     ASSERT_TRUE(Press("Medium", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    auto lookAtTheOther = [this] {  // and chooses an easier difficulty there
+    auto lookAtTheOther = [this] {  // opens the map of another episode at an easier difficulty, and returns
         return Press("PanelMenuPlayer", "OnButton_Back") && Press("01_Episode", "OnButton_Select") &&
                Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect") &&
                Press("PanelMenuPlayer", "OnButton_Back") && Press("00_Episode", "OnButton_Select") &&
@@ -635,7 +636,7 @@ TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
     auto percent = [&] {
         std::string text = ui.Text("PanelMenuNodeSelect", "labelZoom");
-        text.pop_back();  // %
+        text.pop_back();  // removes the percent sign
         return float(ParseInt(text, 0));
     };
     auto scale = [&] { return nodes->transform.LocalScale().x; };
@@ -738,7 +739,7 @@ TEST_F(StoryMap, ThePlayerChoosesAPathOnTheMapEvenWhenComingFromHome) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
     EXPECT_TRUE(MapFight().IsParting()) << "all paths are still open";
     int won = MapFight().Fights().won;
-    Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other path
+    Story().SetNodeActive(++Story().m_currentNodeIndex);  // wins the fight on the other path
     Story().HandleStoryModeProgression();
     EXPECT_EQ(MapFight().Fights().won, won + 1) << "an opponent on another path isn't counted as beaten";
 
@@ -892,7 +893,7 @@ TEST_F(StoryMap, AGiantIsRecognisedInSecondPlaceOfATeam) {
     auto giant = Make<OpponentData>(*fight.m_opponentList.at(0));
     giant->m_overrideType = eOpponentOverride::HEALTH;
     giant->m_overridenHealth = 3200;
-    giant->m_characterDetails.Reset();  // it gets its own values
+    giant->m_characterDetails.Reset();  // its health and strength are calculated anew
     giant->InitDetails();
     fight.m_opponentList.resize(1);
     fight.m_opponentList.push_back(giant);
@@ -900,7 +901,7 @@ TEST_F(StoryMap, AGiantIsRecognisedInSecondPlaceOfATeam) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "3,200 / 3,200");
 }
 
-TEST_F(StoryMap, AnOpponentOfManyPlayersShowsItsHealth) {
+TEST_F(StoryMap, AnOpponentThatManyPlayersFightTogetherShowsItsHealth) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& place = *Story().GetCurrentNode();
     ASSERT_EQ(place.GetOpponent(0, 0)->m_overrideType, eOpponentOverride::NONE);
@@ -950,7 +951,7 @@ TEST_F(StoryMap, APaidEntryStaysPaidWhenTheProgramEnds) {
     EXPECT_EQ(MapFight(&Story()).EnergyCost(), 0);
 }
 
-// For example to choose an easier difficulty after seeing the opponents.
+// The player may want an easier difficulty after seeing the opponents.
 TEST_F(PaidEpisode, GivesItsEnergyBackIfThePlayerLeavesWithoutAFight) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
@@ -1049,7 +1050,7 @@ TEST_F(MapsTeam, SaysWhichRobotIsLeftOutBecauseOfItsDamage) {
     EXPECT_FALSE(team.Holds(best->Info()));
 }
 
-// A small team still contains the robot.
+// The player has so few robots that the damaged one stays in the team.
 TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
     ASSERT_TRUE(Start());
     while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
@@ -1093,7 +1094,8 @@ TEST_F(MapsTeam, LooksDifferentFromItsOpponentsFromTheFirstCardOn) {
     eRarity rarity = opponent()->m_characterRarity;
     player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
-    // Stronger robots, which it replaces when they are damaged.
+    // The player also has stronger robots. The robot that looks like the opponent only joins the team when they are
+    // damaged.
     for (const auto& strong : CharMasterCollection::Instance().m_CharCollection)
         if (strong->m_characterRarity == eRarity::STAR_4 && strong->m_eNames != alike->m_eNames)
             player.AddedCharactersToOwnedList(strong->m_eNames, eRarity::STAR_4, 1);

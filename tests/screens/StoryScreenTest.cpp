@@ -100,7 +100,7 @@ TEST_F(StoryScreens, ARobotOnTheStageSpeaksWithoutAPortrait) {
     EXPECT_FALSE(hasPicture(eMenuView::FIGHT));
 }
 
-// This also works with keys alone.
+// The player can also choose with keys alone.
 TEST_F(StoryScreens, ThePlayerChoosesOneOfTwoFights) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();

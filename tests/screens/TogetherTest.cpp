@@ -52,7 +52,7 @@ protected:
     bool OpenTogether(std::int64_t since = 900) {
         now = Monday + 2 * Day + since;
         if (!OpenEvents()) return false;
-        PlayerData::Instance->UnlockAutoFight();  // already announced
+        PlayerData::Instance->UnlockAutoFight();  // the popup about automatic fights has come earlier
         Ptr<EventData> chosen;
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
@@ -61,7 +61,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // As another player of the event.
+    // Reports a fight or damage of another player in the event.
     ServiceAnswer<CoopGroup> TellFor(const std::string& name, int fight = 0, const char* target = "", int damage = 0) {
         if (bool isNew = joined.insert(name).second; isNew && !Asked(CreateProfile{{"username", name}, {}}))
             ADD_FAILURE() << name;
@@ -235,7 +235,7 @@ TEST_F(Together, TheTextAboutADefeatedOpponentIsTrueForAllHelpers) {
 }
 
 // The others win while the player fights there again. The player is paid for the earlier fight.
-TEST_F(Together, ATargetIsPaidOnce) {
+TEST_F(Together, EachSharedOpponentIsPaidOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
@@ -298,7 +298,7 @@ TEST_F(Together, ThePlayerIsToldBeforeTheFightThatOthersHaveWonIt) {
     EXPECT_EQ(Played().m_PvEMode->PaidShards(), 0) << "a victory of the others brings no shards";
 }
 
-// Also if another popup comes first.
+// The popup about the victory must come even if another one comes first.
 TEST_F(Together, AVictoryOfTheOthersIsAnnouncedOnceOnTheMap) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));

@@ -88,7 +88,7 @@ protected:
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
     }
-    void Found() {  // an alliance of the player's own
+    void Found() {  // founds an alliance of the player's own
         ASSERT_TRUE(OpenEvents());
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -194,7 +194,7 @@ TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     }
 
     std::int64_t loyalty = Loyalty();
-    // This one is refused.
+    // The service refuses this donation, because there is no such alliance.
     Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, double(step - 1)}}, {});
     for (int half : {step / 2, step - step / 2}) ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, half, 0, {}));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
@@ -288,7 +288,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
-    // If another change of the alliance's data comes first, it is tried again after half a minute.
+    // The start is tried again after half a minute if another change of the alliance's data comes first.
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
@@ -348,7 +348,7 @@ TEST_F(Treasury, MembersSendEachOtherGifts) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    // Gifts count until a night after the last one, so a player who sends one a day is never stopped.
+    // The limit for gifts ends a night after the last gift, so that a player who sends one a day is never stopped.
     for (int hours : {10, 20}) {
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
@@ -410,7 +410,8 @@ TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;
     auto& gifts = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
-    // Isn't asked again soon, so it doesn't know this one.
+    // Asks for invitations now, so that the game doesn't ask again during the test. The service doesn't know the
+    // invitation below, which would then disappear.
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     ASSERT_TRUE(InboxMessage::PushInvite("Copper Saints", "", 0, "1"));
     struct Case {
@@ -445,7 +446,7 @@ TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
     }
 }
 
-TEST_F(Treasury, TheLimitForGiftsDependsOnTheRole) {
+TEST_F(Treasury, TheDailyLimitForGiftsDependsOnTheRoleInTheAlliance) {
     DonorConfig& rules = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
     const DonorConfig usual = rules;
     rules.DonorFilter = {2, 1, 3}, rules.MaxGifts = 5;

@@ -128,7 +128,7 @@ protected:
         engine::Reset();
         unsetenv("GAME_SERVICE");
     }
-    // The popups announce new levels and modes.
+    // Closes popups about new levels and modes until the button can be pressed.
     bool PressBehindPopups(std::string_view panel, std::string_view button) {
         auto isFree = [&] {
             PopupManager::Instance->AttemptClosePopup();
@@ -145,7 +145,7 @@ protected:
         UIInput::Selected()->Type(name);
         return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);
     }
-    // From any button that starts a search to the opponent.
+    // Presses a button that starts a search, and waits for the opponent.
     bool FindOpponent(std::string_view panel, std::string_view button) {
         engine::RunFrames(60);
         if (!PressBehindPopups(panel, button) || !ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
@@ -188,7 +188,7 @@ protected:
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(120);
     }
-    // From another player's profile to the page where the player chooses a team for the challenge.
+    // Opens another player's profile, and goes from there to the choice of a team for a challenge.
     bool Challenge(const std::string& userName) {
         PanelPopupPlayerProfile::Open(userName);
         if (!ShownWithin("PanelPopupPlayerProfile", 10)) return false;
@@ -198,19 +198,19 @@ protected:
         engine::RunFrames(60);
         return Press("PanelPopupChallenge", "OnButton_Go");
     }
-    // Puts the player's first robot into the defence team, and chooses the others for an attack on a rival.
     bool OpenRivals() {
         engine::RunFrames(60);
         PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
         return ShownWithin("PanelMenuVersusRivals", 5);
     }
+    // Puts the first robot of the list into the defence team.
     bool SetGuard() {
         if (!Press("PanelMenuVersusDefenseObject", "OnButton_Select")) return false;
         engine::RunFrames(60);
         return Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
                Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusRivals", 5);
     }
-    bool MeetRival() {  // from choosing the team to the map
+    bool MeetRival() {  // confirms the team and the rival, and waits for the map
         if (!ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") || !ShownWithin("PanelMenuVersusMatch", 30))
@@ -478,7 +478,7 @@ TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
-        // Otherwise the game asks for the time by itself later.
+        // Here the game asks for the time at once, which it would do later by itself.
         if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();
         else ASSERT_TRUE(Press(page, page == "PanelMenuSquadSelect" ? "OnButton_Fight" : "OnButton_SelectList"));
         auto isToldThen = [&] {
@@ -676,7 +676,7 @@ TEST_F(VersusScreen, ThePageForChoosingATeamShowsTheCashAndOffersRepairs) {
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 5));
 }
 
-TEST_F(VersusScreen, AfterALookAtTheMessagesTheTeamCanBeChosenFurther) {
+TEST_F(VersusScreen, AfterALookAtTheMessagesThePlayerCanGoOnChoosingTheTeam) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
@@ -688,7 +688,7 @@ TEST_F(VersusScreen, AfterALookAtTheMessagesTheTeamCanBeChosenFurther) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::SOCIAL);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
-    for (int frames : {60, 5, 0}) {  // also while the page slides in
+    for (int frames : {60, 5, 0}) {  // the press may also come while the page still slides in
         ASSERT_TRUE(Challenge("Bot_03")) << "a challenge from there replaces the search";
         ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
         engine::RunFrames(frames);
@@ -1187,7 +1187,7 @@ TEST_F(VersusScreen, AModeStaysOpenWhenItsLevelIsRaised) {
         EXPECT_TRUE(PlayerData::Instance->HasOpened(mode)) << NameOf(mode);
 }
 
-TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRobotsRest) {
+TEST_F(VersusScreen, AFightCountsForTheStreakAndTheSeasonAndItsRobotsMustRest) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t cash = wallet.Cash();
@@ -1726,7 +1726,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndASuccessfulAttackerMeetsReveng
         return !PvPRivalProgressionData::Revenges().empty();
     };
     ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody attacks in the end";
-    auto isTold = [&] {  // or will be, once no popup is open
+    auto isTold = [&] {  // whether the player is told about the attack, now or once no popup is open
         auto waiting = PanelNotificationEvents::GetNotificationsWithTag("Raid");
         const std::string told = !waiting.empty()               ? waiting[0].Message
                                  : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
@@ -1951,7 +1951,7 @@ TEST_F(VersusScreen, AChallengeEndedByClosingTheProgramCountsOnlyAfterItsBeginni
         const SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
         ASSERT_TRUE(EnterRing());
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-        Fight::Current().m_playerGod = true;  // otherwise the player might lose too early
+        Fight::Current().m_playerGod = true;  // the player must not lose before the program is closed
         const double till = Time::Now() + (isUnderWay ? 11 : 1);
         ASSERT_TRUE(RunUntil([=] { return Time::Now() > till; }, 60));
         PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);

@@ -19,7 +19,8 @@ protected:
         AsyncGameManager::Instance->SocialLogin().Begin();
         Register(button, name);
     }
-    void Register(const char* button, const char* name = "AnaVolt") {  // on the page that asks for the account
+    // Fills in the popup that asks for an account, and presses `button`.
+    void Register(const char* button, const char* name = "AnaVolt") {
         ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(30);
         UIInput::Selected()->Type(name);

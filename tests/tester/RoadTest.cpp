@@ -74,7 +74,7 @@ struct Belongings {
     std::int64_t cash;
     int xp;
     std::size_t robots;
-    eStatus nextNode;  // of the first node in the second episode
+    eStatus nextNode;  // status of the first node in the second episode
     bool operator==(const Belongings&) const = default;
 
     static Belongings Now() {

@@ -121,7 +121,8 @@ TEST_F(Menu, TheNewLevelAndItsMaximumEnergyAppearTogether) {
     player.m_PlayerModeEnergy->UpdateEnergyLevel();
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), room);
-    PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);  // it has arrived, but others are still on their way
+    // The prize has arrived, but others are still on their way.
+    PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     energy.SetEnergyLevel(energy.EnergyLevel() + 1);
     EXPECT_NE(shown(), room) << "the energy must still be updated";

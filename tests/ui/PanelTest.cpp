@@ -414,7 +414,7 @@ TEST_F(Panels, ATooltipDisappearsWithItsTarget) {
         }
 }
 
-TEST_F(Panels, TheWaitingOverlayFollowsTheLatestRequest) {
+TEST_F(Panels, TheWaitingOverlayIsShownOrHiddenAsLastRequested) {
     auto* overlay = Layout::Create<PanelConnecting>("03_UI_Assets/Prefabs/PanelConnect", &UIRoot::Get().Object());
     overlay->Initialize(true);
     auto settled = [&](bool shown) {
@@ -445,7 +445,7 @@ TEST_F(Panels, TheWaitingOverlayFollowsTheLatestRequest) {
     EXPECT_FALSE(PanelConnectingEvents::isActive) << "the overlay was destroyed with its scene";
 }
 
-// Otherwise touches would pass it at the edges.
+// Otherwise touches would reach the screen behind the blocker at the edges.
 TEST_F(Panels, TheBlockerCoversTheWindowAfterAResize) {
     UIRoot::SetScreen(1440, 1080);
     auto* blocker = Layout::Create<PanelBlocker>("03_UI_Assets/Prefabs/PanelBlocker", &UIRoot::Get().Object());

@@ -34,14 +34,14 @@ bool FindFight() {
     for (int i = 0; i < 30 && !Walkthrough::Press("PanelMenuHome", "OnButton_Fight").empty(); ++i) {
         bool isAsked = PopupManager::Instance->PopupActive();
         if (isAsked && i % 2) PopupManager::Instance->AttemptClosePopup();
-        else if (isAsked) Walkthrough::Hold(engine::Key::Return);  // something that must be taken
+        else if (isAsked) Walkthrough::Hold(engine::Key::Return);  // takes a reward, without which the popup stays open
         else if (!Walkthrough::Press("PanelMenuNavigation", "Nav_0").empty()) Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
     }
     return Walkthrough::EnterFight(90);
 }
 
-// Empty outside of the first season.
+// The place of the current fight in the story's first season. Empty for other fights.
 std::string PlaceOfFight() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};

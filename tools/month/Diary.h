@@ -41,7 +41,7 @@ public:
     // Notes something that the player owns or reaches for the first time.
     void News(const std::string& kind, const std::string& what);
 
-    static void PrintHead();  // of the table; each row is printed when its days are over
+    static void PrintHead();  // prints the head of the table; rows follow as their days end
     void Print();             // prints the last row
 
 private:

@@ -14,8 +14,8 @@ public:
         float difficulty = 50, strength = 1;
     };
     struct Result {
-        float won = 0;      // part of all fights
-        float left = 0;     // part of the winner's health
+        float won = 0;      // share of fights that the player wins
+        float left = 0;     // share of health that the winner has left
         float seconds = 0;  // duration of the fight
     };
 
@@ -24,7 +24,7 @@ public:
     Result Of(const Fight& fight) const;
     Result Draw(const Fight& fight, engine::Random& chance) const;  // a single random fight, with `won` 0 or 1
 
-    static bool Measure(int fights, int jobs);  // with this many fights for each row
+    static bool Measure(int fights, int jobs);  // writes the table, from this many fights for each row
 
 private:
     std::vector<Result> rows_;

@@ -261,7 +261,7 @@ void Player::Sit(int minutes) {
 }
 
 void Player::Keep(int day) const {
-    engine::Reset(), engine::FileWriter::Flush();  // so that nothing is written meanwhile
+    engine::Reset(), engine::FileWriter::Flush();  // so that no file changes while it is copied
     const std::filesystem::path folder = fmt::format("{}/{}{:03}", options_.keep, habits_.name, day);
     std::error_code error;
     std::filesystem::remove_all(folder, error);

@@ -63,7 +63,7 @@ private:
     // --- what the player does
     void Sit(int minutes);
     void Keep(int day) const;
-    void Collect();  // takes everything that waits
+    void Collect();  // collects all waiting gifts and rewards
     void TakeGoals();
     void UseAll();  // uses what was won
     void Look();    // notes new robots, ranks and items
@@ -109,8 +109,8 @@ private:
     int tour_ = 0;                     // number of the present tour
     std::map<std::string, int> lost_;  // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has
-    std::optional<Collector> hands_;             // for the current player
-    std::string found_;                          // the modes of the order in which there was a fight
+    std::optional<Collector> hands_;             // spends what the player has won
+    std::string found_;                          // letters of the modes in `order` that had a fight
     bool hasTriedToJoin_ = false;
     int victories_ = 0;
 };

@@ -158,7 +158,7 @@ Player::Step Player::FightOnMap() {
     if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
     Repair();
     MapFight::Outcome outcome = fight.Prepare();
-    // There was something else than a fight on the way.
+    // This place on the map had no fight.
     if (outcome == MapFight::Outcome::NoFight) return Look(), Step::Won;
     if (outcome != MapFight::Outcome::Ready) return Step::Nothing;
     MapFight::Robots team = ChooseTeam();

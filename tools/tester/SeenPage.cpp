@@ -43,7 +43,7 @@ std::optional<Countdown> CountdownIn(const std::string& text) {
     return all.unit ? std::optional(all) : std::nullopt;
 }
 
-// The last names in a path.
+// The last three names in a path.
 std::string TailOf(std::string path) {
     std::size_t from = path.size();
     for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);

@@ -113,7 +113,7 @@ std::vector<UICollider*> Pressable() {
     return found;
 }
 
-// Like the arrow of a list that is sorted in the opposite order.
+// Whether a sign is turned upside down, like the arrow of a list that is sorted in the opposite order.
 bool IsUpsideDown(const SceneObject& sign) { return std::abs(std::abs(sign.transform.LocalAngles().z) - 180) < 1; }
 
 // A hash of everything on the screen, except for times, which change by themselves.
@@ -466,7 +466,7 @@ void Wanderer::LookAtClocks() {
 
 // Compares the page with what it shows after leaving it and coming back.
 void Wanderer::CompareAnew() {
-    SeenPage after, last;  // all texts that the page has shown since then; its latest texts
+    SeenPage after, last;  // all texts that the page has shown since the wanderer came back; its latest texts
     std::set<std::string> ended;
     auto look = [&, isFirst = true]() mutable {
         Run(180);
@@ -508,7 +508,7 @@ void Wanderer::CompareAnew() {
 bool Wanderer::ComeAnew() {
     const std::string page = PageName();
     const bool isAsked = PopupManager::Instance->PopupActive();
-    // This popup comes only once.
+    // A popup with rewards comes only once, so it can't be compared.
     if (dynamic_cast<PanelPopupItemReward*>(PopupManager::Instance->ActivePopup())) return false;
     auto state = UIManager::StateMenu();
     auto press = [this](std::string panel, std::string button) {

@@ -43,7 +43,9 @@ public:
     std::function<void(const Fault&)> onFault = [](auto&) {};  // called once for each kind of fault
     std::function<void(const std::string& word)> onStep = [](auto&) {};
     std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
-    // Stops and continues the service's own players during that comparison.
+    // Called with true when it begins to compare a page with its later state, and with false afterwards. The service's
+    // own
+    // players must do nothing meanwhile.
     std::function<void(bool stands)> onStandStill = [](bool) {};
     std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
     // Called at home; returns true if it has led the wanderer somewhere.
@@ -52,7 +54,7 @@ public:
     bool isCritical = true;  // checks texts and layouts, too
 
     std::map<std::string, Button> buttons;  // by panel, handler and object
-    std::set<std::string> known;            // pressed by other wanderers, so new ones come first
+    std::set<std::string> known;            // buttons that other wanderers have pressed; this one prefers others
     std::set<std::string> panels;           // layouts and classes that were shown
 
 private:

@@ -24,7 +24,7 @@ private:
     struct Change {
         eCurrency currency;
         std::int64_t amount;
-        int since;  // number of the reading
+        int since;  // first reading of the screen that may explain the change
     };
     bool WasRead(std::int64_t number, int since) const;
     bool WasReadInParts(std::int64_t number, int since) const;
@@ -35,7 +35,7 @@ private:
 
     int now_ = 0;                          // readings so far
     std::map<std::int64_t, int> numbers_;  // each number with its latest reading
-    std::map<std::int64_t, int> prizes_;   // the same for numbers on tiles with prizes
+    std::map<std::int64_t, int> prizes_;   // each number on tiles with prizes, with its latest reading
     std::vector<Change> gains_;
     std::vector<std::string> doubts_;
     std::set<std::string> onStage_;  // looks of the robots on the last page of the menu

@@ -359,7 +359,7 @@ TEST_F(Widgets, ARowThatHasJustMovedIgnoresPresses) {
     EXPECT_FALSE(hears(3)) << "the row shows another player now";
 }
 
-TEST_F(Widgets, PinnedWidgetsFollowTheWindowsShape) {
+TEST_F(Widgets, PinnedWidgetsGetAsWideAsTheWindow) {
     SceneObject* cover = Layout::Create("03_UI_Assets/Prefabs/Style/PlainScreen", nullptr);
     auto* ground = cover->FindChild("_ground")->Get<UIWidget>();
     EXPECT_EQ(ground->Width(), 1920);

@@ -122,7 +122,7 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
     }
 }
 
-// That includes robots with long thin legs, and blows that go up. One robot never touches the floor.
+// Robots with long thin legs must stand, too, also during blows that go up. Only one robot never touches the floor.
 TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
@@ -238,7 +238,7 @@ TEST(RobotBody, IsWholeAgainInTheNextRound) {
     EXPECT_FALSE(model.FindWeapon("Torn_Head")->IsActive());
 }
 
-// That holds for each outfit, and also after parts have come off that carried others.
+// Checks each outfit, also after parts have come off that carried others.
 TEST(RobotBody, HasNoFloatingParts) {
     std::set<std::string> looks;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)

@@ -127,7 +127,7 @@ TEST(BrakkaRandomAI, FightsOnIfItCannotPayForAChange) {
     EXPECT_LT(match.Player().Health(), 1);
 }
 
-TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWithThatSynergy) {
+TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWhoseSynergyWeakensTheAI) {
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 60;
     HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
@@ -173,7 +173,7 @@ TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
     EXPECT_LE(longest, 150);
 }
 
-// That holds in each kind of match, and for each way of waiting.
+// Checks each kind of match, and several ways of waiting.
 TEST(BrakkaRandomAI, KeepsAttackingAPlayerWhoOnlyWaits) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER})
         for (bool strikesOpen : {true, false})
@@ -266,7 +266,7 @@ TEST(BrakkaRandomAI, BeatsFixedRowsOfKeys) {
             << NameOf(c.match) << " " << NameOf(c.row[0]) << " " << NameOf(c.row[1 % c.row.size()]);
 }
 
-// The AI grabs the player then, even though the player might answer the hold by luck.
+// The AI grabs a player who has no health left, even though the player might answer the hold by luck.
 TEST(BrakkaRandomAI, SoonBeatsAHammeringPlayerWithoutHealth) {
     using enum eButton;
     int frames = 0;
@@ -295,7 +295,8 @@ TEST(BrakkaRandomAI, SoonStopsAPlayerWhoOnlyCharges) {
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        ControlsScript::Tally mine, theirs, early;  // up to the eighth charge, which don't count
+        // `early` is what the AI had done by the eighth charge, which doesn't count.
+        ControlsScript::Tally mine, theirs, early;
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();
             if (!ring || ring->IsDecided()) return;

@@ -304,7 +304,7 @@ static Routine GuardInTheLastMoment(ControlsScript& robot, float left) {
     robot.Press(eButton::BLOCK);
 }
 
-// That also holds if the key goes down in the frame in which the blow lands.
+// The guard must be seen even if its key goes down in the frame in which the blow lands.
 TEST(Ring, AGuardThatStopsABlowCanBeSeen) {
     int parries = 0;
     for (float frames = 0.5f; frames < 5; ++frames) {
@@ -428,7 +428,7 @@ TEST(Ring, AfterAHitTheAttackerCanActFirst) {
             for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
                 for (eButton theirs : {eButton::TAP, eButton::BLOCK})
                     for (int after : {1, 6, 15}) {
-                        // Enough time for the opponent to raise a guard.
+                        // Whether the opponent has enough time to raise a guard.
                         bool hasTime = after > 6 || blow == eButton::RIGHT_SWIPE;
                         if (!IsCard(next) && hasTime) continue;
                         SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
@@ -490,7 +490,7 @@ TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
         }
 }
 
-// This holds for the player and for the AI.
+// The player and the AI both pay half.
 TEST(Ring, ACardThatIsStoppedCostsHalf) {
     for (bool isPlayers : {true, false})
         for (eButton theirs : {eButton::BLOCK, eButton::TAP, eButton::MAX}) {
@@ -747,7 +747,7 @@ TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     EXPECT_TRUE(ring.My().Energy().IsFull());
 }
 
-// No robot strikes long after the last press. That also holds from afar, and if the opponent lay on the floor.
+// Even if the opponent was far away, or lay on the floor.
 TEST(Ring, NoBlowComesLongAfterItsPress) {
     for (bool isFar : {false, true})
         for (bool isFloored : {false, true})
@@ -978,7 +978,7 @@ TEST(Ring, ARobotWithoutHealthIsCountedOut) {
 }
 
 // A robot with a last chance is hard to keep down. An ability of the robot that pins it makes that easier.
-TEST(Ring, AbilitiesChangeHoldsAndPins) {
+TEST(Ring, AbilitiesMakePinsEasierOrHarderAndPreventAnswersToHolds) {
     auto zoneOf = [](eCharacterAbility mine, eCharacterAbility theirs) {
         FightSetup setup = SetupOf(eMatchType::ELIMINATION);
         setup.playerLevel = 9;  // from 10 on some opponents have a last chance by themselves
@@ -1006,7 +1006,7 @@ TEST(Ring, AbilitiesChangeHoldsAndPins) {
     EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "a dazed robot can't answer";
 }
 
-TEST(Ring, AbilitiesOfTheOpponentLeaveACardThatWins) {
+TEST(Ring, AbilitiesOfTheOpponentCannotTakeAwayTheCardThatWins) {
     using A = eCharacterAbility;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE}) {
         TwoInTheRing ring(match);
@@ -1121,7 +1121,7 @@ TEST(Ring, ARobotWithoutHealthIsThrownOutSoon) {
     }
 }
 
-// That also holds in a match in which energy runs dry.
+// Even in a match in which energy runs dry, a card stays lit for long enough.
 TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
     TwoInTheRing ring(eMatchType::MELEE);
     const Card& card = *ring.My().CardOf(eButton::MOVE_2);
@@ -1169,7 +1169,7 @@ TEST(Ring, ARobotWithoutHealthCannotPullAtTheLadder) {
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
 }
 
-// That also holds if the opponent has no health left.
+// The climber slips even if the opponent has no health left.
 TEST(Ring, AClimberWhoMissesTheFirstKickSlips) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
@@ -1233,7 +1233,7 @@ TEST(Ring, EachRowOfArrowsLeavesEnoughTime) {
         }
 }
 
-// That also holds for a card without a hold in which robots give up.
+// The robot gives up even if the card has no hold that makes robots give up.
 TEST(Ring, ARobotWithoutHealthGivesUpAfterASpecialMove) {
     TwoInTheRing ring(eMatchType::SUBMISSION);
     ring.SetHealth(ring.Their(), 0.02f);
@@ -1338,7 +1338,7 @@ TEST(Ring, TheAdviceToThrowTheOpponentOutStaysAfterTheBlow) {
     Destroy(&hands->Object());
 }
 
-// That includes a player who is just being hit, because there is still time to guard.
+// The card is announced even to a player who is just being hit, because there is still time to guard.
 TEST(Ring, EachCardOfTheAIIsAnnounced) {
     for (bool isHit : {false, true}) {
         TwoInTheRing ring;
@@ -1726,7 +1726,7 @@ TEST(Ring, ChargesOfThePlayerAndTheAITakeEquallyLong) {
 
 // A player who hammers the key while being counted out doesn't waste the chance. At the count of two, the screen says
 // that it comes.
-TEST(Ring, ThePlayerHasALastChance) {
+TEST(Ring, APlayerWhoIsCountedOutHasALastChance) {
     TwoInTheRing ring;
     ring.SetHealth(ring.My(), 0.01f);
     ring.Their().Energy().fillEnergy();
@@ -1747,7 +1747,7 @@ TEST(Ring, ThePlayerHasALastChance) {
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
 }
 
-// A versus map has only one fight, so there this rule doesn't count.
+// The rule doesn't apply in versus, where each map has only one fight.
 TEST(Ring, TheLastOpponentOfAMapHasALastChance) {
     for (auto [mode, isLast, chances] : {std::tuple(eGameMode::STORY_MODE, true, 1),
                                          {eGameMode::STORY_MODE, false, 0},
@@ -1760,7 +1760,7 @@ TEST(Ring, TheLastOpponentOfAMapHasALastChance) {
 }
 
 // A team mate comes in for a robot that asks for it, and for one that is beaten. The match ends with the last robot.
-TEST(Ring, TeamMatesTakeOver) {
+TEST(Ring, ATeamMateReplacesARobotThatAsksForItOrIsBeaten) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
     ZELTTagManager& teams = Fight::Current().teams;
     ring.My().Press(eButton::TAG);
@@ -1806,7 +1806,7 @@ TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
-// That also holds if the press of a card waits meanwhile, or if a robot without health draws its arm back.
+// Even if the press of a card waits meanwhile, or a robot without health draws its arm back.
 TEST(Ring, EveryChangeOfRobotsIsCompleted) {
     for (bool isBeaten : {false, true}) {
         TwoInTheRing ring(eMatchType::LADDER, 2);
@@ -1873,7 +1873,7 @@ TEST(Ring, AbilitiesOfASpecialMoveStartAfterThePin) {
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
     ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
-    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this one
+    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this ability
     ofWeak->SetDynamicProbability();
     ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
     ring.SetHealth(ring.Their(), 0.25f);
@@ -2071,7 +2071,7 @@ TEST(Ring, AHitWithoutHealthStillStartsLowHealthAbilities) {
 }
 
 // In a ladder match a robot fights on without health, and the screen says why.
-TEST(Ring, WithoutHealthOnlyTheBeltDecides) {
+TEST(Ring, TheScreenSaysThatOnlyTheBeltWinsALadderMatch) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
     std::string told;
@@ -2083,7 +2083,7 @@ TEST(Ring, WithoutHealthOnlyTheBeltDecides) {
     EXPECT_TRUE(ring.Until([&] { return told.find("BELT") != std::string::npos; }, 2));
 }
 
-// That also holds if the player never stops pressing keys.
+// The climb begins even if the player never stops pressing keys.
 TEST(Ring, ARobotClimbsAsSoonAsTheLadderIsUp) {
     TwoInTheRing ring(eMatchType::LADDER);
     RingMatch::Current()->FillLadder(1000, false);
@@ -2147,7 +2147,8 @@ TEST(Ring, TheAILearnsWhenChargesAreTakenBack) {
         for (eMoveType move : {TAP, CHARGE}) habits.Note(move);
         habits.NoteEnd(true);
         for (eMoveType move : {BLOCK, TAUNT, CHARGE}) habits.Note(move);
-        if (i != 1) habits.NoteEnd(false);  // this one is stopped, which says nothing
+        // The second charge is stopped, so it doesn't show whether the player would have taken it back.
+        if (i != 1) habits.NoteEnd(false);
     }
     EXPECT_GT(habits.Worth(BLOCK), 0) << "a blow follows that charge";
     habits.Note(TAP);
@@ -2158,7 +2159,7 @@ TEST(Ring, TheAILearnsWhenChargesAreTakenBack) {
 }
 
 // The AI must not wait in its guard for a player who doesn't attack.
-TEST(Ring, OnlyAttacksMakeAPlayerHasty) {
+TEST(Ring, OnlyAPlayerWhoAttacksWithoutPausesSeemsHasty) {
     for (eMoveType move : {eMoveType::TAP, eMoveType::BLOCK}) {
         OpponentHabits habits;
         for (int i = 0; i < 20; ++i) habits.Note(move), habits.NoteRest(0);

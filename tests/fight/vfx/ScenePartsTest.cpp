@@ -28,7 +28,7 @@ void ExpectNear(glm::vec3 seen, glm::vec3 wanted) {
 
 }  // namespace
 
-TEST(OlderEffects, AppearOnTheMirroredSide) {
+TEST(OlderEffects, AppearOnTheOtherSideIfTheyAreMirrored) {
     auto* manager = SceneObject::New("Effects")->Add<VFXManager>();
     engine::Frame();
     SceneObject* hand = SceneObject::New("Hand");
