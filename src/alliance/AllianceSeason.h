@@ -30,7 +30,8 @@ void ForgetLastFight();                              // called when the player h
 // stronger.
 void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
 void FinishMap(int difficulty);           // by the player's fight, or by another member's
-void CountMapOnPage();                    // on the player's profile; also for a map that the player's group has taken
+// Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
+void CountMapOnPage();
 int PlayerCompletions();
 int GetCompletions(int difficulty);
 int CalculatePlayerBonusPoints();

@@ -18,8 +18,9 @@ struct SquadUpgrade {
     std::vector<Ptr<LevelUpMaterial>> materials;  // empty for the next rank
     int cost = 0;
 
-    static bool HasParts(const CharacterDetails& robot);  // for the robot's next rank, if the robot may begin it
-    static bool NextRank(CharacterDetails& robot);        // uses up the parts; the caller takes the cash
+    // The robot may begin its next rank, and the player has the parts for it.
+    static bool HasParts(const CharacterDetails& robot);
+    static bool NextRank(CharacterDetails& robot);  // uses up the parts; the caller takes the cash
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;

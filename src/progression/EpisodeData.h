@@ -73,15 +73,15 @@ public:
     static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
     float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
     bool HasOnlyGiants() const;  // every opponent has much more health than usual for its strength
-    // The least growth of opponents for a robot of this rating.
+    // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // GrowthAfter() the player's third best robot
-    // The growth with which no opponent is weaker than on the easier map.
+    // Factor by which the opponents must grow, so that none is weaker than on the easier map.
     float StepFrom(const EpisodeDifficulty& easier) const;
     // Replaces robots that no longer exist, in rewards too.
     void ReplaceDisabledOpponents(const std::string& episodeName);
 
-    // Branches of the map.
+    // Whether a path leads from the node `ancestor` to `node`.
     bool IsAncestor(int ancestor, int node) const;
     // Nodes that are out of reach after the step from `node` to `next`.
     std::vector<int> GetInvalidChildren(int node, int next) const;
@@ -91,7 +91,7 @@ public:
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
 };
 
 // How the members of an alliance share the maps of an event.

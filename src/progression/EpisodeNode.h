@@ -81,7 +81,7 @@ public:
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
     void HandleDynamicAbilities();
     static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

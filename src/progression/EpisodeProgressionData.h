@@ -22,7 +22,7 @@ public:
     std::vector<OpponentSaveData> m_opponentDataList;
     Ptr<const NodeFight> m_fight;  // the fight on the map; saves whether robots of any gender may enter
 
-    // With full health, and stronger by the factor `multiplier`.
+    // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
     // Restores full health. A multiplier above 0 also sets the strength.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
@@ -51,7 +51,7 @@ public:
     std::string Pack() const;
     void Load(std::string_view text);
     void Saved(TextRecord::Fields& text, TextRecord::Part& fights, TextRecord::Part& choice);
-    static int GetNodeId(std::string_view text);  // -1 when it has none
+    static int GetNodeId(std::string_view text);  // -1 if the text has no id
 };
 
 class DifficultyProgressionData {
@@ -109,8 +109,9 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // updates the map's rewards
-    DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
+    // Updates the map's rewards when the player's level has changed.
+    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
+    DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
     bool WasFinished() const;        // on any difficulty
     float GetProgressTotal() const;  // share of the nodes won, including an unfinished run

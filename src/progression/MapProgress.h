@@ -15,9 +15,9 @@ class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
-// The player's place on a map, and what follows from it: which node the player stands on and may enter, what opens when
-// one is done, and what is left of the opponents. The story, live events and ladders each have one; screens and fights
-// ask the one that is played (PlayedMap::Progress) and need not know the mode.
+// The player's place on a map, and what follows from it: which node the player stands on and may enter, which nodes
+// open after a win, and what is left of the opponents. The story, live events and ladders each have such an object.
+// Screens and fights ask the one that is played (PlayedMap::Progress) and need not know the mode.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
@@ -26,7 +26,7 @@ public:
     virtual eGameMode Mode() const = 0;
     virtual std::string Title() const;                       // of the map; empty without one
     virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;  // the map; null if there is none
-    // The player's record of it; null if there is none.
+    // The player's progress on one difficulty of the map; null if there is none.
     virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;
     DifficultyProgressionData* GetDifficultyData() { return GetDifficultyData(m_currentDifficultyIndex); }
     EpisodeNode* GetCurrentNode() const;
@@ -35,9 +35,9 @@ public:
     // nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();  // after a lost fight
-    virtual void OnFirstBlow() {}   // of a fight: from now on it counts, even if the game is closed
-    virtual void SaveDamageDuringFight(double) {
-    }  // during a fight: saves the first opponent's health, in case the game is closed
+    virtual void OnFirstBlow() {}  // the first hit of a fight: from now on the fight counts, even if the game is closed
+    // Saves the first opponent's health during a fight, in case the game is closed.
+    virtual void SaveDamageDuringFight(double) {}
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // updates rewards that depend on the player's level
@@ -59,12 +59,13 @@ public:
     };
     virtual Streaks GetStreaks() = 0;
 
-    bool SetNodeActive(int node);  // the player enters the node; branches not taken are closed
+    bool SetNodeActive(int node);  // the player enters the node; the branches not taken are closed
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
     bool IsNodeBeaten(int node);
     bool MayChooseEnhancement(int node);  // the node offers enhancements, and the player hasn't fought with one there
-    // Saves the one for the current node when a fight begins, until the difficulty starts again.
+    // Saves the enhancement that the player has chosen for the current node. It stays until the difficulty starts
+    // again.
     void KeepChosenEnhancement();
     void RecallChosenEnhancement();                    // restores it for another try
     void SetBranchNodeActiveStatus(int from, int to);  // closes the branches not taken
@@ -92,7 +93,7 @@ protected:
     void WinBelt();                            // in a title fight
     void HandleNodeReward();                   // of the current node
     void PayForDamage(PartTaken part);         // after a lost fight: rewards the damage to the current node's opponent
-    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent
+    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
     int NodeOf(const NodeFight& fight) const;  // of the current difficulty; -1 for none
     // Opens the reward boxes collected up to that node.
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);

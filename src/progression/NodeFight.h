@@ -59,5 +59,5 @@ public:
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
 };

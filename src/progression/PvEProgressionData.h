@@ -47,10 +47,11 @@ public:
     int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first one
-    virtual bool HasLostRun() const { return false; }    // the last fight did that
+    // The last fight was lost, and has sent the player back to the first one.
+    virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
-    virtual void UpdateSharedHealth() {}  // on such a map: updates the health of the shared opponents
-    // On the maps of an alliance's sets: what a member can win at most.
+    virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight
+    // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
     virtual double PointsOfFight(bool isWon);  // for the last fight, on the event's leaderboard
 
@@ -81,17 +82,18 @@ protected:
     // Completes the current node and opens the next ones. Returns false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
-    float OpponentMultiplierNow(int difficulty) override;  // 1 where they don't grow
+    float OpponentMultiplierNow(int difficulty) override;  // 1 if the opponents don't grow
 
 private:
     void CalculateOpponentStats();
-    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;  // returns them
+    // Returns the nodes that it has opened.
+    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
     void ReopenDifficulties();
-    void ResetTitleFight(int difficulty);  // turns it into a plain fight
+    void ResetTitleFight(int difficulty);  // turns the title fight into a plain one
 };
 
 // An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run, and the

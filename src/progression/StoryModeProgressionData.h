@@ -68,7 +68,7 @@ public:
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
-    bool IsFinished(int season, int episode);  // and no new run has begun
+    bool IsFinished(int season, int episode);  // the episode is finished, and no new run has begun
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();     // finished, and no episode has been started again
     bool WaitsForSeason();   // the season is over, and the next one is still locked
@@ -87,7 +87,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // --- rewards; all but the first are given only once
+    // --- rewards. A difficulty gives its reward each time, and the others are given only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();

@@ -28,7 +28,7 @@ struct ItemRequestData {
 
 // How many units of an item a player may request from the alliance at once, by the player's rating.
 struct DonationRequestRule {
-    std::array<float, 2> MinMaxLevel{};  // the range of ratings, without the second value
+    std::array<float, 2> MinMaxLevel{};  // ratings from the first value up to just below the second one
     int healKit = 1, reviveKit = 1, boost = 1;
     FIELDS(MinMaxLevel, healKit, reviveKit, boost)
 

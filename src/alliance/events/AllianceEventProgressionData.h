@@ -23,8 +23,9 @@ ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*an
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
 
-// The rewards of a set for each member who has fought in it. `explored` depends on the captured share of the maps,
-// `completed` is for whole maps, and `conquered` for their last places, again by that share.
+// The rewards of a set for each member who has fought in it. `explored` grows with the captured share of each map.
+// `completed` is for maps that are captured as a whole. `conquered` is for maps whose last place is captured, and grows
+// with the captured share, too.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the current state
@@ -47,13 +48,13 @@ public:
     // --- sets
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
     const EventSetData* ActiveEventSet() const;                           // the current one; null between two sets
-    // The last one in which the player was; or null.
+    // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
-    bool HasScoredIn(const EventSetData& set) const;  // then the player gets its rewards
+    bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no other set can begin before the end of the event
-    bool HasTimeForNextSet() const;  // after the current one
+    bool HasTimeForNextSet() const;  // there is time for another set after the current one
     bool MayOpenSet() const;         // the player may open a set now
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
@@ -75,7 +76,7 @@ public:
     const BattleGroupNodeData* GetNodeData(int node) const;
     std::string OtherAt(int node) const;  // another member who is there now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();  // the player has turned back
+    void ReleaseLock();  // gives up the reserved place, because the player has turned back
     // Seconds before others may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
@@ -159,7 +160,7 @@ private:
     std::string ClaimKey(int set) const;           // of the player's claim to the rewards of a set
     std::string MapKey(int set, int group) const;  // of the map on which the player has fought there
     void CountTakenMaps();  // counts captured maps as finished, once for each member who has fought there
-    // The set for which the reward is due; null: none is.
+    // The set whose reward this claim is about; null if no reward is due.
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
@@ -183,6 +184,6 @@ private:
     std::string clanId_;   // the alliance to which all this belongs
     std::string heldKey_;  // of the place that is reserved for the player
     int heldNode_ = 0;
-    std::int64_t heldUntil_ = 0;  // until then, unless the player begins the fight
+    std::int64_t heldUntil_ = 0;  // the place is reserved until then, unless the player begins the fight
     mutable std::vector<BattleMap> maps_;
 };

@@ -106,7 +106,8 @@ struct EventSetData {
     FIELDS(id, m_StartTimeStamp, m_EndTimeStamp, openedBy, isSettled, m_BattleGroupList, Scoring)
 
     bool IsRunning(std::int64_t now = GameClock::Seconds()) const { return now < m_EndTimeStamp; }
-    bool IsOver(std::int64_t now = GameClock::Seconds()) const;  // and all its fights have ended
+    // The time of the set is over, and all its fights have ended.
+    bool IsOver(std::int64_t now = GameClock::Seconds()) const;
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
     int GroupOf(const std::string& userName) const;  // -1: in none
     float Explored() const;                          // of all its maps together, 0 to 100
@@ -115,7 +116,7 @@ struct EventSetData {
 
 // All sets of one event in an alliance's data. Their keys begin with the league's id.
 struct EventSets {
-    static constexpr int MostKept = 24;  // older ones are forgotten
+    static constexpr int MostKept = 24;  // older sets are forgotten
     std::vector<EventSetData> sets;
     FIELDS(sets)
 

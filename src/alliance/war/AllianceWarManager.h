@@ -156,7 +156,7 @@ private:
     bool isEnlisted_ = false, hasNoRival_ = false;
     std::optional<RivalInfo> rival_;
     std::string otherSide_;
-    bool isRivalFinal_ = false;  // won't change any more, because the war is over
+    bool isRivalFinal_ = false;  // the news about the rival won't change any more, because the war is over
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
     WarPersistentData data_;
     std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
@@ -171,8 +171,8 @@ private:
     double lookedAt_ = 0;            // last update, in Time::Unscaled()
     bool isUnsaved_ = false;         // the other members don't know the taken places yet
     bool isSaving_ = false;          // taken places are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;           // for taken places; sent after the places, because a member may be removed before
-    int kitsUsed_ = 0;               // by the player in this war
+    int unsentPoints_ = 0;  // points for taken places; sent after the places, because a member may be removed before
+    int kitsUsed_ = 0;      // by the player in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;  // the player's defenders at the last check

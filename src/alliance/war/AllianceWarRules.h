@@ -33,7 +33,7 @@ public:
 struct TierAllianceWarReward {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
     RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    // Share of the lists that a member gets, in percent. A row without these values gives all of it.
+    // How much of each reward list a member gets, in percent. Without these values, it is the whole list.
     int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
         ParticipationFullRwdExporationPercentage = 100;
     FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,

@@ -72,6 +72,6 @@ private:
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight has been counted
-    bool isFought_ = false;                     // the other members don't know of it yet
-    bool hasWonTooLate_ = false;                // after the war's end
+    bool isFought_ = false;                     // the other members don't know of the fight yet
+    bool hasWonTooLate_ = false;                // the player has won after the war's end
 };

@@ -32,7 +32,7 @@ struct ActiveMemberInfo {
 struct WarPlace {
     std::string CapturedBy;  // a member's user name; empty: not taken
     int Attempts = 0;        // number of fights for it so far
-    int Health = -1;         // of its robot; -1: undamaged
+    int Health = -1;         // health of the robot there; -1: undamaged
     FIELDS(CapturedBy, Attempts, Health)
 
     bool IsTaken() const { return !CapturedBy.empty(); }

@@ -18,7 +18,7 @@ public:
     eBeltTypes m_beltType = eBeltTypes::NONE;
     float m_multiplier = 0;
     QVAsyncTimer m_beltTimer;
-    bool m_wasActive = true;  // when its end was last checked
+    bool m_wasActive = true;  // the belt was still running when this was last checked
 
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }

@@ -40,7 +40,7 @@ public:
     // id is only added once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static std::int64_t EndOfNews();  // the end of messages about news that the player has already seen elsewhere
+    static std::int64_t EndOfNews();  // end time for messages with news that the player has already seen elsewhere
     static bool TakesInvites();       // whether the player can send and receive invitations into alliances
     // Adds an alliance's invitation to the player. `inviteId` becomes m_productId. Returns false if it is there
     // already.

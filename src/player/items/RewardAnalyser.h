@@ -42,7 +42,7 @@ public:
     // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
-    // Take back what a reroll replaces.
+    // Takes back an item that a reroll replaces.
     static void RerollItem(const ItemInfo& item, int count);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 

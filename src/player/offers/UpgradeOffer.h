@@ -21,7 +21,8 @@ public:
 
     bool Valid() const;  // there is something to buy
     std::string Pack() const;
-    // The game itself only checks whether there is a text, because each title has one offer.
+    // Reads a saved offer. The game itself only checks whether an offer was saved, because each title fight has only
+    // one.
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
 };

@@ -48,11 +48,12 @@ public:
     int m_SubscriptionDays = 0;                            // for the platform's store
     bool m_IsFeatured = false;                             // the first section shows it, too
     bool m_HideItem = false;
-    bool m_PopupItem = true;                                 // a tap on its tile opens the info popup first
-    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;   // available only for a sponsor's film; also for one
+    bool m_PopupItem = true;  // a tap on its tile opens the info popup first
+    // m_AdOnlyItem: the player can only get it by watching a sponsor's film.
+    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;
     int m_subType1 = 0, m_subType2 = 0;                      // as in ItemInfo
     std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1: it is released
-    std::int64_t m_StartTime = -1, m_EndTime = -1;           // of its timer
+    std::int64_t m_StartTime = -1, m_EndTime = -1;           // start and end of the timer
     eItemTimerType m_eItemTimerType = eItemTimerType::NONE;  // what the timer limits
     int m_QtyBonus = 0;                                      // additional units in a pack while the bonus applies
     std::string m_CustomTag;                                 // label on its tile, such as "HOT"
@@ -65,10 +66,10 @@ public:
     ePlayerSpendingType m_playerSpenderType = ePlayerSpendingType::ALL;
     int m_spendingMin = 0, m_spendingMax = 0;
     int m_InstallDaysMin = -1, m_InstallDaysMax = -1;
-    WeekDays m_dayOfWeek = WeekDays::None;        // sold only on that day
-    eRarity m_charRarity = eRarity::NONE;         // only for players without a robot of this rarity
-    eCharacterColors m_charColor{-1};             // and of this class; below 1: any class
-    int m_charRank = -1;                          // only for players who lack the robot at the rank below
+    WeekDays m_dayOfWeek = WeekDays::None;  // sold only on that day
+    eRarity m_charRarity = eRarity::NONE;   // only for players without a robot of this rarity
+    eCharacterColors m_charColor{-1};       // the class of that robot; below 1: any class
+    int m_charRank = -1;                    // above 0: only for players who lack that robot at the rank below this one
     std::vector<eTierOfCountry> countryTierList;  // empty: all countries
     bool m_inhouseSubscription = false;           // paid once, and gives something each day
     int m_inhouseSubscriptionDays = 0;
@@ -109,7 +110,7 @@ public:
     const StoreDataItem& Marked() const;  // the selected product of a container, otherwise the item itself
     bool IsValidBonusReward() const;
     bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // on the home screen
-    // For the content of a pack.
+    // Whether the items include a season pass, which needs an explanation.
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);
 
     // --- for one player at one moment

@@ -43,7 +43,7 @@ public:
     int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
-    // It has something to show.
+    // The section has something to show.
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
     // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet. Products in
     // the first section count only there.

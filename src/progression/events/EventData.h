@@ -102,7 +102,7 @@ public:
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
-    Ptr<VsThresholdData> m_VsThresholdData;  // the one that counts for this player
+    Ptr<VsThresholdData> m_VsThresholdData;  // the limits that count for this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
     // --- boards and rewards
@@ -126,7 +126,7 @@ public:
     // --- the player's progress; -1: none yet
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
     bool IsPaidOnce = false, Rewarded = false;
-    // A bit for each leaderboard that has given its reward; 0 if the player is `Rewarded`: all of them.
+    // A bit for each leaderboard that has given its reward. If `Rewarded` is set, 0 means all of them.
     int paidTables = 0;
     double score = -1, rank = -1;
     double localScore = -1;  // a score that is still too low for the leaderboard
@@ -149,8 +149,8 @@ public:
     // What a winning streak gives in team fights. `event` is null for other fights.
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
     // Some events adapt to the show that the player has chosen: they ask for robots of that show, and give its loot
-    // cases. The first function changes the plan and the second one the map. Each is called as soon as that is read, so
-    // that nothing is changed twice.
+    // cases. The first function changes the plan, and the second one the map. Each is called as soon as the plan or the
+    // map is read, so that nothing is changed twice.
     void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
     void OverrideRewardsOfMap(const PlayerTeamSystem& teams, GachaType type);
     bool LacksPass() const;            // the event needs a season pass, and the player has none
@@ -180,7 +180,7 @@ public:
     bool HasLBRewards() const;
     bool IsPlaced() const;       // the player, or the alliance, has points on the ranked leaderboard
     std::int64_t Place() const;  // on that leaderboard; 0: none
-    // The score that counts for its rewards, the player's or the alliance's; -1: unknown.
+    // The score that decides about this leaderboard's rewards, the player's or the alliance's; -1: unknown.
     double ScoreOn(EventBoard table) const;
     bool HasLeaderboard(std::string_view lbID) const { return bool(GetLeaderboard(lbID)); }
     Ptr<QV_LeaderboardConfig> GetLeaderboard(std::string_view lbID) const;  // null if there is none
@@ -204,7 +204,7 @@ public:
     // Gives each boost for an alliance's points an id that is the same on every device. So none is given twice.
     std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, int milestone = -1) const;
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
-    // The reward for such a place or score; null if there is none, or if it was given already.
+    // The reward for this place or score; null if there is none, or if it was given already.
     Ptr<RwdData> GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const;
     // Some rewards for places or points are given only after a shared opponent has fallen.
     bool AsksCommonOpponents() const;
@@ -223,11 +223,11 @@ public:
     // For the alliance's data: "AEV_", with its points and place; empty for most events.
     std::string ClanRecord() const;
     void LoadSaved(const engine::Json& saved);
-    // With the player's next save, or at once. With `saved`, the record is also sent to the service by itself, and
-    // `saved` gets the answer.
+    // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save. With `saved`,
+    // the record is also sent to the service by itself, and `saved` gets the answer.
     void SaveProgress(bool bForceLocal = false, const Callback<bool>& saved = {});
-    // The reward for a place was given. The table of each leaderboard is used only once. Without `table`, no further
-    // one is used.
+    // Notes that the player has got the reward of this leaderboard, or without `table` those of all leaderboards. None
+    // of them is given again.
     void SetRewarded(std::optional<EventBoard> table = {});
     bool HasPaid(EventBoard table) const { return Rewarded && (paidTables == 0 || paidTables >> Number(table) & 1); }
 

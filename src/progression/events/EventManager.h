@@ -39,7 +39,8 @@ public:
     List<EventData> GetNewEvents(eGameMode mode) const;  // that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // Null for an event that isn't for this player. `bCopy` reads the plan of a known event again.
+    // Adds the event of a league. Returns null if it isn't for this player. `bCopy` reads the plan of a known event
+    // again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false if it isn't running
@@ -51,10 +52,10 @@ public:
     // False if there is nothing to request, as before the player has a group.
     bool GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
-    // For code that sends points. When the service has accepted them, the event and its leaderboards are updated.
-    // `fought`: the points of a fight; 0: they come from elsewhere.
+    // Returns a callback for code that sends points. When the service has accepted them, the callback updates the event
+    // and its leaderboards. `fought`: the points of a fight; 0: they come from elsewhere.
     Callback<bool> Follow(Ptr<EventData> event, double fought);
-    // Repeated until they arrive.
+    // Sends points to a leaderboard, again and again until they arrive.
     void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
@@ -71,7 +72,7 @@ public:
     std::string GetLatestEventSaveData(const EventData& event) const;  // as JSON; the service's record if that is newer
     void ClearCachedExpiredEventSaveData();
     void LoadCacheData(TextMap records);  // also sets the events back to these records
-    // `ExpireCachedData`: time after which nobody needs the record.
+    // `ExpireCachedData` has the time after which nobody needs an event's record.
     TextMap CachedData, ClanCachedData, ExpireCachedData;
 
     void LateUpdate();  // called each frame

@@ -37,7 +37,8 @@ public:
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
 
     void OnEvent(const TaskEvent& event);
-    bool GetSumProgressValid(int count) const;  // in a quest with rising targets, a locked task counts along
+    // With rising targets, a locked task counts up to the target of the last unlocked one.
+    bool GetSumProgressValid(int count) const;
 
     int GetClaimCount(bool passOwned) const;
     const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null if there is nothing to claim

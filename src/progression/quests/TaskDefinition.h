@@ -58,7 +58,7 @@ public:
     bool IsCounted() const;  // false: the game doesn't know this kind of task, so nothing counts for it
     float Target() const;
     bool Counts(const TaskEvent& event) const;
-    int Completions(float total) const;  // how often this total completes it
+    int Completions(float total) const;  // how often this total completes the task
     std::string Description() const;
 
     bool IsUpgrade() const;                                // it asks for the upgrade of a robot

@@ -54,7 +54,8 @@ public:
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
-    static Team Winners(Robots& own, const OpponentRules& rules);  // removes from `own` the robots that they will meet
+    // Winners that come again; removes from `own` the robots that they will meet.
+    static Team Winners(Robots& own, const OpponentRules& rules);
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
     eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);

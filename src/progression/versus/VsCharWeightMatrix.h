@@ -8,8 +8,8 @@
 class CharacterDetails;
 class EventData;
 
-// How much a squad weighs in versus events. One that is too light for its winning streak meets a death squad instead of
-// a player.
+// How much a squad weighs in versus events. If it is too light for the player's winning streak, the next opponent is no
+// player, but a "death squad" of far stronger robots.
 class VsCharWeightMatrix {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
