@@ -132,16 +132,15 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// Sending 0 points tells the service about the new member. Wars list members without points, too. Milestones that the
-// player was rewarded for don't pay again. The player's finished maps stay, or they would pay again. The current run
-// begins anew (PanelMenuAllianceEvents).
+// Sending 0 points tells the service about the new member. Milestones that the player was rewarded for don't pay again.
+// The player's finished maps stay, or they would pay again. The current run begins anew (PanelMenuAllianceEvents).
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) {
             Seasons::Forget(*event);
             *event->scoresData = {}, *event->cachedScores = {};
-            // In a season, this tells for which alliance the milestones were reached.
+            // In a season, `clanId` stays: it tells for which alliance the milestones were reached.
             if (mode != eGameMode::ALLIANCE_SEASONS) event->clanId.clear();
             if (event->allianceRivalData) event->allianceRivalData->BeginAnew(), event->SaveProgress();
             if (auto own = mode == eGameMode::ALLIANCE_SEASONS ? Seasons::OwnBoard(*event) : nullptr)

@@ -22,7 +22,7 @@ std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating()
     for (const auto& node : Nodes)
         for (const auto& fight : node->m_nodeFightList)
             for (const auto& opponent : fight->m_opponentList)
-                // There the player fights with a lent robot.
+                // In a surprise fight, the player has a lent robot, so its opponents don't count.
                 if (opponent && fight->m_fightType != eFightType::FIGHT_SURPRISE)
                     robots.push_back(opponent->m_characterDetails ? opponent->m_characterDetails
                                                                   : opponent->MakeDetails());

@@ -235,7 +235,7 @@ bool PvEProgressionData::PassNode() {
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
     const std::vector<int> next = OpenNextNodes(node, map);
-    // Before the player moves on from the node just won.
+    // Raised before the player moves on from the node just won.
     MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());
     if (next.empty()) {
         HandleEpisodeCompletion(map);

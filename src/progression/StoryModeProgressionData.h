@@ -87,7 +87,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // --- rewards. A difficulty gives its reward each time, and the others are given only once.
+    // --- rewards. HandleDifficultyReward gives its reward with each call, and the others only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();

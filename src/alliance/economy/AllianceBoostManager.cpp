@@ -133,7 +133,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
              [=](const QV_Clan& clan, TextMap& data) {
                  if (!clan.savedData.contains(key)) return;
                  Items active = ActiveIn(clan);
-                 if (IsFullWith(active)) return;  // another member has just started the last one
+                 if (IsFullWith(active)) return;  // another member has started a multiplier, and no more may run now
                  active.push_back(item);
                  active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
                  data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";

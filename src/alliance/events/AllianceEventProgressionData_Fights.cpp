@@ -288,7 +288,7 @@ bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        // Fights count the finished map together with their points.
+        // After a fight, the finished map is counted together with the fight's points.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);

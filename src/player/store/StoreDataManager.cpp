@@ -227,7 +227,7 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     ForEachItem([&](const auto& item) {
         ItemInfo sold(*item);  // its second number may come from a catalogue
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
-        // Otherwise look for another one.
+        // If this product isn't for sale now, another one may sell the same item.
         valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;
         if (valid || !found) found = item;
     });
@@ -292,7 +292,8 @@ std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index
         std::erase_if(group.m_StoreDataItemList, [&](const Ptr<StoreDataItem>& item) {
             return std::ranges::any_of(offers, [&](const auto& offer) { return offer->GetItemMatch(item->m_ItemID); });
         });
-    first.insert(first.begin(), offers.begin(), offers.end());  // they end before the others do
+    // The offers come first, because they end before the other products do.
+    first.insert(first.begin(), offers.begin(), offers.end());
     return groups;
 }
 

@@ -97,7 +97,8 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 
-// One league at a time, and the first one after a pause, too: when an event ends, all players ask.
+// Requests the details of one ended league at a time, with a pause before each. When an event ends, the games of all
+// players ask.
 void EventManager::AskForEndedLeague() {
     if (Time::Unscaled() < checkLeagueInfoTimestamp) return;
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);

@@ -109,7 +109,8 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .isClaimed = isWon,
                           .items = reward->rewards});
     }
-    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // the rewards at its end
+    // The rewards at the end of the map.
+    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));
     return prizes;
 }
 

@@ -87,7 +87,7 @@ std::string AchivementBase::Describe(std::string_view key) const {
 
 std::string AchivementBase::Pack() const { return TextRecord::Pack(*this, "$$;"); }
 void AchivementBase::Saved(TextRecord::Fields& text) {
-    int id = AchivementID;  // stays as it is
+    int id = AchivementID;  // the id in the text is ignored
     text(id, Threshold, Count, IsComplete, IsRewarded);
 }
 

@@ -60,7 +60,7 @@ bool ShowsClasses(const NodeFight& fight) {
             return CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
         };
         auto beats = [&](auto& robot) { return robot->IsFit() && edge(robot) > 0; };
-        // If only some are beaten, the player would send another one.
+        // If the opponent's class beats only some of the robots, the player would send another one.
         auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };
         return std::ranges::any_of(robots, beats) ||
                (isSingle && !robots.empty() && std::ranges::all_of(robots, isBeaten));

@@ -16,7 +16,8 @@ namespace {
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
 constexpr float DressedShare = 0.3f;  // share of the bots' robots that wear an outfit
-// Allowed above the limit, because this robot has beaten a stronger one, which rests now.
+// Share by which a robot that the player has already seen may exceed the usual limit. It may have beaten a stronger
+// robot of the player, which rests now.
 constexpr float RoomForLeader = 0.3f;
 
 bool MayCome(const CharacterDetails& robot) {
