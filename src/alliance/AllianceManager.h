@@ -80,7 +80,7 @@ public:
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
     std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
-    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // after a change, even one that has failed
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // raised after a change, even one that has failed
 
     // --- changes that only one member at a time may make. The caller writes
     //     if (alliance.AcquireActionLock(Kick, act)) act();
@@ -114,14 +114,14 @@ private:
     std::string loss_;
     bool joinedBeforeEvents_ = false;  // the alliance has let the player in while the game was closed
     std::unique_ptr<AllianceRating> rating_;
-    double updatedAt_ = 0;  // in Time::Unscaled()
+    double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
     std::int64_t announcedAt_ = 0;  // when the player last chose to continue on this device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 
-    RestrictedClanAction action_ = RestrictedClanAction::None;  // for which the lock is requested or held
+    RestrictedClanAction action_ = RestrictedClanAction::None;  // the action for which the lock is requested or held
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;

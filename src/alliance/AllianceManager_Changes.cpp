@@ -83,7 +83,8 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them, this counts as a refresh
+        // Counts as a refresh, even if other code has asked for the invitations.
+        ResetRefreshInvite(GameClock::Seconds());
         const QV_Player& player = *S::Player();
         // The player may have turned invitations off without a connection.
         int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()

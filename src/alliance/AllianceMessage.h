@@ -30,7 +30,7 @@ struct AllianceMessage {
     std::string Tag() const;   // "6~4711": the kind, and the league
     std::string Text() const;  // "first^second"
     static AllianceMessage Read(const std::string& tag, const std::string& text);
-    const std::string& operator[](std::size_t field) const;  // empty when it is missing
+    const std::string& operator[](std::size_t field) const;  // empty if the message lacks this field
 };
 
 // The phases of an alliance's events. The members share which phase of each event was announced last.

@@ -90,7 +90,7 @@ static void CountIn(Ptr<EventData> event, int points) {
 static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // now, because the points will arrive in any case
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // given now, because the points will arrive in any case
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight = std::make_unique<AllianceProgressDisplay>(won);
     Record().CountInSeason(season->LeagueID(), won.Total());

@@ -96,7 +96,7 @@ void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    bool isAny = type == eSeasonPassType::NONE;  // then of the running season pass, if there is one
+    bool isAny = type == eSeasonPassType::NONE;  // any season pass will do, the running one first
     if (isAny) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);

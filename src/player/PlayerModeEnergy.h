@@ -25,11 +25,11 @@ public:
     float EnergyFactor() const;
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;  // at that account level
-    int EnergyFillingSecs() const;      // for one point
+    int EnergyFillingSecs() const;      // seconds until one point of energy is refilled
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();              // adds the points for the time that has passed
-    void InitializeMaximum();   // for the account's level; a new player starts with full energy
+    void InitializeMaximum();   // sets the maximum for the account's level; a new player starts with full energy
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -35,7 +35,7 @@ public:
         return rules && rules->GetValid() ? rules : nullptr;
     }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
-    bool SendHome(Team& team) const;                             // removes robots that don't; false if all may stay
+    bool SendHome(Team& team) const;  // removes robots that may not enter; false if all may stay
     // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
     // a gate.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;

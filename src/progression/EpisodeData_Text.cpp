@@ -6,7 +6,7 @@
 namespace {
 
 constexpr std::string_view Version = "~v2";
-constexpr int OldDifficulties = 3;  // in a text without a version
+constexpr int OldDifficulties = 3;  // number of maps in a text without a version
 constexpr int MostNodes = 1000;
 constexpr int MostGroupMaps = 13;
 

@@ -59,7 +59,7 @@ public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED;
     std::vector<NodeProgressionData> m_nodes;
-    int m_replayIterationIndex = 0;  // how often it has been finished
+    int m_replayIterationIndex = 0;  // how often the player has finished the difficulty
     bool m_Completion100RwdGiven = false;
     float m_opponentMultiplier = 0;  // factor on the opponents' strength; 0: not settled yet
     // Finished paths through a branching map. Each path has its nodes' ids, each followed by "67;".
@@ -72,7 +72,7 @@ public:
     int NodesCount() const { return int(m_nodes.size()); }
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    int NodesWon() const;  // including those of an unfinished run
+    int NodesWon() const;  // number of won nodes, including those of an unfinished run
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
     // The player has paid for a run and not finished it.
     bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }
@@ -113,7 +113,7 @@ public:
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
-    bool WasFinished() const;        // on any difficulty
+    bool WasFinished() const;        // the player has finished the episode on any difficulty
     float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
     bool IsAllNodesCaptured() const;
 

@@ -25,7 +25,7 @@ struct MapEvents {
     // The player has reached the end of a map. The rewards are empty if the player has reached it before.
     static inline Event<MapProgress&, MapEnd, const Rewards&> OnEndReached;
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
-    static inline Event<StoryModeProgressionData&> OnRivalChosen;  // for the season
+    static inline Event<StoryModeProgressionData&> OnRivalChosen;  // the player has chosen the season's rival
     static inline Event<StoryModeProgressionData&> OnStoryChosen;  // the player switches to another story
     // The player looks at the rewards of an episode, or of a whole story if the season is -1.
     static inline Event<int /*story*/, int /*season*/, int /*episode*/> OnPrizesShown;

@@ -24,7 +24,7 @@ public:
 
     virtual ~MapProgress() = default;
     virtual eGameMode Mode() const = 0;
-    virtual std::string Title() const;                       // of the map; empty without one
+    virtual std::string Title() const;                       // title of the map; empty without one
     virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;  // the map; null if there is none
     // The player's progress on one difficulty of the map; null if there is none.
     virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;
@@ -67,7 +67,7 @@ public:
     // Saves the enhancement that the player has chosen for the current node. It stays until the difficulty starts
     // again.
     void KeepChosenEnhancement();
-    void RecallChosenEnhancement();                    // restores it for another try
+    void RecallChosenEnhancement();                    // restores the chosen enhancement for another try
     void SetBranchNodeActiveStatus(int from, int to);  // closes the branches not taken
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
@@ -90,11 +90,11 @@ protected:
 
     // Rewards for a step on the map. The result screen shows what a fight gives. The player reads about other rewards
     // back in the menu.
-    void WinBelt();                            // in a title fight
-    void HandleNodeReward();                   // of the current node
+    void WinBelt();                            // the player has won a title fight
+    void HandleNodeReward();                   // gives the reward of the current node
     void PayForDamage(PartTaken part);         // after a lost fight: rewards the damage to the current node's opponent
     void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
-    int NodeOf(const NodeFight& fight) const;  // of the current difficulty; -1 for none
+    int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     // Opens the reward boxes collected up to that node.
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);

@@ -39,9 +39,9 @@ Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
 int GetDifficulty();  // see MapProgress::TargetDifficulty
 int NodeIndex();
-EpisodeNode* NodeAt(int node);        // on this difficulty; null if there is none
+EpisodeNode* NodeAt(int node);        // this node of the current difficulty; null if there is none
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
-bool IsOver();                        // its event has ended meanwhile
+bool IsOver();                        // the map's event has ended meanwhile
 float OpponentMultiplier();           // factor on the opponents' strength
 // The stats of the player's robot with the bonuses of its squad, and those of an opponent. Among opponents, only a
 // rival's robots have squad bonuses.

@@ -20,7 +20,7 @@ public:
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // a single one, built by InitFromSO
+    std::vector<EpisodeProgressionData> m_episodes;  // always a single episode, built by InitFromSO
     int m_currentEpisodeIndex = 0;
     // Only kept for the save. EventCommonData has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
@@ -53,11 +53,12 @@ public:
     virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight
     // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
-    virtual double PointsOfFight(bool isWon);  // for the last fight, on the event's leaderboard
+    virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
 
     // --- entering a difficulty: it starts again, unless the player is in the middle of it
     virtual void EnterDifficulty(int difficulty);
-    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // its entry has been paid
+    // The entry to this difficulty has been paid.
+    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }
     // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
@@ -74,7 +75,7 @@ public:
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
     bool HasEndPrize(int difficulty) const;                  // one more run would earn the reward at its end
-    bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
+    bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having seen every node was given
 
 protected:
     virtual std::string EndPrizeText() const;  // shown with the end reward
@@ -102,8 +103,9 @@ class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
 
-    static const RwdData* RewardOf(const EventData& event, int fight);  // counted from 0; null if there is none
-    bool HasWon(int fight) const;                                       // in this run or in an earlier one
+    // `fight` counts from 0; null if that fight has no reward.
+    static const RwdData* RewardOf(const EventData& event, int fight);
+    bool HasWon(int fight) const;  // in this run or in an earlier one
 
     bool FinishNode() override;
     void ResetWinStreak() override;

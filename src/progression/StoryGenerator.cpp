@@ -204,7 +204,7 @@ private:
     }
 };
 
-constexpr int RestingSeasons = 4;  // before a template may be used again
+constexpr int RestingSeasons = 4;  // number of seasons before a template may be used again
 
 // Removes the templates of this season and of the last few, as long as others are left.
 std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
@@ -299,7 +299,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->m_arenaType = plan->m_arenaType > eArenaType::NONE
                                ? plan->m_arenaType
                                : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
-    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who hasn't chosen one
+    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who hasn't chosen a rival
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     const float luck = Random::Game.Range(0.0f, 1.0f);
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {

@@ -162,7 +162,7 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    constexpr float LargestStep = 2;  // from one episode to the next
+    constexpr float LargestStep = 2;  // largest growth of the opponents from one episode to the next
     float written = map.GetWrittenRating();
     float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
     // After the first season, opponents have at least their written rating. The limit below still holds, so a player

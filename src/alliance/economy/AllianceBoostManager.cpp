@@ -78,7 +78,7 @@ Items AllianceBoostManager::Waiting() {
     if (!QV_SignedIn::Clan()) return {};
     Items waiting, active = Active();
     for (auto& reward : QV_SignedIn::Clan()->rewards->GetRewards(RewardType()))
-        if (!Holds(active, reward->id))  // it may have been started just now
+        if (!Holds(active, reward->id))  // another member may have started this multiplier just now
             waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
     return Lasting(std::move(waiting));
 }
@@ -207,7 +207,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 // ---- What the player has earned ----
 
-static constexpr std::int64_t HandOverPause = 30;  // seconds, after a try that has failed
+static constexpr std::int64_t HandOverPause = 30;  // seconds until the next try after a failure
 
 // The player keeps the multiplier until it is known to have arrived. So it gets there, and only once. The lock is that
 // of the active multipliers, so that no member starts this one while it is looked for among them.

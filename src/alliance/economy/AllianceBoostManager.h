@@ -32,7 +32,7 @@ public:
     static bool IsFull();  // no further multiplier may be started now
     // The outcome is Unneeded if another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
-    static inline Event<> OnMultiplierChanged;  // for all changes of multipliers and boosts
+    static inline Event<> OnMultiplierChanged;  // raised after each change of multipliers and boosts
 
     static Items Boosts();  // the boosts that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
@@ -41,7 +41,7 @@ public:
     // same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    static void RefreshBoostItems();  // for changes that were missed while the chat was disconnected
+    static void RefreshBoostItems();  // catches up on changes that were missed while the chat was disconnected
     void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
 
 private:

@@ -14,7 +14,7 @@ struct SendItemRequests;
 
 // What the player gives away: money to the alliance, and items to other players.
 struct AllianceGifts {
-    static std::int64_t Room(eCurrency currency);  // in the treasury, after the gifts that are on their way
+    static std::int64_t Room(eCurrency currency);  // free space in the treasury, after the gifts that are on their way
     // Gives money from the player's wallet. `gold` is exchanged for the currency. False if the player lacks something.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);  // what the treasury gets

@@ -28,7 +28,7 @@ ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*anot
 // with the captured share, too.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
-    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the current state
+    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the places that are captured now
     static SetRewards AtMost(EventSetData set, const EpisodeData& episode);     // if all maps were captured
     std::vector<RewardItem> All() const;
     // For the event's page: what the captured places of the current set will give.
@@ -47,7 +47,7 @@ public:
 
     // --- sets
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
-    const EventSetData* ActiveEventSet() const;                           // the current one; null between two sets
+    const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
     // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
     bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
@@ -66,7 +66,7 @@ public:
 
     // --- the player's group
     const BattleGroupData* CurrentBattleGroup() const;  // null if the player is in none
-    bool IsMapTaken() const;                            // by the player's group
+    bool IsMapTaken() const;                            // the player's group has captured the whole map
     eJoinRefusal GetJoinRefusal(int group) const;
     bool MayJoinGroup() const;  // the player is in no group, and at least one is open
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
@@ -74,7 +74,7 @@ public:
     // --- the group's map. A place is reserved for the player from the choice of the squad until the end of the fight.
     // What members have done at a node: on the group's map, or to an opponent that the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
-    std::string OtherAt(int node) const;  // another member who is there now; or empty
+    std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();  // gives up the reserved place, because the player has turned back
     // Seconds before others may take the player's place; none if no place is reserved.
@@ -101,7 +101,7 @@ public:
     using MapProgress::OpponentMultiplier;
     // Opponents are equally strong for all members, so this doesn't depend on the player.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
-    std::int64_t TimeRemaining() const override;  // of the set, if the player is in one
+    std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
     bool IsOver() const override;  // the player is in no group of a running set
     const EventSetItemsUsage::Used* ItemsUsed() const override;
@@ -123,7 +123,7 @@ private:
         double health = 0;  // the opponent's full health
         FIELDS(node, stats, result, own, set, group, place, health)
     };
-    void KeepBlows() const;  // on this device, in case the game is closed
+    void KeepBlows() const;  // saves unsent results on this device, in case the game is closed
     void TellOfBeatenOpponent(const Blow& blow) const;
 
     static Ptr<QV_Clan> OwnClan();   // null without an alliance
@@ -131,7 +131,7 @@ private:
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;
-    const EventSetData* FindSet(int id) const;  // null when there is none
+    const EventSetData* FindSet(int id) const;  // null if there is no such set
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // how long a set lasts
     void TellOfNewSet() const;
@@ -152,13 +152,14 @@ private:
     void PayForTarget(double share) const;  // `share`: of the opponent's health
     Blow TargetBlow();
     Blow GroupBlow(const EventSetData& set, int group);
-    double HealthLeft(bool isWon);  // of the opponent, after the fight
+    double HealthLeft(bool isWon);  // health of the opponent after the fight
     // Adds the damage of the fight to `blow`, and returns the damage.
     static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
     double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
-    std::string ClaimKey(int set) const;           // of the player's claim to the rewards of a set
-    std::string MapKey(int set, int group) const;  // of the map on which the player has fought there
+    std::string ClaimKey(int set) const;  // key of the player's claim to the rewards of a set
+    // Key under which the save notes that the player has fought on this map.
+    std::string MapKey(int set, int group) const;
     void CountTakenMaps();  // counts captured maps as finished, once for each member who has fought there
     // The set whose reward this claim is about; null if no reward is due.
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;
@@ -182,7 +183,7 @@ private:
     std::vector<Blow> blows_;  // not sent yet
     bool isSending_ = false;
     std::string clanId_;   // the alliance to which all this belongs
-    std::string heldKey_;  // of the place that is reserved for the player
+    std::string heldKey_;  // key of the place that is reserved for the player
     int heldNode_ = 0;
     std::int64_t heldUntil_ = 0;  // the place is reserved until then, unless the player begins the fight
     mutable std::vector<BattleMap> maps_;

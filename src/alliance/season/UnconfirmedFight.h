@@ -5,6 +5,6 @@
 // they are sent again before the next fight.
 namespace UnconfirmedFight {
 
-void Settle(Callback<bool> answer);  // false: still unconfirmed, so the fight must wait
+void Settle(Callback<bool> answer);  // `answer` gets false if points are still unconfirmed, so that the fight must wait
 
 }

@@ -105,7 +105,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (isOther) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
-        if (_eventData) RefreshStatus(now);  // its card shows the status while the service is asked
+        if (_eventData) RefreshStatus(now);  // the war's card shows the status while the service is asked
         if (clan) LoadShared(*clan);
         if (clan && _eventData) RememberFight();
     }

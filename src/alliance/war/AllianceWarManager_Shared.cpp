@@ -52,7 +52,8 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
 bool IsSameRobot(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
 }
-bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {  // with the same outfit, too
+// False if the outfit differs, too.
+bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
 }
 
@@ -150,7 +151,7 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
     }
-    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // otherwise the last known data stays
+    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // if the data is damaged, the last known data stays
         data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
     FindUncounted(clan);
     GiveRewards(data_);
@@ -221,7 +222,8 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                  data[key + own.UserName] = engine::PrintJson(own);
              },
          .done = {this, [this, done](ClanChange::Outcome outcome) {
-                      hasSentGuards_ &= outcome == ClanChange::Written;  // otherwise they are sent again
+                      // If the robots haven't arrived, they are sent again.
+                      hasSentGuards_ &= outcome == ClanChange::Written;
                       done(outcome == ClanChange::Written);
                   }}});
 }

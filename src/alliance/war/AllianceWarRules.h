@@ -10,7 +10,7 @@ ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, T
 
 struct AllianceTierInfo {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
-    int MinRange = 0, MaxRange = 0;  // of the war rating
+    int MinRange = 0, MaxRange = 0;  // war ratings that belong to the tier
     int MuliplierVal = 100;          // percent of the rewards
     FIELDS(m_eAllianceTier, MinRange, MaxRange, MuliplierVal)
 };
@@ -21,8 +21,9 @@ public:
     static const AllianceWarScoreInfo& Instance();
 
     std::vector<AllianceTierInfo> AllianceTierInfoList;
-    int NodeTransitionValue = 100;   // points for taking a place
-    int AttackBonusValue = 30;       // more for taking it at the first attempt; each further attempt halves this
+    int NodeTransitionValue = 100;  // points for taking a place
+    // Additional points for taking the place at the first attempt; each further attempt halves them.
+    int AttackBonusValue = 30;
     int DefenderDiversityValue = 5;  // for each kind of robot among the defenders
     FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
 
@@ -60,5 +61,5 @@ struct WarScores {
     double WinDeltaRating = 0, LoseDeltaRating = 0;
 
     static WarScores Of(double warRating, double rivalsRating);
-    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the others
+    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the changes for a victory and a defeat
 };

@@ -46,7 +46,8 @@ public:
     // already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    static void HaveRead(const std::string& uniqueID);  // marks it as read, because the player sees its text elsewhere
+    // Marks the message as read, because the player sees its text elsewhere.
+    static void HaveRead(const std::string& uniqueID);
     static std::string GetType1(eItemCategory category, int type1);  // empty if the category has no such name
     static std::string GetType2(eItemCategory category, int type2);
     static int ReadType1(eItemCategory category, const std::string& name);  // -1: no such name

@@ -116,7 +116,7 @@ public:
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
-    void ConvertGachaShardsToPremiuimShards();           // only shards beyond a full case
+    void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
     void ConvertGachaShardsToGachaSharedKeys();
 
     // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `DelayedClaimGacha` then gives
@@ -154,7 +154,8 @@ private:
 
     // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;
-    List<GachaItem> drawn_, left_;  // drawn but not handed over: in this run, and in an earlier one
+    // Items that were drawn but not given to the player: in this run, and in an earlier one.
+    List<GachaItem> drawn_, left_;
     // These read an entry of the save. They return false if this version doesn't know the entry.
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);

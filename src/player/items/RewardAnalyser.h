@@ -17,10 +17,10 @@ struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
-    std::vector<RewardItem> Boxes{};  // the boxes that contained them
+    std::vector<RewardItem> Boxes{};  // the boxes that contained the rewards
     bool IsPromise = false;           // the player will get them later
     FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
-    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // has a window of its own
+    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // these rewards have a window of their own
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;

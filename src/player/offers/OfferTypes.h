@@ -20,7 +20,7 @@ ENUM(eEligibilityType, NONE = -1, RARITY, COLOR, SHOWTYPE, OVERDRIVE, CHARACTERS
 // Details of the moment. Moments without details use std::monostate.
 struct StoryOfferCondition {  // an episode has ended
     int m_UnlockedSeason = 0, m_UnlockedEpisode = 0;
-    bool isLast = false;  // of its season
+    bool isLast = false;  // last episode of its season
 };
 struct StoryStartOfferCondition {
     int m_Season = 0, m_Episode = 0;
@@ -62,14 +62,14 @@ public:
     std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }
     int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
-    int m_maxLifeTimeCount = 0;   // how often it can begin; below 1: no limit
-    int m_lifeTimeFrequency = 0;  // 3: it begins only at every third chance
-    float m_DurationHrs = 0;      // 0: only while it is shown
+    int m_maxLifeTimeCount = 0;   // how often the offer can begin; below 1: no limit
+    int m_lifeTimeFrequency = 0;  // 3: the offer begins only at every third chance
+    float m_DurationHrs = 0;      // 0: the offer exists only while it is shown
     eIngameOfferPlacement m_OfferPlacement = eIngameOfferPlacement::HOME_SCREEN;
     int m_minLevel = 0, m_maxLevel = 0;
     ePlayerSpendingType m_playerType = ePlayerSpendingType::ALL;
     int fromAmt = 0, toAmt = 0;
-    int m_Count = 1;        // how often it is shown in one session while it runs; below 1: no limit
+    int m_Count = 1;        // how often the offer is shown in one session while it runs; below 1: no limit
     int m_SessionFreq = 1;  // 2: only in every second session
     // The offer is shown for `m_ActiveHrs`, then pauses for `m_CoolDownHrs`, and so on.
     float m_ActiveHrs = 0, m_CoolDownHrs = 0;

@@ -55,7 +55,7 @@ public:
     // now.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
-    void LeaveOutKits();  // for modes without kits
+    void LeaveOutKits();  // removes kits from the table, for modes without them
 };
 
 class UpgradeOfferData : public OfferRewardTable {

@@ -169,7 +169,8 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
-    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for ever
+    // The player has bought all that there will ever be.
+    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     bool chooses =
         m_ItemCategory != eItemCategory::CONTAINER_OFFER ||

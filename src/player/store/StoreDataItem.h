@@ -23,8 +23,9 @@ struct StoreItemState {
     bool m_bPriceDiscountActive = false;  // the discount in the price sheet applies
     bool m_bQtyBonusActive = false;       // a pack contains more
     std::int64_t secondsLeft = 0;         // for the timer on the tile: until the release or the end; 0 without a timer
-    int unitsLeft = -1;                   // that the player may still buy; -1: no limit
-    std::int64_t limitSecondsLeft = 0;    // until the player may buy it again; 0 if that is never, or without a limit
+    int unitsLeft = -1;                   // packs that the player may still buy; -1: no limit
+    // Seconds until the player may buy it again; 0 if that is never, or without a limit.
+    std::int64_t limitSecondsLeft = 0;
     eSubscriptionState m_subscriptionState = eSubscriptionState::INACTIVE;
     std::int64_t nextCollection = 0;  // seconds until a subscription gives something again
 };
@@ -40,15 +41,15 @@ public:
     ItemInfo Info(int choice = 0) const;
     explicit operator ItemInfo() const { return Info(); }
 
-    Ptr<PricingItem> m_StoreItemRef;  // its prices; without them it isn't for sale
+    Ptr<PricingItem> m_StoreItemRef;  // prices of the product; without them it isn't for sale
     std::string PackName;             // text key of its name; with "_Description" that of its description
     std::string m_ItemID;             // "zelt2.heal_revive_kit.heal_kit_xl"
     std::string m_Icon;               // sprite or web address
     QVPurchaseType m_PurchaseType = QVPurchaseType::NONE;  // for the platform's store
     int m_SubscriptionDays = 0;                            // for the platform's store
-    bool m_IsFeatured = false;                             // the first section shows it, too
+    bool m_IsFeatured = false;                             // the store's first section shows the product, too
     bool m_HideItem = false;
-    bool m_PopupItem = true;  // a tap on its tile opens the info popup first
+    bool m_PopupItem = true;  // a tap on the product's tile opens the info popup first
     // m_AdOnlyItem: the player can only get it by watching a sponsor's film.
     bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;
     int m_subType1 = 0, m_subType2 = 0;                      // as in ItemInfo
@@ -77,12 +78,12 @@ public:
     bool m_VARDO_IsOfferItemVisible = false;
     bool m_VARDO_KeepInStore = false;
     int m_NewsFeedID = -1;                 // id of the news that advertise it
-    std::string m_OfferTag;                // the offer that it belongs to: "daily" or "INGAME_OFFER_7"
+    std::string m_OfferTag;                // the offer that the product belongs to: "daily" or "INGAME_OFFER_7"
     std::vector<int> containerBundleList;  // for a container: the bundles that the buyer chooses from
     // For a container of products: their ids are in containerBundleImageList. The buyer chooses one, at its own price.
     std::vector<Ptr<StoreDataItem>> m_Choices;
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
-    int selectedContainerBundle = 0;  // the one that the player looked at last
+    int selectedContainerBundle = 0;  // the bundle that the player looked at last
     bool m_IsBonusReward = false;
     std::vector<RewardItem> bonusRewardList;  // added to each purchase
     bool m_SetPurchaseCurrency = false;       // use the price in m_PurchaseCurrency
@@ -109,7 +110,7 @@ public:
     static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
     const StoreDataItem& Marked() const;  // the selected product of a container, otherwise the item itself
     bool IsValidBonusReward() const;
-    bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // on the home screen
+    bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // shown on the home screen
     // Whether the items include a season pass, which needs an explanation.
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);
 

@@ -158,7 +158,7 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     auto price = Make<PricingItem>();
     price->isOnSell = true;
     price->quantity = 1;
-    price->itemOrder = std::numeric_limits<int>::max();  // after the products in the sheet
+    price->itemOrder = std::numeric_limits<int>::max();  // shown after the products in the sheet
     price->currencies.Set(std::string(NameOf(boost->m_Price.Type)), NumberText(boost->m_Price.Amount));
     return price;
 }
@@ -225,7 +225,7 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     Ptr<StoreDataItem> found;
     bool valid = false;
     ForEachItem([&](const auto& item) {
-        ItemInfo sold(*item);  // its second number may come from a catalogue
+        ItemInfo sold(*item);  // the item's second number may come from another catalogue
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
         // If this product isn't for sale now, another one may sell the same item.
         valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;

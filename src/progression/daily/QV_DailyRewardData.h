@@ -15,7 +15,7 @@ ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 //
 // Such files are written by hand. Other fields in them are ignored.
 
-struct QV_RawRewardData {   // one day
+struct QV_RawRewardData {   // the reward of one day
     std::string key;        // "Day 3"
     bool isDoubler = true;  // an advert may double it
     ::RewardItem RewardItem;

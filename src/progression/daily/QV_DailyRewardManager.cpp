@@ -91,7 +91,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
     ExtendSaved();
-    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have it
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have the set's start
         save.RewardSet.StartDateAndTimeInSeconds = today.start;
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;

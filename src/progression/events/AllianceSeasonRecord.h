@@ -30,7 +30,7 @@ struct AllianceSeasonRecord {
     // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
     // that the player has left since the end of the event.
     bool HasHelped(const EventData& event) const;
-    bool HasFoughtIn(const EventData& event) const;  // for any alliance
+    bool HasFoughtIn(const EventData& event) const;  // the player has fought in this event, for any alliance
     // Members who join later than this get no reward for the alliance's place in the event.
     static std::int64_t LastArrival(const EventData& event);
 

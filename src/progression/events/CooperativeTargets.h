@@ -20,7 +20,7 @@ class Json;
 struct CooperativeTarget {
     std::string id;
     RwdCondition condition;  // the total damage at which the opponent falls
-    int fightIndex = -1;     // its node on the map; below 0: none
+    int fightIndex = -1;     // the opponent's node on the map; below 0: none
     double yourScore = 0;    // total damage by the player, even if the service doesn't know it yet
     SharedOpponent group;    // the damage by all players
 
@@ -39,7 +39,7 @@ public:
 
     CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
     ~CooperativeTargets() { ExpireMark(); }
-    void FindPlaces();  // on the map: the reward for each opponent names its fight
+    void FindPlaces();  // finds the opponents' nodes on the map: the reward for each opponent names its fight
 
     // The shared opponent at that place of the played map; null if the player fights alone there.
     static const CooperativeTarget* Played(int fightIndex);

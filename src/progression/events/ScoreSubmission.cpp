@@ -111,6 +111,6 @@ void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     timestamp = GameClock::Seconds();
     if (status == eScoreStatus::Save) return Save();
-    isRetry = !isTaken;  // otherwise only the leaderboard is late
+    isRetry = !isTaken;  // if the service has the points, only the leaderboard is late
     AskForBoard();
 }

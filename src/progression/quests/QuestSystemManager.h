@@ -33,7 +33,7 @@ public:
     int GetRewardCount(bool passOwned) const;  // rewards of the season's quest that can be claimed
     // Like GetRewardCount(), but at least 1 until the player has opened the season.
     int GetSeasonQuestBadgeCount(bool passOwned) const;
-    int GetBadgeCount() const;  // for new quests and for the season together
+    int GetBadgeCount() const;  // number on the badge for new quests and for the season together
 
 private:
     void Tell(const TaskEvent& done);

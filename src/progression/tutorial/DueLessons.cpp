@@ -76,7 +76,7 @@ static bool ShowsClassesNext() {
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
-        case STORY_1:  // its fight may have been won without the lesson
+        case STORY_1:  // the fight of this lesson may have been won without the lesson
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
         case STORY_2:
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);

@@ -333,7 +333,7 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     OpponentRules rules = EventRules();
     if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
-        rules.behaviour = eAiBalanceInfo::NONE;  // each robot has its own
+        rules.behaviour = eAiBalanceInfo::NONE;  // each robot has its own behaviour
     return rules;
 }
 

@@ -18,7 +18,7 @@ struct OpponentRules {
     bool sparesClass = false;          // no robot whose class beats that of the player's robot
     eRarity rarity{-1};                // the rarity of all robots; -1: not set
     eAiBalanceInfo behaviour{0};       // NONE: each robot has its own
-    int difficulty = 50;               // of the AI, 1 to 99
+    int difficulty = 50;               // difficulty of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // which robots may fight; null: all
     eCharacterNames leader{-1};        // a robot that the player has seen, and that must come; None: no such robot
     // Robots on the opponent's profile. One that is as strong as wanted comes first, and exactly as shown. The others

@@ -25,5 +25,5 @@ public:
     static float TargetFor(int winStreak, const std::vector<int>& thresholds, const std::vector<float>& ratings);
 
 private:
-    OrderedMap<std::string, std::vector<float>> weights_;  // for each rarity, by rank
+    OrderedMap<std::string, std::vector<float>> weights_;  // a robot's weight for each rarity, by rank
 };
