@@ -170,7 +170,8 @@ bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Called when the invitation has been sent. So the player may try again at once after a failure.
+// Remembers whom the player has invited. Called only when the invitation has been sent, so that the player may try
+// again at once after a failure.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();

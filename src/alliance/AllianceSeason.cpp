@@ -45,7 +45,8 @@ static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instan
 
 // ---- A won fight ----
 
-// On a branching map, the end of one path isn't the end of the map. For maps of sets, the caller knows it.
+// Whether the end of a path is the end of the map. On a branching map, all nodes must be captured. For maps of sets,
+// the caller knows whether the map is complete.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);

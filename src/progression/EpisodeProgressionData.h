@@ -41,7 +41,8 @@ public:
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
 
-    // Also fills rewards on the map from the tables for the player's level, where the map sets none.
+    // Builds the progress of a node. Where the map sets no rewards, this also fills them from the tables for the
+    // player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);

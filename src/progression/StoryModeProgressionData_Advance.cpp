@@ -137,8 +137,8 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
-    // A single run passes all nodes of such a map. This check comes before RecordFinishedPath, so only a second run
-    // earns the reward.
+    // On a map without branches, a single run passes all nodes. This check comes before RecordFinishedPath, so only a
+    // second run earns the reward.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordFinishedPath(difficulty);
     EndEpisode(true);

@@ -90,7 +90,7 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
-// With hundredths, because they count.
+// Shows hundredths, because multipliers may come in steps of 0.05.
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {

@@ -30,7 +30,7 @@ public:
     static Items Waiting();                // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
     static bool IsFull();  // no further multiplier may be started now
-    // The outcome is Unneeded if another member has just started it.
+    // Starts a multiplier for the whole alliance. The outcome is Unneeded if another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
     static inline Event<> OnMultiplierChanged;  // raised after each change of multipliers and boosts
 

@@ -93,7 +93,7 @@ void AllianceEventProgressionData::CountSets() {
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // results for another alliance don't count here
-        // Otherwise the player has only signed out.
+        // If nobody is signed in, the player has only signed out, and is still a member.
         if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayFormerAlliance(clanId_);
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;

@@ -96,7 +96,8 @@ EventPrizes SetRewards::List(const Ptr<EventData>& event) {
     return prizes;
 }
 
-// For the maps that the alliance plays now. Before it has opened any, for the hardest one.
+// The most that a member can win on the maps that the alliance plays now. Before it has opened any, the hardest map
+// counts.
 std::vector<RewardItem> AllianceEventProgressionData::BestRewards() const {
     const EpisodeData& episode = *_eventData.m_episodeData;
     if (const EventSetData* set = ActiveEventSet()) return SetRewards::AtMost(*set, episode).All();

@@ -71,7 +71,8 @@ struct BattleGroupData {
     int NumberUsers = 0;
     FIELDS_SOME(id, m_mapIndex, PercentageCompletion, IsConquered, TotalPoints, NumberUsers)
 
-    // While the set is played, these are saved under their own keys. The numbers above are calculated from them.
+    // What the members have done. While the set is played, each record is saved under its own key. The numbers above
+    // are calculated from these records.
     std::vector<BattleGroupNodeData> nodes;
     OrderedMap<std::string, UserStats> userStatsData;
     double CompletionPoints = 0;

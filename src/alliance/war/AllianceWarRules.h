@@ -47,7 +47,7 @@ class AllianceWarRewards {
 public:
     static const AllianceWarRewards& Instance();
 
-    // From the lowest tier; a row holds for all tiers up to the next row.
+    // Rewards by tier, from the lowest one. Each row holds for all tiers up to the next row.
     std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;
     FIELDS(m_AllianceWarRewardsList)
 

@@ -345,7 +345,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         overdriveRewards.erase(overdriveRewards.begin());
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
-        // From a save of an older version.
+        // A save of an older version has only the number of copies.
         if (info.Items.empty() && reward) info.Items = RewardsForCopies(info.Count, *reward);
         if (info.Items.empty()) continue;
         OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);

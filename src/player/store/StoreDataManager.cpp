@@ -117,7 +117,7 @@ public:
             else Complain(text);
         }
     }
-    // The same, but an empty field sets the value to `none`.
+    // Reads a field like the function above, but an empty field sets the value to `none`.
     template <class T>
     void Read(std::size_t place, T& value, const T& none) const {
         if (place < fields_.size() && Trim(fields_[place]).empty()) value = none;

@@ -34,7 +34,7 @@ public:
     void BindChoices(StoreDataItem& item) const;  // finds the products of a container by their ids
     // Visits all products in the catalogue.
     void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
-    // In the catalogue and in all offers.
+    // Visits all products in the catalogue and in all offers.
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
 
     // --- sections, by their index. -1 and false mean that there is no such section.

@@ -22,7 +22,7 @@ public:
     int CurrentReward() const;                     // index of the next reward to be claimed
     std::optional<RewardItem> NextReward() const;  // may belong to the next round; none if there is none tomorrow
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
-    // Until the row breaks if the player doesn't claim the reward; 0: it can't break.
+    // Seconds that the player has left to claim the reward before the row breaks; 0: it can't break.
     std::int64_t BreaksInSeconds() const;
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
@@ -31,7 +31,7 @@ public:
     std::int64_t ResetsInSeconds() const;
     // Seconds until the next reward can be claimed; 0: one can be now, or none follows.
     std::int64_t NextInSeconds() const;
-    // For a player who misses no day; 0: that reward can be claimed, or has been.
+    // Seconds until this day's reward can be claimed, if the player misses no day; 0: it can be, or has been.
     std::int64_t SecondsUntil(int day) const;
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 

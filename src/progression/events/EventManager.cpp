@@ -40,7 +40,7 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
 }
 EventManager::~EventManager() = default;
 
-// These events were read before the player chose a show.
+// Adapts events that were read before the player chose a show.
 void EventManager::FollowShow() {
     for (auto& event : events) {
         if (!event->m_isTeamSelect) continue;

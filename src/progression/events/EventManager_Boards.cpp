@@ -112,7 +112,8 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Only if the developers' switch says so. Events and wars of alliances show on their maps what has counted.
+// Tells the player that points weren't sent, if the developers' switch says so. Events and wars of alliances show on
+// their maps what has counted.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

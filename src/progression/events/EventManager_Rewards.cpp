@@ -52,7 +52,7 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
     watchDog->AddRewards(places);
 }
 
-// In these events, alliances win the places, and not players.
+// Whether alliances win the places of this event, and not players.
 static bool IsOfAlliances(const EventData& event) {
     return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
 }
@@ -239,7 +239,8 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));
-        // This can happen at any time, even during an upgrade. So the rewards are shown at the next quiet moment.
+        // A milestone may be reached at any time, even during an upgrade. So the rewards are shown at the next quiet
+        // moment.
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
                                                                       : "k_MILESTONE_REWARDS_TITLE";

@@ -373,7 +373,7 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
-// The same rules for real players, whose robots may differ from the player's by another amount.
+// Like Rules(), for opponents that are real players. Their robots may differ from the player's by another amount.
 OpponentRules VersusBout::RulesForPeople() const {
     OpponentRules rules = Rules();
     if (event) return rules;

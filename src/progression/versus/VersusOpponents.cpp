@@ -207,7 +207,7 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
         if (!known || !MayCome(*known)) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
-        // Checked after its creation, because overdrive counts.
+        // Checked after the opponent was made, because overdrive counts.
         if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;
         SetAI(*opponent, rules);
         if (RatingOf(opponent) > 0) team.push_back(opponent);

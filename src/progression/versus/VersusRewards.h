@@ -33,7 +33,7 @@ namespace VersusRespect {
 
 int OfSingle(float own, float opponent);  // respect for a win in a single fight: more for a stronger opponent
 int OfRival(float own, float opponent);   // respect for a run against a rival, by the average ratings of both sides
-// More for a stronger squad and a longer streak. `boost` is in percent.
+// Respect for a win in a tag event: more for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
 
 }  // namespace VersusRespect
