@@ -90,7 +90,7 @@ protected:
 
     // Rewards for a step on the map. The result screen shows what a fight gives. The player reads about other rewards
     // back in the menu.
-    void WinBelt();                            // the player has won a title fight
+    void WinBelt();                            // gives a belt if the player has won a title fight
     void HandleNodeReward();                   // gives the reward of the current node
     void PayForDamage(PartTaken part);         // after a lost fight: rewards the damage to the current node's opponent
     void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it

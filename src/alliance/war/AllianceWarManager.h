@@ -91,7 +91,7 @@ public:
 
     // --- the alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
-    void TryGetEditAccessLock(Done done);  // asks for the lock for 5 minutes
+    void TryGetEditAccessLock(Done done);  // asks for a lock that lasts 5 minutes
     bool HasEditLock() const;
     std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
     std::int64_t EditTimeRemaining() const;
@@ -103,7 +103,7 @@ public:
 
     // --- the rival's map. One member at a time may fight for a place.
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
-    void TryGetFightAccessLock(int node, Done done);  // asks for the lock for 5 minutes
+    void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
     bool HasFightLock(int node) const;
     std::int64_t TimeToFight(int node) const;  // seconds until other members may fight there; 0: they may now
     WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody

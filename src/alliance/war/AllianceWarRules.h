@@ -24,7 +24,7 @@ public:
     int NodeTransitionValue = 100;  // points for taking a place
     // Additional points for taking the place at the first attempt; each further attempt halves them.
     int AttackBonusValue = 30;
-    int DefenderDiversityValue = 5;  // for each kind of robot among the defenders
+    int DefenderDiversityValue = 5;  // points for each kind of robot among the defenders
     FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
 
     const AllianceTierInfo& TierOf(double warRating) const;

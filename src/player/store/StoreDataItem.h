@@ -83,7 +83,7 @@ public:
     // For a container of products: their ids are in containerBundleImageList. The buyer chooses one, at its own price.
     std::vector<Ptr<StoreDataItem>> m_Choices;
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
-    int selectedContainerBundle = 0;  // the bundle that the player looked at last
+    int selectedContainerBundle = 0;  // the choice in a container that the player looked at last
     bool m_IsBonusReward = false;
     std::vector<RewardItem> bonusRewardList;  // added to each purchase
     bool m_SetPurchaseCurrency = false;       // use the price in m_PurchaseCurrency

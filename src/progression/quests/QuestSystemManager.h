@@ -23,7 +23,7 @@ public:
     void UpdateQuestTasksTimers();
     void OnFightEnd();  // gives rewards that are due, without waiting for the service
 
-    static bool AreShown();                     // what the player does counts even before the quests are shown
+    static bool AreShown();                     // the player's level has opened the quests; actions count even before
     List<EventData> GetAllValidQuests() const;  // without the season's
     Quest* GetValidSeasonQuest() const;         // null if there is none
     engine::Json Pack() const;
