@@ -69,7 +69,7 @@ public:
     void ResetRequestsInvites();                 // called when the player joins an alliance
 
     // --- players whom the player has invited
-    bool GetAddInviteValid(Text userName) const;  // may be invited (again) now
+    bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
     // The player has invited this user, who hasn't joined since.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);

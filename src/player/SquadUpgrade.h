@@ -15,7 +15,7 @@ class LevelUpMaterial;
 // then, this object keeps what is being bought.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<LevelUpMaterial>> materials;  // empty for the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // materials for the next levels; empty for the next rank
     int cost = 0;
 
     // The robot may begin its next rank, and the player has the parts for it.

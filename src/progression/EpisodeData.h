@@ -75,7 +75,7 @@ public:
     bool HasOnlyGiants() const;  // every opponent has much more health than usual for its strength
     // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
-    float GrowthAfterPlayer(eDifficulty difficulty) const;  // GrowthAfter() the player's third best robot
+    float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
     // Factor by which the opponents must grow, so that none is weaker than on the easier map.
     float StepFrom(const EpisodeDifficulty& easier) const;
     // Replaces robots that no longer exist, in rewards too.

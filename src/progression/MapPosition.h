@@ -18,7 +18,7 @@ struct MapPosition : PlayedMode {
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // the events that are being played
     Ptr<SeasonData> m_currentSeason;
     Ptr<EpisodeData> m_currentEpisode;
-    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
+    EpisodeNode* m_episodeNode = nullptr;  // the node in the current episode
     int m_currentFightIndex = 0;           // index of the fight among those that the node offers
     Ptr<FightBase> m_currentFight;
     eArenaType arena = eArenaType::NONE;  // for the fights of lessons; replaces the episode's arena

@@ -73,9 +73,10 @@ public:
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
     int TargetDifficulty() const;  // difficulty whose rewards and strength count, which a map may set; -1 if unknown
-    RewardItem ShardsOfWin(int difficulty = -1) const;  // towards the mode's loot case; -1: the current difficulty
-    PartTaken PaidPart() const { return paidPart_; }    // share of the opponent for which the last win was rewarded
-    int PaidShards(int difficulty = -1) const;          // shards that the last win has given
+    // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
+    RewardItem ShardsOfWin(int difficulty = -1) const;
+    PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
+    int PaidShards(int difficulty = -1) const;        // shards that the last win has given
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
     // At the end of a map: repairs all robots that it has damaged, even those that have left the team.

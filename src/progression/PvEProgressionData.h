@@ -78,7 +78,7 @@ public:
     bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having seen every node was given
 
 protected:
-    virtual std::string EndPrizeText() const;  // shown with the end reward
+    virtual std::string EndPrizeText() const;  // text shown with the end reward
     EventData& _eventData;
     // Completes the current node and opens the next ones. Returns false at the end of the difficulty.
     bool PassNode();

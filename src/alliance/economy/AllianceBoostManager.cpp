@@ -244,7 +244,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 
 void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
-// The alliance's data changes with each fight in its events. Mostly, multipliers and boosts stay the same.
+// Tells the screens if multipliers or boosts have changed. The alliance's data changes with each fight in its events,
+// but mostly these stay the same.
 void AllianceBoostManager::Notice() {
     std::vector<std::string> all;
     for (const Items& items : {Active(), Boosts(), Waiting()}) {

@@ -19,7 +19,8 @@ class OwnedAlliancePointMultiplierItem;
 class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
-    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // name of the lock for all changes
+    // Name of the lock for changes of multipliers and boosts.
+    static constexpr const char* UpdateBoostItems = "BoostsUpdate";
 
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }

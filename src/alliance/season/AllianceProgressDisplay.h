@@ -9,7 +9,7 @@ struct AllianceProgressDisplay {
     int PointsHeadliner = 0;     // for the season's featured robots in the player's team
     int PointsBonus = 0;         // for maps that the player has finished before
     int PointsComplete = 0;      // for the end of the map
-    float PointsMultiplier = 1;  // the alliance's
+    float PointsMultiplier = 1;  // the alliance's multiplier
     int DifficultyIndex = 0;     // of the map
     std::string MapName;         // as on its card
     bool IsForDamage = false;    // points for damage to a shared opponent, and not for a win

@@ -27,7 +27,7 @@ public:
 // The player's account level and experience.
 class XpLevels {
 public:
-    std::int64_t m_CurrentXp = 0;  // gained within the level
+    std::int64_t m_CurrentXp = 0;  // experience gained within the current level
     int m_CurrentXpLevel = 1;
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;

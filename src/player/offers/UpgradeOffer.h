@@ -45,7 +45,7 @@ struct UpgradeRewardGroup {
     FIELDS(m_CostBase, m_Weight, m_ListOfTiers, m_RewardList)
 };
 
-// The table that these offers are drawn from.
+// The table from which upgrade offers are drawn.
 class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;

@@ -22,8 +22,8 @@ struct StoreItemState {
     bool m_bIsPurschaseEnabled = false;   // false until its release
     bool m_bPriceDiscountActive = false;  // the discount in the price sheet applies
     bool m_bQtyBonusActive = false;       // a pack contains more
-    std::int64_t secondsLeft = 0;         // for the timer on the tile: until the release or the end; 0 without a timer
-    int unitsLeft = -1;                   // packs that the player may still buy; -1: no limit
+    std::int64_t secondsLeft = 0;  // seconds on the tile's timer, until the release or the end; 0 without a timer
+    int unitsLeft = -1;            // packs that the player may still buy; -1: no limit
     // Seconds until the player may buy it again; 0 if that is never, or without a limit.
     std::int64_t limitSecondsLeft = 0;
     eSubscriptionState m_subscriptionState = eSubscriptionState::INACTIVE;

@@ -95,8 +95,8 @@ private:
     void AskForEndedLeague();
     void RepairAfterEvents() const;  // repairs the teams of events that are over, wherever the player is
 
-    void LoadExistingEventData(EventData& event);  // the player's earlier progress
-    static bool TakePart(const EventData& event);  // tells the service
+    void LoadExistingEventData(EventData& event);  // restores the player's earlier progress
+    static bool TakePart(const EventData& event);  // tells the service that the player takes part
 
     bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 

@@ -144,7 +144,8 @@ static std::string KeptGroup(const EventData& event) {
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    const bool isOver = event->Status() == Status::Completed;  // the player may have become stronger since the event
+    // After the event, the group of that time counts, even if the player is stronger now.
+    const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
     // A group is requested only if there is none. So the answer always brings a new one, with new leaderboards.

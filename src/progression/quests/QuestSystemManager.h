@@ -24,7 +24,7 @@ public:
     void OnFightEnd();  // gives rewards that are due, without waiting for the service
 
     static bool AreShown();                     // the player's level has opened the quests; actions count even before
-    List<EventData> GetAllValidQuests() const;  // without the season's
+    List<EventData> GetAllValidQuests() const;  // running quests, without that of the season
     Quest* GetValidSeasonQuest() const;         // null if there is none
     engine::Json Pack() const;
     void Load(const engine::Json& saved);

@@ -486,7 +486,7 @@ static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1
 // always has the same past.
 static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     Random chance(std::uint32_t(std::hash<std::string>()(userName)));
-    const float defeats = chance.Range(0.5f, 1.0f);  // per win
+    const float defeats = chance.Range(0.5f, 1.0f);  // number of defeats per win
     VersusRecord record;
     for (int streakEnds = 1; record.won < won; record.Count(true)) {
         if (record.won < streakEnds) continue;

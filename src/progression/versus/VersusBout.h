@@ -43,7 +43,7 @@ struct VersusBout {
     Ptr<EpisodeData> ring;  // arena and reward, the same each time the player looks at them
     VersusProgressDisplay before;
     bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
-    int points = 0;                        // given by the win
+    int points = 0;                        // points that the win has given
     int boosted = 0;                       // the part of these points that a boost has added
     std::vector<SquadInfo> fighters;       // the player's robots, which now rest
     std::string wanted;                    // user name of an opponent that the player asks for

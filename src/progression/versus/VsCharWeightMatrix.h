@@ -16,7 +16,7 @@ public:
 
     void Initialize();  // without its table every weight is 0
     float GetMyCharVsTeamWeight(const CharacterDetails& character) const;
-    float GetMyVSTeamWeight(const Squad& team) const;  // the average
+    float GetMyVSTeamWeight(const Squad& team) const;  // average weight of the team's robots
     // The winning streaks at which opponents change.
     static const std::vector<int>& StreakSteps(const EventData& tagEvent);
     static float GetTargetVersusTeamWeight(const EventData& tagEvent, int winStreak);
