@@ -1,5 +1,4 @@
-// What the end of a fight means for the player: the health that both teams keep, the progress on the map, and the
-// rewards. All of it goes into one save.
+// At the end of a fight, both teams' health, the map's progress and the rewards go into one save.
 #include <algorithm>
 #include <iterator>
 

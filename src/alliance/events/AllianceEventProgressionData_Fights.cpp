@@ -542,7 +542,7 @@ void AllianceEventProgressionData::SendBlow() {
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
                        isSending_ = false;
                        if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
-                           return;  // sent again later
+                           return;  // the result is sent again later
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
                        if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();

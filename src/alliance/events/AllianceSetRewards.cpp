@@ -1,5 +1,4 @@
-// The rewards of a set, for members who have fought in it. They are given after its end, and depend on the captured
-// share of its maps.
+// After a set, each member who has fought in it gets rewards for the captured share of its maps.
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"

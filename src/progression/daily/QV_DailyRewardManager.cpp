@@ -212,7 +212,7 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (!CurrentRewardUnlocked()) {  // tomorrow another list may begin
+    if (!CurrentRewardUnlocked()) {  // the next reward comes tomorrow, perhaps from another list
         then.today = {};             // the copied pointer leads to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }
