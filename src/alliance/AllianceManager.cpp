@@ -170,7 +170,8 @@ bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
-// Called when the invitation has been sent. So the player may try again at once after a failure.
+// Remembers whom the player has invited. Called only when the invitation has been sent, so that the player may try
+// again at once after a failure.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
@@ -187,8 +188,8 @@ std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const {
     return GameClock::Past(nextToggle_ - TogglePause()) + TogglePause() - GameClock::Seconds();
 }
 
-// The player reads about a lost connection elsewhere. So it is with errors of the service, if the developers' switch
-// says so.
+// The player reads about a lost connection elsewhere. If the developers' switch says so, the same holds for errors of
+// the service.
 static void TellToggleFailed(const OBException& error) {
     const bool isTold = error.err_code == OBException::NoNetwork ||
                         (error.err_code == OBException::ServerError && GameSwitches::Now().m_TellsServerErrors);
@@ -196,8 +197,7 @@ static void TellToggleFailed(const OBException& error) {
 }
 
 // Other players may send invitations while "x8", the number of waiting ones, is below the limit. For a player who wants
-// none, it is set to the limit. Added to the number, the limit would leave it too high when the player wants
-// invitations again.
+// none, "x8" is set to the limit. When the player wants invitations again, it becomes the real number.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
     if (!S::IsInitialized())

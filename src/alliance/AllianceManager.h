@@ -20,10 +20,10 @@ class QV_ClanLock;
 struct OBException;
 class QV_User;
 
-// What this device remembers about alliances: whom the player has asked or invited, and until when that counts.
-// Invitations to the player aren't kept here, because the service lists them.
+// What this device remembers about alliances: which of them the player has asked to join, and whom the player has
+// invited. Invitations to the player aren't kept here, because the service lists them.
 struct AllianceData {
-    // Time when each one runs out: by alliance id, and by user name.
+    // When each request and each invitation runs out. Requests are listed by alliance id, and invitations by user name.
     OrderedMap<std::string, std::int64_t> requests, invites;
     bool ReceiveInvites = true;
     FIELDS(requests, invites, ReceiveInvites)
@@ -50,7 +50,8 @@ public:
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     // The account is in use on another device, so this one saves nothing.
     static inline bool IsMultipleConnectionDetected = false;
-    static inline Event<> OnMultipleConnectionDetected;  // raised when that is found out
+    // Raised when the game notices that the account is in use on another device.
+    static inline Event<> OnMultipleConnectionDetected;
     static void GoOnHereAfterStart();  // the game restarts because the player continues on this device
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();
@@ -64,12 +65,12 @@ public:
     bool GetJoinRequestExpired(Text clanId) const;
     bool WaitsFor(const QV_Clan& clan) const;  // the player waits for an answer; an open alliance needs none
     void AttemptAddJoinRequest(Text clanId);
-    bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was one
+    bool AttemptRemoveJoinRequest(Text clanId);  // returns whether there was a request
     void ResetRequestsInvites();                 // called when the player joins an alliance
 
     // --- players whom the player has invited
-    bool GetAddInviteValid(Text userName) const;  // may be invited (again) now
-    // Invited, and hasn't joined since.
+    bool GetAddInviteValid(Text userName) const;  // this player may be invited (again) now
+    // The player has invited this user, who hasn't joined since.
     bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
@@ -79,7 +80,7 @@ public:
     void SetReceiveInvites(bool receives);
     bool CanToggleReceiveInvites() const { return ReceiveInviteToggleRemainingTime() < 0; }
     std::int64_t ReceiveInviteToggleRemainingTime() const;    // seconds
-    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // after a change, even one that has failed
+    static inline Event<> OnUpdateReceiveInvitesToggleEvent;  // raised after a change, even one that has failed
 
     // --- changes that only one member at a time may make. The caller writes
     //     if (alliance.AcquireActionLock(Kick, act)) act();
@@ -113,14 +114,14 @@ private:
     std::string loss_;
     bool joinedBeforeEvents_ = false;  // the alliance has let the player in while the game was closed
     std::unique_ptr<AllianceRating> rating_;
-    double updatedAt_ = 0;  // in Time::Unscaled()
+    double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't
     bool asksOtherDevice_ = false;
     std::int64_t announcedAt_ = 0;  // when the player last chose to continue on this device
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 
-    RestrictedClanAction action_ = RestrictedClanAction::None;  // for which the lock is requested or held
+    RestrictedClanAction action_ = RestrictedClanAction::None;  // the action for which the lock is requested or held
     OnLockSuccess whenLocked_;
     Ptr<QV_ClanLock> lock_;
     std::int64_t askedForLock_ = 0;

@@ -83,7 +83,8 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
-        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them, this counts as a refresh
+        // Counts as a refresh, even if other code has asked for the invitations.
+        ResetRefreshInvite(GameClock::Seconds());
         const QV_Player& player = *S::Player();
         // The player may have turned invitations off without a connection.
         int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
@@ -119,7 +120,7 @@ void AllianceManager::TellLoss(Text onBanner, Text onPage) {
 
 // ---- Changes within the alliance ----
 
-// A player who has asked to join may be in another alliance by now. Tells so.
+// Tells the player if somebody who has asked to join is in another alliance by now.
 void AllianceManager::TellIfJoinedElsewhere(Text userName) {
     AskService(GetProfile::Of(userName),
                {this, [](auto& now) {
@@ -151,7 +152,7 @@ void AllianceManager::ListenToChanges() {
         if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
                                    : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
-                  3, "JoinRequest", [added] {  // another leader may have answered one of them
+                  3, "JoinRequest", [added] {  // another leader may have answered one of these requests
                       return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
                   });
         for (auto& request : gone) TellIfJoinedElsewhere(request->userName());

@@ -12,7 +12,8 @@ ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START
      HEADLINER_LOOTCASE_DROP, LINK_NODE_REMOVED, WAR_ENLISTED, WAR_CALLED_OFF, WAR_RIVAL, WAR_BATTLE, WAR_OVER,
      TARGET_BEATEN, BOOST_STARTED, MULTIPLIER_STARTED, DUEL_OVER, EVENT_JOINED, WAR_PLACE, WAR_MAP, MAX)
 
-// Such a piece of news (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each kind are.
+// News that the game or the service posts to an alliance (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each
+// kind are.
 struct AllianceMessage {
     // News about a single member, on a map or with a robot.
     static bool IsOfOne(eAllianceActivityCustomMessageState state) {
@@ -21,7 +22,7 @@ struct AllianceMessage {
                state == WAR_PLACE;
     }
     eAllianceActivityCustomMessageState state{};
-    std::string league{};  // id of the event that it is about; or empty
+    std::string league{};  // id of the event that the news is about; or empty
     std::vector<std::string> fields{};
 
     void Post() const;  // tells all members
@@ -29,7 +30,7 @@ struct AllianceMessage {
     std::string Tag() const;   // "6~4711": the kind, and the league
     std::string Text() const;  // "first^second"
     static AllianceMessage Read(const std::string& tag, const std::string& text);
-    const std::string& operator[](std::size_t field) const;  // empty when it is missing
+    const std::string& operator[](std::size_t field) const;  // empty if the message lacks this field
 };
 
 // The phases of an alliance's events. The members share which phase of each event was announced last.

@@ -97,7 +97,7 @@ static bool HasSeenEnd(const std::string& duel) {
     return event && event->allianceRivalData && event->allianceRivalData->isEndTold;
 }
 
-// The player was on the set's map, and has read it there.
+// Whether the player was on the set's map, and has read there that the set is over.
 static bool HasSeenEndOfSet(const QV_ClanActivity& end) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(end.tag));
     return map && GameClock::Past(map->lastEndTold) >= end.creationTimeStamp;
@@ -186,7 +186,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
             return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
             return activity.IsCreatedByMe() ? "" : activity.message;
-        case ActivityType::CLAN_EVENT_END:  // ends by itself, whoever is named
+        case ActivityType::CLAN_EVENT_END:  // the event ends by itself, whoever the news name
             return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
             return activity.IsCreatedByMe()

@@ -14,8 +14,8 @@ public:
     AllianceNews();
     ~AllianceNews() { ExpireMark(); }
     static inline Event<const QV_ClanActivity&> OnOwnNews;  // news about the player, each of them once
-    static void TellOf(const SquadInfo& robot,
-                       int rank = 0);  // news that the player has found a robot, or upgraded it to that rank
+    // Tells the alliance that the player has found this robot, or has upgraded it to `rank`.
+    static void TellOf(const SquadInfo& robot, int rank = 0);
 
 private:
     void OnActivities(List<QV_ClanActivity> activities);

@@ -18,7 +18,7 @@ public:
         double rating = 0, prestige = 0;  // 0: unknown
     };
     static Numbers Of(const QV_Clan& clan);
-    static std::int64_t LoyaltyOf(const QV_User& member);  // earned for this alliance
+    static std::int64_t LoyaltyOf(const QV_User& member);  // loyalty that the member has earned for this alliance
 
 private:
     void Update();

@@ -45,7 +45,8 @@ static const AllianceEvtScoreConfig& ScoreRules() { return GameVariables::Instan
 
 // ---- A won fight ----
 
-// On a branching map, the end of one path isn't the end of the map. For maps of sets, the caller knows it.
+// Whether the end of a path is the end of the map. On a branching map, all nodes must be captured. For maps of sets,
+// the caller knows whether the map is complete.
 static bool IsWholeMapTaken(const EventData& event) {
     const DifficultyProgressionData* map =
         event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
@@ -90,7 +91,7 @@ static void CountIn(Ptr<EventData> event, int points) {
 static void Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // now, because the points will arrive in any case
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // given now, because the points will arrive in any case
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight = std::make_unique<AllianceProgressDisplay>(won);
     Record().CountInSeason(season->LeagueID(), won.Total());
@@ -132,16 +133,15 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 
 void AllianceSeason::TakePart(const EventData& event) { Record().CountInEvent(event.LeagueID(), 0); }
 
-// Sending 0 points tells the service about the new member. Wars list members without points, too. Milestones that the
-// player was rewarded for don't pay again. The player's finished maps stay, or they would pay again. The current run
-// begins anew (PanelMenuAllianceEvents).
+// Sending 0 points tells the service about the new member. Milestones that the player was rewarded for don't pay again.
+// The player's finished maps stay, or they would pay again. The current run begins anew (PanelMenuAllianceEvents).
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) {
             Seasons::Forget(*event);
             *event->scoresData = {}, *event->cachedScores = {};
-            // In a season, this tells for which alliance the milestones were reached.
+            // In a season, `clanId` stays: it tells for which alliance the milestones were reached.
             if (mode != eGameMode::ALLIANCE_SEASONS) event->clanId.clear();
             if (event->allianceRivalData) event->allianceRivalData->BeginAnew(), event->SaveProgress();
             if (auto own = mode == eGameMode::ALLIANCE_SEASONS ? Seasons::OwnBoard(*event) : nullptr)

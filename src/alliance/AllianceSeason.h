@@ -10,8 +10,8 @@ class EventData;
 namespace AllianceSeason {
 
 Ptr<EventData> Active();    // null between two seasons
-Ptr<EventData> Previous();  // the last one that has ended
-Ptr<EventData> Shown();     // the current one, or else the last one
+Ptr<EventData> Previous();  // the last season that has ended
+Ptr<EventData> Shown();     // the current season, or else the last one
 Ptr<EventData> Duel();      // the current duel with another alliance; or null
 void Join();                // joins the current season and duel, if the player has an alliance
 void BeginAnew();           // called after joining another alliance, where the player's scores are empty
@@ -20,8 +20,9 @@ void BeginAnew();           // called after joining another alliance, where the 
 // `completes`: the fight ends the map.
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
-void AddDamage(Ptr<EventData> event, double share);  // `share`: of the health of an opponent that all members fight
-void AddPart(Ptr<EventData> event, PartTaken part);  // after a lost fight in a set, for the damage
+// `share`: part of the health of an opponent that all members fight.
+void AddDamage(Ptr<EventData> event, double share);
+void AddPart(Ptr<EventData> event, PartTaken part);  // points for the damage, after a lost fight in a set
 void TakePart(const EventData& event);               // counts even a lost fight, in an event that ranks alliances
 const AllianceProgressDisplay* LastFight();          // null if there is nothing to show
 void ForgetLastFight();                              // called when the player has seen it
@@ -29,8 +30,9 @@ void ForgetLastFight();                              // called when the player h
 // --- maps of this event that the player has finished. Each one gives more points for later fights, and makes opponents
 // stronger.
 void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
-void FinishMap(int difficulty);           // by the player's fight, or by another member's
-void CountMapOnPage();                    // on the player's profile; also for a map that the player's group has taken
+void FinishMap(int difficulty);           // the map is finished, by the player's fight or by another member's
+// Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.
+void CountMapOnPage();
 int PlayerCompletions();
 int GetCompletions(int difficulty);
 int CalculatePlayerBonusPoints();

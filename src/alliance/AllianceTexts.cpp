@@ -208,7 +208,7 @@ std::string NameOrWhom(const Ptr<QV_User>& user) {  // "You" as the object of a 
     return isPlayer ? Localize("k_ALLIANCE_AL_ACT_WHOM_YOU") : MemberName(user);
 }
 
-// Empty if nobody has helped.
+// Names the members who have given the requested item; empty if nobody has.
 std::string GiftText(const QV_ClanActivityItemRequested& request, const std::string& who) {
     std::string givers;
     for (auto& gift : request.senders) givers += (givers.empty() ? "" : ", ") + NameOrWhom(gift.user);

@@ -20,7 +20,7 @@ std::string Members(const ClanDetails& clan);           // number of members, an
 std::string Admission(ClanPrivacy privacy);             // who may join
 std::string NoSeasonPoints();                           // for an alliance without season points
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty if there is nothing to tell
-std::string Result(const PastWar& past);                // of a war or a duel
+std::string Result(const PastWar& past);                // text about the result of a war or a duel
 std::string PointsOfWarFight();  // points that the last fight has won for the alliance; empty outside a war
 const char* Color(const QV_ClanActivity& activity);  // name of the theme's colour for this kind of news
 

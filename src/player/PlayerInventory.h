@@ -52,7 +52,7 @@ public:
 
     // --- items that are only counted
     int Count(const Thing& thing) const;
-    // Adds one; false if it is unknown, or was put into the stash because there was no room.
+    // Adds one unit. Returns false if the item is unknown, or if it was put into the stash because there was no room.
     bool Add(const Thing& thing);
     bool Use(const Thing& thing, int count = 1);
 
@@ -62,7 +62,7 @@ public:
     void AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     void AddAlliancePointMultiplierItem(const ItemInfo& item);
     void RemoveGacha(GachaType type, int quantity);
-    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: of the running season pass, otherwise of any
+    bool RemoveGachaReroll(eSeasonPassType pass);  // NONE: one of the running season pass, or else of any pass
 
     // --- active boosts
     void AddBoostToActiveCollection(const Ptr<TimedBoost>& boost);
@@ -85,11 +85,11 @@ public:
     // --- stash
     std::vector<StashItemInfo> GetStashListInfo() const;
     int CheckSellStashItem(const Ptr<OwnedItem>& item) const;  // the price in cash
-    // The price of all, higher while a cash boost runs.
+    // The price in cash for all these items, higher while a cash boost runs.
     int CheckSellStashItems(const std::vector<int>& positions) const;
     Currency SellStashItems(const std::vector<int>& positions);
     void ClaimStashItems(const std::vector<int>& positions);
-    // Items for which there is no room.
+    // Those of the chosen items for which the player has no room.
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
 
     // --- loot

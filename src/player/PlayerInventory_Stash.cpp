@@ -53,7 +53,7 @@ bool PlayerInventory::Add(const Thing& thing) {
 
 void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(type);
-    std::int64_t now = GameClock::Seconds();  // when a season ends, the next one begins
+    std::int64_t now = GameClock::Seconds();  // in the second in which a season ends, the next one begins
     if (!pass || now < pass->m_StartTime || now >= pass->m_EndTime) return;
     auto reroll = Make<OwnedGachaReRoll>(*pass);
     reroll->SetQuantity(1);
@@ -96,7 +96,7 @@ void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    bool isAny = type == eSeasonPassType::NONE;  // then of the running season pass, if there is one
+    bool isAny = type == eSeasonPassType::NONE;  // any season pass will do, the running one first
     if (isAny) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);

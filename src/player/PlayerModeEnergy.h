@@ -25,11 +25,11 @@ public:
     float EnergyFactor() const;
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;  // at that account level
-    int EnergyFillingSecs() const;      // for one point
+    int EnergyFillingSecs() const;      // seconds until one point of energy is refilled
     bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false if the energy was full already
     void Refill();              // adds the points for the time that has passed
-    void InitializeMaximum();   // for the account's level; a new player starts with full energy
+    void InitializeMaximum();   // sets the maximum for the account's level; a new player starts with full energy
 
     std::string Pack() const;
     void Load(std::string_view text);
@@ -40,7 +40,7 @@ private:
 
     std::int64_t refillStart_ = 0;  // clock time from which the next point counts; 0 when full
     std::int64_t keptWait_ = 0;     // seconds already waited for the next point when a gift filled up the energy
-    int secondsPerPoint_ = 0;       // as the rules said last
+    int secondsPerPoint_ = 0;       // in the rules that were read last
     // The clock and the program's running time when they were last read. `clockLag_` says by how many seconds the clock
     // has been set back since the start of the program, or is behind the save.
     std::int64_t lastClock_ = 0, clockLag_ = 0;

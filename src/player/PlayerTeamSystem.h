@@ -32,7 +32,8 @@ struct PlayerTeamConfig {
     bool IsRunning(std::int64_t now) const { return m_startTime <= now && now < m_endTime; }
 };
 
-// The player's choice of a show. Outside of such a period there is no choice, and rewards stay as they are.
+// The player's choice of a show. It is only offered in certain periods (PlayerTeamConfig). At other times there is no
+// choice, and rewards stay as they are.
 class PlayerTeamSystem : public engine::Tracked {
 public:
     static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig.txt";

@@ -15,11 +15,12 @@ class LevelUpMaterial;
 // then, this object keeps what is being bought.
 struct SquadUpgrade {
     Ptr<CharacterDetails> robot;
-    std::vector<Ptr<LevelUpMaterial>> materials;  // empty for the next rank
+    std::vector<Ptr<LevelUpMaterial>> materials;  // materials for the next levels; empty for the next rank
     int cost = 0;
 
-    static bool HasParts(const CharacterDetails& robot);  // for the robot's next rank, if the robot may begin it
-    static bool NextRank(CharacterDetails& robot);        // uses up the parts; the caller takes the cash
+    // The robot may begin its next rank, and the player has the parts for it.
+    static bool HasParts(const CharacterDetails& robot);
+    static bool NextRank(CharacterDetails& robot);  // uses up the parts; the caller takes the cash
     static void NextLevels(CharacterDetails& robot, int xp);
 
     int Experience() const;

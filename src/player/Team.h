@@ -22,7 +22,7 @@ public:
     float ClassBonus() const;                    // bonus of the robot in this slot, as a fraction
     SquadInfo Key() const { return key_; }
     void SetCharacter(const Ptr<CharacterDetails>& robot);
-    void SetKey(SquadInfo key);  // of a robot in the roster
+    void SetKey(SquadInfo key);  // puts a robot of the player's roster into the slot
 
 private:
     Ptr<CharacterDetails> GetOwned() const;

@@ -6,7 +6,7 @@ class MapProgress;
 class PvEProgressionData;
 enum class eGameMode : int;
 
-// The maps on which the members of an alliance fight together. The alliance's code answers.
+// The maps on which the members of an alliance fight together. The code in `alliance` sets these functions.
 struct AllianceMaps {
     // The attacked map of a war, or the alliance's own one (ALLIANCE_DEFENSE); null before the game has started.
     static inline MapProgress* (*OfWar)(eGameMode mode) = nullptr;

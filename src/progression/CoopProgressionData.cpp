@@ -65,7 +65,8 @@ void CoopProgressionData::FollowOthers() {
 }
 
 // Moves the player past a shared opponent that others have beaten, and returns its name if that is news. The service
-// may know of fewer wins than this game. Then the player goes back to the opponent that still stands.
+// may know of fewer wins than this game. Then the player goes back to the opponent that the service still counts as
+// standing.
 std::string CoopProgressionData::PassBeatenOpponent() {
     const int told = std::exchange(_eventData.coopTargets->toldAt, -1);
     if (!IsUnderWay()) return "";
@@ -109,8 +110,8 @@ double CoopProgressionData::Damage(bool isWon) {
     return std::ceil(std::max(0.0, met - left) / full * SharedOpponentHere()->Limit());
 }
 
-// Damage to shared opponents gives points. The board adds it up over all of them, as the event's milestones do. Other
-// fights give the same points as in every live event.
+// Damage to shared opponents gives points. The leaderboard adds up those of all opponents, as the event's milestones
+// do. Other fights give the same points as in every live event.
 double CoopProgressionData::PointsOfFight(bool isWon) {
     return SharedOpponentHere() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }

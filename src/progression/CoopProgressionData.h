@@ -5,8 +5,8 @@
 
 struct CooperativeTarget;
 
-// The player's progress on the map of a cooperative event. Some opponents are shared: all players of a group take them
-// down together. When one falls, all players of the group may pass. Between them, the player fights alone.
+// The player's progress on the map of a cooperative event. All players of a group take some of the opponents down
+// together. When such an opponent falls, all of them may pass. At the other nodes, the player fights alone.
 class CoopProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
@@ -22,9 +22,9 @@ public:
 private:
     // The shared opponent at the player's node; null if the player fights alone there.
     const CooperativeTarget* SharedOpponentHere() const;
-    double Damage(bool isWon);  // to that opponent, by the last fight
+    double Damage(bool isWon);  // damage of the last fight to the shared opponent
     void SetSharedHealth();
-    // Returns the name of an opponent that others have beaten; empty if that isn't news.
+    // Moves the player past a shared opponent that others have beaten. Returns its name if that is news to the player.
     std::string PassBeatenOpponent();
     void TellOfBeatenOpponent(const std::string& name) const;
     void GoBackTo(int node);

@@ -35,9 +35,9 @@ public:
         return rules && rules->GetValid() ? rules : nullptr;
     }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
-    bool SendHome(Team& team) const;                             // removes robots that don't; false if all may stay
+    bool SendHome(Team& team) const;  // removes robots that may not enter; false if all may stay
     // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
-    // a gate.
+    // a node of the type GATE_NODE.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Whether a single robot of that gender meets every rule. It isn't enough if each robot meets only some rules: none
     // of them could fight, and the player would have paid the entry for nothing. If false, `info` says what is missing.
@@ -45,7 +45,7 @@ public:
     std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // a text for each rule
     std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the text for the first rule
 
-    void LoadEntryData(std::string_view data);  // adds to the lists
+    void LoadEntryData(std::string_view data);  // adds the rules in the text to the lists
     std::string PackEntryData() const;
     void Saved(TextRecord::Fields& text);
 

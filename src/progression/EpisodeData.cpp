@@ -17,7 +17,7 @@ void EpisodeData::Init() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         if (difficulty.IsValid()) difficulty.Init(m_episodeName);
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
-    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches can have it, too
+    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches may have influences, too
 }
 
 EpisodeNode* EpisodeData::GetNode(int difficulty, int node) const {

@@ -41,7 +41,7 @@ public:
     std::string m_DiffBG;
     Reward m_conquerorReward, m_percentageCompletionReward;
     ScorePointData m_ScorePointData;
-    eDifficulty m_targetDifficulty = eDifficulty(13);  // difficulty whose rewards it gives; 13: its own
+    eDifficulty m_targetDifficulty = eDifficulty(13);  // difficulty whose rewards this map gives; 13: its own
     FIELDS_SOME(m_id, Nodes, m_difficultyReward, m_completionReward, m_targetRating, m_RecommendedUserCount,
                 m_diffMultiplier, m_traversalCost_Override, m_entyCost_Override, m_warningType, m_EntryEligibilty,
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
@@ -66,22 +66,22 @@ public:
     static std::string GetDifficultyText(eDifficulty difficulty);
     std::string Name(int difficulty) const;  // for the player; `difficulty` is the index of this map in its episode
 
-    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // as prepared for the fights
+    std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // the opponents as prepared for the fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
-    int GetTargetRating(eDifficulty difficulty) const;        // calculated from its opponents; NoRating without any
+    int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
     static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
     float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
     bool HasOnlyGiants() const;  // every opponent has much more health than usual for its strength
-    // The least growth of opponents for a robot of this rating.
+    // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
-    float GrowthAfterPlayer(eDifficulty difficulty) const;  // GrowthAfter() the player's third best robot
-    // The growth with which no opponent is weaker than on the easier map.
+    float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
+    // Factor by which the opponents must grow, so that none is weaker than on the easier map.
     float StepFrom(const EpisodeDifficulty& easier) const;
     // Replaces robots that no longer exist, in rewards too.
     void ReplaceDisabledOpponents(const std::string& episodeName);
 
-    // Branches of the map.
+    // Whether a path leads from the node `ancestor` to `node`.
     bool IsAncestor(int ancestor, int node) const;
     // Nodes that are out of reach after the step from `node` to `next`.
     std::vector<int> GetInvalidChildren(int node, int next) const;
@@ -91,7 +91,7 @@ public:
     void Saved(TextRecord::Fields& text);
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
 };
 
 // How the members of an alliance share the maps of an event.
@@ -99,7 +99,7 @@ struct BattleGroupRules {
     int m_battleGroupCount = 3, m_usersPerBattleGroup = 10;
     // Percent of the event's time: members who join later get no reward for the alliance's place.
     int m_restrictionPercentage = 12;
-    std::int64_t m_battleGroupCompletionPoint = 500;  // that a captured map adds to the alliance's prestige
+    std::int64_t m_battleGroupCompletionPoint = 500;  // points that a captured map adds to the alliance's prestige
     FIELDS(m_battleGroupCount, m_usersPerBattleGroup, m_restrictionPercentage, m_battleGroupCompletionPoint)
 };
 
@@ -135,8 +135,8 @@ public:
     int GetValidDifficultyCount() const;
     bool GetBranching() const;
 
-    int GetEnergyInit(int difficulty) const;        // to enter the first node
-    int GetEnergy(int difficulty, int node) const;  // to go on to this node
+    int GetEnergyInit(int difficulty) const;        // energy to enter the first node
+    int GetEnergy(int difficulty, int node) const;  // energy to go on to this node
     void ResetUserChosenEnhancement();
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
     // Recommended rating of a team, if the opponents have grown by the factor `grown`.

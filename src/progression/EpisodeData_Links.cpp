@@ -106,7 +106,7 @@ bool EpisodeData::LoadNodeLinkData() {
     for (std::size_t d = 0; d < m_difficulty.size(); ++d) {
         auto& nodes = m_difficulty[d].Nodes;
         const bool isTold = d < read->size();
-        // Keeps the links of the map's file.
+        // If the text says nothing about this difficulty, the links of the map's file stay.
         if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;
         const Links links = isTold ? (*read)[d] : OneRow(int(nodes.size()));
         for (const auto& node : nodes) {  // an event may replace the links of the map's file

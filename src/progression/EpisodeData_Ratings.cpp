@@ -22,7 +22,7 @@ std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponentsForRating()
     for (const auto& node : Nodes)
         for (const auto& fight : node->m_nodeFightList)
             for (const auto& opponent : fight->m_opponentList)
-                // There the player fights with a lent robot.
+                // In a surprise fight, the player has a lent robot, so its opponents don't count.
                 if (opponent && fight->m_fightType != eFightType::FIGHT_SURPRISE)
                     robots.push_back(opponent->m_characterDetails ? opponent->m_characterDetails
                                                                   : opponent->MakeDetails());
@@ -57,7 +57,7 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
     float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
-    constexpr float Step = 0.05f;  // from one difficulty to the next
+    constexpr float Step = 0.05f;  // by how much the limit grows from one difficulty to the next
     const int easier = std::max(0, Number(eDifficulty::INSANE) - Number(difficulty));
     const float strongest = CharMasterCollection::Instance().StrongestRating() * (1 - Step * float(easier));
     auto times = [&](float min, float max) {

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr std::string_view Version = "~v2";
-constexpr int OldDifficulties = 3;  // in a text without a version
+constexpr int OldDifficulties = 3;  // number of maps in a text without a version
 constexpr int MostNodes = 1000;
 constexpr int MostGroupMaps = 13;
 
@@ -31,7 +31,7 @@ std::string EpisodeData::Pack() const {
     for (int i = 0; i < count; ++i) text += GetDifficulty(i).Pack() + "2;";
     return text + TextRecord::Pack(*this, "2;");
 }
-// What follows the maps.
+// The fields of the text that come after the maps.
 void EpisodeData::Saved(TextRecord::Fields& text) {
     text(m_traversalCost, m_episodeShards, m_storyLine, m_episodeName, m_arenaType, m_showType, m_costDebitFrequencey);
 }
@@ -111,7 +111,7 @@ std::string EpisodeDifficulty::Pack_ExtendedStory() const {
     return TextRecord::Pack(*this, "3;", &EpisodeDifficulty::Changes);
 }
 void EpisodeDifficulty::Load_ExtendedStory(std::string_view data) {
-    std::size_t places = 0;  // if an update has changed the number of nodes, the map's file holds
+    std::size_t places = 0;  // number of nodes in the text; if an update has changed it, the map stays as in its file
     TextRecord::ForEachPiece(data, "3;", [&](std::string_view piece) { places += piece.find("4;") != piece.npos; });
     if (places == Nodes.size()) TextRecord::Load(data, *this, "3;", &EpisodeDifficulty::Changes);
 }

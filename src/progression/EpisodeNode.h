@@ -42,7 +42,7 @@ public:
     EnhancementData m_UserChosenEnhancement;
 
     void Init();                // draws everything that is random
-    void SetFights(int index);  // prepares its fights; `index` is that of this node
+    void SetFights(int index);  // prepares the node's fights; `index` is that of the node
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
 
@@ -56,7 +56,8 @@ public:
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
-    Ptr<DynamicAbilityGroup> GetAbility() const;  // its own, or else the first one that another node lends it
+    // The node's own ability, or else the first one that another node lends it.
+    Ptr<DynamicAbilityGroup> GetAbility() const;
     std::vector<const EpisodeNode*> GetInfluencers() const;  // undefeated nodes that lend this one their abilities
     std::vector<const EpisodeNode*> GetInfluenced() const;   // undefeated nodes to which this one lends its abilities
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
@@ -81,7 +82,7 @@ public:
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
     void HandleDynamicAbilities();
     static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

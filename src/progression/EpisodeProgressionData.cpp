@@ -449,7 +449,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else {  // comes first: the difficulty that was played last, even if it no longer exists
+    } else {  // the first piece is the difficulty that was played last, even if it no longer exists
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);

@@ -22,7 +22,7 @@ public:
     std::vector<OpponentSaveData> m_opponentDataList;
     Ptr<const NodeFight> m_fight;  // the fight on the map; saves whether robots of any gender may enter
 
-    // With full health, and stronger by the factor `multiplier`.
+    // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
     // Restores full health. A multiplier above 0 also sets the strength.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
@@ -41,7 +41,8 @@ public:
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
 
-    // Also fills rewards on the map from the tables for the player's level, where the map sets none.
+    // Builds the progress of a node. Where the map sets no rewards, this also fills them from the tables for the
+    // player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
     void CalculateOpponentStats(const EpisodeNode& node, float multiplier);
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, float multiplierOverride);
@@ -51,7 +52,7 @@ public:
     std::string Pack() const;
     void Load(std::string_view text);
     void Saved(TextRecord::Fields& text, TextRecord::Part& fights, TextRecord::Part& choice);
-    static int GetNodeId(std::string_view text);  // -1 when it has none
+    static int GetNodeId(std::string_view text);  // -1 if the text has no id
 };
 
 class DifficultyProgressionData {
@@ -59,7 +60,7 @@ public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED;
     std::vector<NodeProgressionData> m_nodes;
-    int m_replayIterationIndex = 0;  // how often it has been finished
+    int m_replayIterationIndex = 0;  // how often the player has finished the difficulty
     bool m_Completion100RwdGiven = false;
     float m_opponentMultiplier = 0;  // factor on the opponents' strength; 0: not settled yet
     // Finished paths through a branching map. Each path has its nodes' ids, each followed by "67;".
@@ -72,7 +73,7 @@ public:
     int NodesCount() const { return int(m_nodes.size()); }
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
-    int NodesWon() const;  // including those of an unfinished run
+    int NodesWon() const;  // number of won nodes, including those of an unfinished run
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
     // The player has paid for a run and not finished it.
     bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }
@@ -109,10 +110,11 @@ public:
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
-    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // updates the map's rewards
-    DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
+    // Updates the map's rewards when the player's level has changed.
+    static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
+    DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
     bool HasMap() const;
-    bool WasFinished() const;        // on any difficulty
+    bool WasFinished() const;        // the player has finished the episode on any difficulty
     float GetProgressTotal() const;  // share of the nodes won, including an unfinished run
     bool IsAllNodesCaptured() const;
 

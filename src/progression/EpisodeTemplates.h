@@ -16,8 +16,8 @@
 class TemplateOpponent {
 public:
     eOpponentType m_opponentType = eOpponentType::RANDOM;
-    eCharacterNames m_opponentName = eCharacterNames::None;            // for SPECIFIC
-    eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // for CLASS_TYPE
+    eCharacterNames m_opponentName = eCharacterNames::None;            // only for the type SPECIFIC
+    eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // only for the type CLASS_TYPE
     eRarity m_opponentRarity = eRarity::STAR_1;  // NONE: any, whichever comes nearest to the wanted rating
     FIELDS(m_opponentType, m_opponentName, m_opponentClass, m_opponentRarity)
 };
@@ -60,12 +60,12 @@ public:
     int m_traversalCost = 1;
     eStoryLineTypes m_storyLine = eStoryLineTypes::STORY_1;
     eArenaType m_arenaType = eArenaType::CAVE;
-    std::vector<TemplateEpisodeDifficulty> m_difficulty;  // harder difficulties use the last one, too
+    std::vector<TemplateEpisodeDifficulty> m_difficulty;  // if there are more difficulties, they use the last entry
     FIELDS(m_traversalCost, m_storyLine, m_arenaType, m_difficulty)
 };
 
-// The list of templates. Some need a certain account level. Some bring a rule of their own, and each season begins with
-// one of these.
+// The list of templates. Some need a certain account level. If `m_leadsSeason` is set, the template brings a rule of
+// its own, and each season begins with one of these.
 struct TemplateEntry {
     std::string m_name;
     int m_minXpLevel = 0;
@@ -74,6 +74,6 @@ struct TemplateEntry {
 };
 struct TemplateList {
     static constexpr const char* AssetPath = "12_ProgressionData/TemplateList";
-    std::vector<TemplateEntry> m_templates;  // by level
+    std::vector<TemplateEntry> m_templates;  // sorted by level
     FIELDS(m_templates)
 };

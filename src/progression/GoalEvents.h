@@ -15,7 +15,7 @@ class TaskBase;
 struct GoalEvents {
     using Rewards = std::vector<RewardItem>;
     struct PlaceOnBoard {
-        std::string board;  // its id; empty if unknown
+        std::string board;  // id of the leaderboard; empty if unknown
         double score = 0, rank = 0;
     };
 
@@ -30,7 +30,8 @@ struct GoalEvents {
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
     // The player gets no reward for the alliance's place, because of not having helped.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
-    static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;  // in a season of alliances
+    // The player has helped the alliance in a season, but its place gives no reward.
+    static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;
     static inline Event<const EventData&, double> OnScoreRefused;  // the score is higher than one fight can give
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
     static inline Event<const RewardItem&> OnDayMultiplied;  // by watching an advert

@@ -19,13 +19,13 @@ struct MapEvents {
 
     // The player goes to a node that may be entered. The cost is paid, but the map still has the old place.
     static inline Event<MapProgress&, const EpisodeNode&> OnNodeEntered;
-    // The player's robots don't meet its rules.
+    // The player's robots don't meet the node's rules.
     static inline Event<MapProgress&, const EpisodeNode&, int /*index*/> OnNodeRefused;
     static inline Event<MapProgress&, const std::string& /*path so far*/, bool /*it is finished*/> OnWayExtended;
-    // With the reward for that end, which is empty if the player has reached it before.
+    // The player has reached the end of a map. The rewards are empty if the player has reached it before.
     static inline Event<MapProgress&, MapEnd, const Rewards&> OnEndReached;
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
-    static inline Event<StoryModeProgressionData&> OnRivalChosen;  // for the season
+    static inline Event<StoryModeProgressionData&> OnRivalChosen;  // the player has chosen the season's rival
     static inline Event<StoryModeProgressionData&> OnStoryChosen;  // the player switches to another story
     // The player looks at the rewards of an episode, or of a whole story if the season is -1.
     static inline Event<int /*story*/, int /*season*/, int /*episode*/> OnPrizesShown;
@@ -33,7 +33,7 @@ struct MapEvents {
     struct FightResult {
         bool won = false, quit = false, byItself = false;  // `byItself`: the robots fought without the player
     };
-    static inline Event<> OnSeasonTold;  // the next season's page has said that this one is over
+    static inline Event<> OnSeasonTold;  // the player has read that the season is over
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                         // before any reward is given
     static inline Event<bool /*the map goes on*/> OnFightWon;  // the map has moved on, and nothing is saved yet

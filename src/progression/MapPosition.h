@@ -18,12 +18,12 @@ struct MapPosition : PlayedMode {
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // the events that are being played
     Ptr<SeasonData> m_currentSeason;
     Ptr<EpisodeData> m_currentEpisode;
-    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
-    int m_currentFightIndex = 0;           // among the fights that the node offers
+    EpisodeNode* m_episodeNode = nullptr;  // the node in the current episode
+    int m_currentFightIndex = 0;           // index of the fight among those that the node offers
     Ptr<FightBase> m_currentFight;
     eArenaType arena = eArenaType::NONE;  // for the fights of lessons; replaces the episode's arena
     std::vector<SquadInfo> fighters;      // the player's robots in the last fight
-    float opponentHealth = 0;             // of all opponents together, at the start of the fight
+    float opponentHealth = 0;             // health of all opponents together, at the start of the fight
 
     static MapPosition& Current();
 };

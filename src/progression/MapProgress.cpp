@@ -48,7 +48,7 @@ void MapProgress::SettleOpponents() {
         if (map->m_opponentMultiplier > 0) continue;
         bool isThere = episode && episode->IsDifficultyValid(i);
         map->m_opponentMultiplier = isThere ? OpponentMultiplierNow(i) : 1;
-        if (isThere)  // nobody has fought them yet, so they have full health
+        if (isThere)  // nobody has fought these opponents yet, so they have full health
             map->ResetOpponentData(*episode, i, map->m_opponentMultiplier);
     }
 }

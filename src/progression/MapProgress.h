@@ -15,18 +15,18 @@ class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
-// The player's place on a map, and what follows from it: which node the player stands on and may enter, what opens when
-// one is done, and what is left of the opponents. The story, live events and ladders each have one; screens and fights
-// ask the one that is played (PlayedMap::Progress) and need not know the mode.
+// The player's place on a map, and what follows from it: which node the player stands on and may enter, which nodes
+// open after a win, and what is left of the opponents. The story, live events and ladders each have such an object.
+// Screens and fights ask the one that is played (PlayedMap::Progress) and need not know the mode.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;
 
     virtual ~MapProgress() = default;
     virtual eGameMode Mode() const = 0;
-    virtual std::string Title() const;                       // of the map; empty without one
+    virtual std::string Title() const;                       // title of the map; empty without one
     virtual Ptr<EpisodeData> GetCurrentEpisode() const = 0;  // the map; null if there is none
-    // The player's record of it; null if there is none.
+    // The player's progress on one difficulty of the map; null if there is none.
     virtual DifficultyProgressionData* GetDifficultyData(int difficulty) = 0;
     DifficultyProgressionData* GetDifficultyData() { return GetDifficultyData(m_currentDifficultyIndex); }
     EpisodeNode* GetCurrentNode() const;
@@ -35,9 +35,9 @@ public:
     // nodes. Returns false at the end of the difficulty.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();  // after a lost fight
-    virtual void OnFirstBlow() {}   // of a fight: from now on it counts, even if the game is closed
-    virtual void SaveDamageDuringFight(double) {
-    }  // during a fight: saves the first opponent's health, in case the game is closed
+    virtual void OnFirstBlow() {}  // the first hit of a fight: from now on the fight counts, even if the game is closed
+    // Saves the first opponent's health during a fight, in case the game is closed.
+    virtual void SaveDamageDuringFight(double) {}
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // updates rewards that depend on the player's level
@@ -59,22 +59,24 @@ public:
     };
     virtual Streaks GetStreaks() = 0;
 
-    bool SetNodeActive(int node);  // the player enters the node; branches not taken are closed
+    bool SetNodeActive(int node);  // the player enters the node; the branches not taken are closed
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
     bool IsNodeBeaten(int node);
     bool MayChooseEnhancement(int node);  // the node offers enhancements, and the player hasn't fought with one there
-    // Saves the one for the current node when a fight begins, until the difficulty starts again.
+    // Saves the enhancement that the player has chosen for the current node. It stays until the difficulty starts
+    // again.
     void KeepChosenEnhancement();
-    void RecallChosenEnhancement();                    // restores it for another try
+    void RecallChosenEnhancement();                    // restores the chosen enhancement for another try
     void SetBranchNodeActiveStatus(int from, int to);  // closes the branches not taken
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);
     float GetActiveBeltMultiplier() const;  // factor on the reward of a won fight
     int TargetDifficulty() const;  // difficulty whose rewards and strength count, which a map may set; -1 if unknown
-    RewardItem ShardsOfWin(int difficulty = -1) const;  // towards the mode's loot case; -1: the current difficulty
-    PartTaken PaidPart() const { return paidPart_; }    // share of the opponent for which the last win was rewarded
-    int PaidShards(int difficulty = -1) const;          // shards that the last win has given
+    // Shards that a win gives towards the mode's loot case; -1: the current difficulty.
+    RewardItem ShardsOfWin(int difficulty = -1) const;
+    PartTaken PaidPart() const { return paidPart_; }  // share of the opponent for which the last win was rewarded
+    int PaidShards(int difficulty = -1) const;        // shards that the last win has given
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
     // At the end of a map: repairs all robots that it has damaged, even those that have left the team.
@@ -89,11 +91,11 @@ protected:
 
     // Rewards for a step on the map. The result screen shows what a fight gives. The player reads about other rewards
     // back in the menu.
-    void WinBelt();                            // in a title fight
-    void HandleNodeReward();                   // of the current node
+    void WinBelt();                            // gives a belt if the player has won a title fight
+    void HandleNodeReward();                   // gives the reward of the current node
     void PayForDamage(PartTaken part);         // after a lost fight: rewards the damage to the current node's opponent
-    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent
-    int NodeOf(const NodeFight& fight) const;  // of the current difficulty; -1 for none
+    void PayNothing() { paidPart_ = {0, 0}; }  // others have beaten the opponent, so the player gets nothing for it
+    int NodeOf(const NodeFight& fight) const;  // node of this fight on the current difficulty; -1: none
     // Opens the reward boxes collected up to that node.
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);
     static void Give(const Reward& reward, float multiplier = 1);

@@ -142,7 +142,8 @@ MatchUp::Robots MatchUp::WhoMayFight(Robots robots, const EpisodeDifficulty& map
     for (const auto& node : map.Nodes)
         if (node->HasFight())
             for (const auto& fight : node->m_nodeFightList)
-                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)  // there the player fights with a lent robot
+                // In a surprise fight, the player has a lent robot.
+                if (fight->m_fightType != eFightType::FIGHT_SURPRISE)
                     fights.emplace_back(node.Get(),
                                         doGendersCount ? GenderFor(*fight, *node, rules, grown) : eFightGender::MIX);
     std::erase_if(robots, [&](auto& robot) {

@@ -31,7 +31,7 @@ public:
     // The robots that may take at least one fight of the map.
     static Robots WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules, eGameMode mode,
                               float grown);
-    // Whether the rest of the played map can't be won without such a robot.
+    // Whether the rest of the played map can't be won without a male robot, or without a female one.
     static bool NeedsGender(const EpisodeData& map, int difficulty, bool male);
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     // Text for the player about a robot that isn't eligible.

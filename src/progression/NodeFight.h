@@ -47,9 +47,10 @@ public:
 
     std::vector<Ptr<CharacterDetails>> GetCharacterDetails() const;
     eFightGender GetFightGender() const;
-    Ptr<CharacterDetails> MakeLentRobot() const;  // at full strength; null if the player sends an own robot
+    // The lent robot at full strength; null if the player sends an own robot.
+    Ptr<CharacterDetails> MakeLentRobot() const;
     void SetFightType(int nodeIndex, int fightIndex);
-    void AddRandomOpponent(eFightType type);  // as many as the format needs
+    void AddRandomOpponent(eFightType type);  // adds as many opponents as the format needs
     void AddRandomReward();                   // replaces the fight's reward
 
     std::string Pack() const;  // each field followed by "8;"
@@ -59,5 +60,5 @@ public:
     void Saved(TextRecord::Fields& text);
 
 private:
-    void Changes(TextRecord::Fields& text);  // by an extended story
+    void Changes(TextRecord::Fields& text);  // the fields that an extended story changes
 };

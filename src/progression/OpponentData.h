@@ -27,7 +27,7 @@ public:
     eCharacterNames m_eName;
     eRarity m_eRarityType{};
     int m_rank = 0, m_level = 0;
-    int m_health = 0;  // at the start of the fight
+    int m_health = 0;  // health at the start of the fight
     eAiBalanceInfo m_aiBehaviour{};
     int m_aiDifficulty = 0;
     float m_statMultiplier = 1;
@@ -44,15 +44,15 @@ public:
     Ptr<CharacterDetails> m_characterDetails;
     float m_scaledStatMultiplier = 1;
 
-    void Replace(eCharacterNames id, eRarity rarity);  // turns it into another robot, without rank and level
+    void Replace(eCharacterNames id, eRarity rarity);  // turns the opponent into another robot, without rank and level
     void MatchRating(float rating);                    // sets the rank and level that come nearest to this rating
-    void InitDetails();                                // makes its robot, with full health
+    void InitDetails();                                // makes the opponent's robot, with full health
     Ptr<CharacterDetails> MakeDetails() const;         // a new robot with the written strength
 
     std::string Pack() const;  // each field followed by "6;"
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
-    std::string Pack_ExtendedStory() const;  // only the AI's difficulty
+    std::string Pack_ExtendedStory() const;  // has only the AI's difficulty
     void Load_ExtendedStory(std::string_view data);
 };
 
@@ -78,7 +78,8 @@ public:
 // Chooses opponents for fights without a written one.
 class OpponentDataGenerator {
 public:
-    static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // with one star, and no rank yet
+    // A random opponent with one star, and no rank yet.
+    static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);
     // An opponent with about this rating.
     static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                        eRarity maxRarity, bool isTitleFight,

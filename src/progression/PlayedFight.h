@@ -14,8 +14,9 @@ namespace PlayedFight {
 // The fight of MapPosition, with these robots of the player.
 void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);
 bool KnocksOutLosers(const Fight& fight);  // whether a defeat knocks the player's robot out beyond the fight
-std::vector<RewardItem> ShowTeamPrize(const Fight& fight);  // in addition to the fight's own reward
-std::string ShowTeamText(const Fight& fight);               // text about that reward; empty if there is none
+// Reward for a team of one show, in addition to the fight's own.
+std::vector<RewardItem> ShowTeamPrize(const Fight& fight);
+std::string ShowTeamText(const Fight& fight);  // text about the reward for a team of one show; empty if there is none
 std::string PartText();        // text about the share of the opponent that was rewarded; empty for all of it
 void Leave();                  // ends the fight early and returns to the menu
 bool IsFreeToLeave();          // leaving has no effect, as if the fight had never begun

@@ -1,5 +1,4 @@
-// What the end of a fight means for the player: the health that both teams keep, the progress on the map, and the
-// rewards. All of it goes into one save.
+// At the end of a fight, both teams' health, the map's progress and the rewards go into one save.
 #include <algorithm>
 #include <iterator>
 
@@ -187,7 +186,7 @@ void OnFightEnded(Fight& fight) {
     if (!fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return SettleAndWaitForPoints(fight);
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !event->IsCoopEventInEvents() &&
-                 !fight.isByItself;  // an automatic fight has asked before
+                 !fight.isByItself;  // an automatic fight has waited for the service before it began
     auto submission = EventManager::Instance->SubmitFight(event, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(submission, [](bool hasArrived) {
@@ -246,7 +245,7 @@ void OnFightBegins(int) {
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
-    // Otherwise the player could look at the fight, close the game, and choose again.
+    // Saves at once. Otherwise the player could look at the opponent, close the game, and choose again.
     if (!GameSwitches::Now().EnableInjureCharacteronForceQuit) SaveChanges::Write(SaveTo::Disk);
     bool isSpared =
         !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
@@ -340,7 +339,7 @@ std::string PlayedFight::PartText() {
     return part.IsAll() || part.IsNothing() ? "" : Localize("k_RESULT_PART", part.Percent());
 }
 
-// The first guided fights haven't been completed yet.
+// Leaving costs nothing until the player has completed the first guided fights.
 bool PlayedFight::IsFreeToLeave() {
     return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
                                                 TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));

@@ -187,7 +187,7 @@ bool PlayedMap::IsOver() {
     if (const MapProgress* map = Progress(); map && map->IsOver()) return true;
     if (mode != eGameMode::ALLIANCE_EVENT && mode != eGameMode::PVE_EVENT) return false;
     const auto& event = mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
-    // Without an event, it is known to be over, or the player has left the alliance.
+    // There is no event if it was already over, or if the player has left the alliance.
     return !event || event->Status() != QV_LeagueStatus::Started;
 }
 

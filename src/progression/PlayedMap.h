@@ -23,7 +23,7 @@ void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, i
 const NodeFight* NodesFight();  // the prepared fight, on the map; null before the first one
 
 MapProgress* Progress();  // null where the mode keeps none, as in versus
-// The certain rewards for a win. An active belt increases all of them but the shards.
+// The rewards that are certain after a win. An active belt increases all of them but the shards.
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
 std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part);
 // The rewards for a win in two parts: the fight's own, and what an active belt adds. XP is always in the first part.
@@ -31,7 +31,7 @@ struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
 PrizeParts PrizeInParts(const NodeFight& fight);
-// What the last win has given. The map may be at the next difficulty already, so the caller gives that of the fight.
+// What the last win has given. `difficulty` is that of the fight, because the map may be at the next one already.
 PrizeParts PrizeWon(int difficulty);
 // Both parts of the reward in one list, for screens that don't show the belt's part apart.
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight, const MapProgress* map = Progress());
@@ -39,12 +39,12 @@ Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
 int GetDifficulty();  // see MapProgress::TargetDifficulty
 int NodeIndex();
-EpisodeNode* NodeAt(int node);        // on this difficulty; null if there is none
+EpisodeNode* NodeAt(int node);        // this node of the current difficulty; null if there is none
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
-bool IsOver();                        // its event has ended meanwhile
+bool IsOver();                        // the map's event has ended meanwhile
 float OpponentMultiplier();           // factor on the opponents' strength
-// The player's robot with the bonuses of its squad, and an opponent. Among opponents, only a rival's robots have such
-// bonuses.
+// The stats of the player's robot with the bonuses of its squad, and those of an opponent. Among opponents, only a
+// rival's robots have squad bonuses.
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
 std::vector<Ptr<CharacterDetails>> MatesOfOther();

@@ -175,7 +175,7 @@ void PlayerProfileData::Load(std::string_view text) {
     robotsOfRarity.clear();
     for (const std::string& count : Split(counts, ',')) robotsOfRarity.push_back(ParseInt(count));
     if (!counts.empty()) return;
-    // Such a profile lists all robots, so they can be counted.
+    // An older profile has no counts, but lists all robots.
     robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);
     for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }

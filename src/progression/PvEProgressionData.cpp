@@ -94,7 +94,7 @@ void PvEProgressionData::Load(std::string_view data) {
 
 // Reopens finished difficulties if the developers have allowed more runs since, or have opened new paths.
 void PvEProgressionData::ReopenDifficulties() {
-    if (_eventData.IsAllianceEventSet()) return;  // those maps belong to the alliance's groups
+    if (_eventData.IsAllianceEventSet()) return;  // the maps of such an event belong to the alliance's groups
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
         map.m_status = eStatus::UNLOCKED;
@@ -177,7 +177,8 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     const float first =
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
-    return std::max(grown, own * grown / first);  // each finished run makes them stronger, as the event's page says
+    // Each finished run makes the opponents stronger, as the event's page says.
+    return std::max(grown, own * grown / first);
 }
 
 // ---- Entering a difficulty ----
@@ -235,7 +236,7 @@ bool PvEProgressionData::PassNode() {
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
     const std::vector<int> next = OpenNextNodes(node, map);
-    // Before the player moves on from the node just won.
+    // Raised before the player moves on from the node just won.
     MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());
     if (next.empty()) {
         HandleEpisodeCompletion(map);

@@ -20,7 +20,7 @@ public:
 
     std::string m_id;
     eStatus m_status = eStatus::LOCKED;
-    std::vector<EpisodeProgressionData> m_episodes;  // a single one, built by InitFromSO
+    std::vector<EpisodeProgressionData> m_episodes;  // always a single episode, built by InitFromSO
     int m_currentEpisodeIndex = 0;
     // Only kept for the save. EventCommonData has the streaks over all events.
     int m_currentWinStreak = 0, m_highestWinStreak = 0, m_currentLosingStreak = 0, m_highestLosingStreak = 0;
@@ -47,16 +47,18 @@ public:
     int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // seconds until the map closes
     virtual bool EndsWhenLost() const { return false; }  // a lost fight sends the player back to the first one
-    virtual bool HasLostRun() const { return false; }    // the last fight did that
+    // The last fight was lost, and has sent the player back to the first one.
+    virtual bool HasLostRun() const { return false; }
     virtual void FollowOthers() {}        // on a map that players share: moves past opponents that others have beaten
-    virtual void UpdateSharedHealth() {}  // on such a map: updates the health of the shared opponents
-    // On the maps of an alliance's sets: what a member can win at most.
+    virtual void UpdateSharedHealth() {}  // updates the health of opponents that several players fight
+    // The most that a member of an alliance can win in a set; empty for other events.
     virtual std::vector<RewardItem> BestRewards() const;
-    virtual double PointsOfFight(bool isWon);  // for the last fight, on the event's leaderboard
+    virtual double PointsOfFight(bool isWon);  // points of the last fight for the event's leaderboard
 
     // --- entering a difficulty: it starts again, unless the player is in the middle of it
     virtual void EnterDifficulty(int difficulty);
-    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // its entry has been paid
+    // The entry to this difficulty has been paid.
+    void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }
     // Paying for a difficulty also pays for the easier ones.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
@@ -73,25 +75,26 @@ public:
     int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
     bool HasEndPrize(int difficulty) const;                  // one more run would earn the reward at its end
-    bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
+    bool GetCompletionRewardsClaimed(int difficulty) const;  // the reward for having seen every node was given
 
 protected:
-    virtual std::string EndPrizeText() const;  // shown with the end reward
+    virtual std::string EndPrizeText() const;  // text shown with the end reward
     EventData& _eventData;
     // Completes the current node and opens the next ones. Returns false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
-    float OpponentMultiplierNow(int difficulty) override;  // 1 where they don't grow
+    float OpponentMultiplierNow(int difficulty) override;  // 1 if the opponents don't grow
 
 private:
     void CalculateOpponentStats();
-    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;  // returns them
+    // Returns the nodes that it has opened.
+    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
     void ReopenDifficulties();
-    void ResetTitleFight(int difficulty);  // turns it into a plain fight
+    void ResetTitleFight(int difficulty);  // turns the title fight into a plain one
 };
 
 // An event that is a chain of fights. Each fight gives a reward of its own, once. A lost fight ends the run, and the
@@ -100,8 +103,9 @@ class ChainProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
 
-    static const RwdData* RewardOf(const EventData& event, int fight);  // counted from 0; null if there is none
-    bool HasWon(int fight) const;                                       // in this run or in an earlier one
+    // `fight` counts from 0; null if that fight has no reward.
+    static const RwdData* RewardOf(const EventData& event, int fight);
+    bool HasWon(int fight) const;  // in this run or in an earlier one
 
     bool FinishNode() override;
     void ResetWinStreak() override;

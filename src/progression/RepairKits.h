@@ -15,11 +15,11 @@ struct RepairKits {
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     static bool AreAllowed(eGameMode mode);  // some events forbid repairs
-    static bool AreAllowedHere();            // in the player's current mode; if false, `Use` does nothing
-    static std::vector<ItemInfo> All();      // kits that work in the current mode; the quantity may be 0
+    static bool AreAllowedHere();  // repairs are allowed in the player's current mode; if false, `Use` does nothing
+    static std::vector<ItemInfo> All();  // kits that work in the current mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // health that one kit adds
-    static Robots Squad(const Ptr<CharacterDetails>& robot);                    // only this robot if it has no squad
-    static RobotStats StatsOf(const Ptr<CharacterDetails>& robot);              // with the bonuses of its squad
+    static Robots Squad(const Ptr<CharacterDetails>& robot);  // the robot's squad; only the robot itself if it has none
+    static RobotStats StatsOf(const Ptr<CharacterDetails>& robot);  // the robot's stats with the bonuses of its squad
     // Kits that would help the robot; the quantity may be 0.
     static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);
     static Robots Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);

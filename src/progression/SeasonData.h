@@ -24,7 +24,7 @@ public:
     std::vector<std::string> m_templates;         // template names of a generated season, kept longer than its episodes
 
     Ptr<EpisodeData> GetEpisode(int index) const;  // null if there is none
-    void LoadEpisodes();                           // from their files
+    void LoadEpisodes();                           // reads the episodes from their files
 
     std::string Pack(bool withEpisodes) const;  // each field followed by "1;"
     Result<void> Load(std::string_view data, int storyIndex);
@@ -43,7 +43,7 @@ public:
     Reward m_completionReward, m_completionReward100;
     FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100)
 
-    std::string name;  // of its file
+    std::string name;  // name of the story's file
     std::string m_storyKey = "default";
 
     bool IsUsable() const { return !m_seasons.empty(); }

@@ -3,12 +3,14 @@
 
 class ItemInfo;
 
-// The items that the player uses on the map of an alliance's set. Each member may use only a limited number there.
+// Items that the player uses in an alliance event. Such an event is played in sets of some hours, and in each set a
+// member may use only a limited number of items.
 namespace SetItems {
 
-const EventSetItemsUsage::Used* Used();  // by the player; null elsewhere, and if nothing is limited
-bool AreSpent();                         // nothing that is limited is left
-int Left(const ItemInfo& item);          // how many the player may still use; EventSetItemsUsage::Unlimited elsewhere
+// What the player has used in this set; null elsewhere, and if nothing is limited.
+const EventSetItemsUsage::Used* Used();
+bool AreSpent();                 // the player has used up all limited items
+int Left(const ItemInfo& item);  // how many the player may still use; EventSetItemsUsage::Unlimited elsewhere
 // Notes items that the player has used. The stock doesn't tell this, because items can also be sold or given away.
 void Note(const ItemInfo& item, int count);
 

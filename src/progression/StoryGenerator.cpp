@@ -102,7 +102,8 @@ private:
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
         if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
             if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
-            else node->m_nodeFightList.push_back(engine::Make<NodeFight>());  // the text of a saved node has one
+            // A saved node of this type always has a fight.
+            else node->m_nodeFightList.push_back(engine::Make<NodeFight>());
         }
         if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
@@ -164,7 +165,7 @@ private:
             fight.m_opponentList.push_back(opponent);
             Remember(*opponent);
         }
-        // Only now, so that the opponents of one fight all differ.
+        // The oldest robot is forgotten only now, so that the opponents of one fight all differ.
         if (known_.size() >= 4) known_.erase(known_.begin());
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
@@ -203,7 +204,7 @@ private:
     }
 };
 
-constexpr int RestingSeasons = 4;  // before a template may be used again
+constexpr int RestingSeasons = 4;  // number of seasons before a template may be used again
 
 // Removes the templates of this season and of the last few, as long as others are left.
 std::vector<std::string> WithoutRecent(std::vector<std::string> templates, const SeasonDataList& story, int current) {
@@ -288,7 +289,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     auto plan = FromJson<TemplateEpisodeData>(Resources::Text("12_ProgressionData/" + name));
     if (!plan) {
         Log::Error("Story", "{}: {}", name, plan.Error());
-        TemplateEpisodeData plain;  // has three fights
+        TemplateEpisodeData plain;  // used if the file can't be read: an episode with three fights
         plain.m_difficulty = {{std::vector<TemplateEpisodeNode>(3, {eNodeType::FIGHT_REWARD, {{}}})}};
         plan = std::move(plain);
     }
@@ -298,7 +299,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->m_arenaType = plan->m_arenaType > eArenaType::NONE
                                ? plan->m_arenaType
                                : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
-    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who hasn't chosen one
+    if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who hasn't chosen a rival
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     const float luck = Random::Game.Range(0.0f, 1.0f);
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
@@ -310,7 +311,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
-            // The two hardest are drawn from the same range, so their order may be wrong.
+            // The ratings of the two hardest difficulties are drawn from the same range, so their order may be wrong.
             std::swap(easier, map.m_targetRating);
         if (rival) map.m_difficultyReward.AddRewardToReward(*rival);
     }

@@ -43,7 +43,7 @@ public:
     static std::string PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list);
     static void LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list, std::string_view text);
     void LoadStoryExtended_Story(std::string_view text);
-    std::string PackStoryExtended_Story_ExtendedStory() const;  // only what differs from the stories' files
+    std::string PackStoryExtended_Story_ExtendedStory() const;  // has only what differs from the stories' files
     void LoadStoryExtended_Story_ExtendedStory(std::string_view text);
 
 private:

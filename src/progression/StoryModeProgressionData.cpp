@@ -157,12 +157,12 @@ float StoryModeProgressionData::GrowthForPlayer(int season, int index, int diffi
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) {  // a replay is half-way to the next difficulty
+    if (story_ >= 0) {  // the opponents of a replay are half-way to those of the next difficulty
         int next = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
         return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
                                             map.GrowthAfterPlayer(eDifficulty(next))));
     }
-    constexpr float LargestStep = 2;  // from one episode to the next
+    constexpr float LargestStep = 2;  // largest growth of the opponents from one episode to the next
     float written = map.GetWrittenRating();
     float aim = RatingToReach(difficulty, episode->GetValidDifficultyCount() > 1);
     // After the first season, opponents have at least their written rating. The limit below still holds, so a player

@@ -41,7 +41,7 @@ public:
     int m_totalEpisodesPlayed = 0;
     eCharacterNames m_currentRivalCharacter = eCharacterNames::None;
     eRarity m_currentRivalRarity = eRarity::NONE;
-    int m_currentSeasonLength = 0;  // in episodes
+    int m_currentSeasonLength = 0;  // number of episodes
     StoryModeRivalCacheData m_currentRivalData;
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
 
@@ -68,11 +68,11 @@ public:
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
-    bool IsFinished(int season, int episode);  // and no new run has begun
+    bool IsFinished(int season, int episode);  // the episode is finished, and no new run has begun
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();     // finished, and no episode has been started again
     bool WaitsForSeason();   // the season is over, and the next one is still locked
-    bool EnterNextSeason();  // false if there is none, or if the player's level is too low
+    bool EnterNextSeason();  // false if there is no next season, or if the player's level is too low
     // For tours: unlocks each season that follows a finished one, if the player's level is enough.
     void OpenDueSeasons();
     // The share of the story's nodes that the player has won, over all difficulties.
@@ -87,7 +87,7 @@ public:
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     }
 
-    // --- rewards; all but the first are given only once
+    // --- rewards. HandleDifficultyReward gives its reward with each call, and the others only once.
     void HandleDifficultyReward();
     void HandleEpisode100CompletionReward();
     void HandleSeason100CompletionReward();
@@ -135,8 +135,8 @@ private:
     // Rating of the strongest opponent in the episode before; 0 without one.
     float StrongestOpponentBefore(int season, int episode, int difficulty);
 
-    Ptr<SeasonData> GetSeason() const;  // the current one
-    void ShowSeason() const;            // in MapPosition, for the rest of the game
+    Ptr<SeasonData> GetSeason() const;  // the current season
+    void ShowSeason() const;            // writes the current season into MapPosition, for the rest of the game
     void GiveOnce(MapEnd end, const Reward& reward, std::string title, const std::string& text, bool& given);
     void AfterLoading();
 
@@ -154,7 +154,7 @@ private:
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
-    void ResumeRun();  // in the current episode of a tour, if it has an unfinished run
+    void ResumeRun();  // continues an unfinished run in the current episode of a tour
     void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();
@@ -162,5 +162,5 @@ private:
     void PlaceRival(const Reward* reward);
     void TakeAwayRival(int difficulty, SquadInfo other);
     void ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight = 0, int index = 0);
-    std::string ChooseTemplate(bool isFirstOfSeason) const;  // for the next generated episode
+    std::string ChooseTemplate(bool isFirstOfSeason) const;  // template for the next generated episode
 };

@@ -137,8 +137,8 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
-    // A single run passes all nodes of such a map. This check comes before RecordFinishedPath, so only a second run
-    // earns the reward.
+    // On a map without branches, a single run passes all nodes. This check comes before RecordFinishedPath, so only a
+    // second run earns the reward.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordFinishedPath(difficulty);
     EndEpisode(true);
@@ -193,13 +193,13 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
             if (map.m_status == eStatus::ACTIVE) continue;  // the player has fought there
             for (std::size_t i = 0; i < map.m_nodes.size(); ++i)
                 map.m_nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
-            // With full health, and as strong as the map may have shown them.
+            // The opponents get full health, and the strength that the map may have shown already.
             map.ResetOpponentData(*episode, int(d), map.m_opponentMultiplier);
         }
         return;
     }
     season.SetStatus(eStatus::COMPLETED);
-    // Also for a player who has seen every node by now, who would never get it otherwise.
+    // A player who has already seen every node gets this reward, too.
     HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
@@ -233,7 +233,7 @@ void StoryModeProgressionData::OpenDueSeasons() {
         if (isDue && GameParts::AccountLevel() >= StoryModeManager::Instance().LevelOf(story_, i))
             GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
-    for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have made one longer
+    for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have added episodes to a season
         for (std::size_t i = 1; i < season.m_episodes.size(); ++i)
             if (season.m_episodes[i - 1].WasFinished() && season.m_episodes[i].m_status == eStatus::LOCKED)
                 season.m_episodes[i].SetStatus(eStatus::UNLOCKED);

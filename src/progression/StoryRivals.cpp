@@ -210,7 +210,8 @@ float StoryModeProgressionData::GetRatingToMeet() {
     if (!player) return 0;
     constexpr int Beginner = 4;  // up to this level, only the player's robots count
     float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
-    // The hardest difficulty needs stronger robots than this. If there were none, the easier ones would be as hard.
+    // The highest rating that the player's level asks for. The hardest difficulty needs stronger robots than this. If
+    // there were none, the easier ones would be as hard.
     float most = CharMasterCollection::Instance().StrongestRating() /
                  GameVariables::Instance().TeamConstants.tRatingStoryHardMultiplierMax;
     return std::max(player->m_averageRatingTopChars,

@@ -17,7 +17,7 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;  // of a versus fight
+    std::string m_eventID;  // id of the event, for a versus fight
     // A duel between friends that has only just begun: closing the game costs nothing yet.
     static constexpr const char* ChallengeID = "challenge";
     static constexpr const char* LostChallengeID = "lost challenge";

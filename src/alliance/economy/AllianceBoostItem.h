@@ -14,7 +14,7 @@ struct AllianceBoostItem {
     std::string m_ID, m_UserName, m_DisplayName;  // the names are those of the member who has brought it
     eAlliancePointMultiplierItemType m_Subtype1 = eAlliancePointMultiplierItemType::MULTIPLIER_1;
     eAllianceBoostID m_Boost{};       // NONE: this is a multiplier
-    std::int64_t m_EndTimeStamp = 0;  // until then it can be started; once it is started, it works until then
+    std::int64_t m_EndTimeStamp = 0;  // end of the time in which it can be started; once started, end of its effect
     FIELDS(m_ID, m_UserName, m_DisplayName, m_Subtype1, m_Boost, m_EndTimeStamp)
 
     std::int64_t TimeRemaining() const;  // seconds, at least 0

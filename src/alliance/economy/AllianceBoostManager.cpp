@@ -78,7 +78,7 @@ Items AllianceBoostManager::Waiting() {
     if (!QV_SignedIn::Clan()) return {};
     Items waiting, active = Active();
     for (auto& reward : QV_SignedIn::Clan()->rewards->GetRewards(RewardType()))
-        if (!Holds(active, reward->id))  // it may have been started just now
+        if (!Holds(active, reward->id))  // another member may have started this multiplier just now
             waiting.push_back(engine::FromJson<AllianceBoostItem>(reward->customData).Or({}));
     return Lasting(std::move(waiting));
 }
@@ -90,7 +90,7 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
-// With hundredths, because they count.
+// Shows hundredths, because multipliers may come in steps of 0.05.
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {
@@ -133,7 +133,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
              [=](const QV_Clan& clan, TextMap& data) {
                  if (!clan.savedData.contains(key)) return;
                  Items active = ActiveIn(clan);
-                 if (IsFullWith(active)) return;  // another member has just started the last one
+                 if (IsFullWith(active)) return;  // another member has started a multiplier, and no more may run now
                  active.push_back(item);
                  active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
                  data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
@@ -207,7 +207,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 // ---- What the player has earned ----
 
-static constexpr std::int64_t HandOverPause = 30;  // seconds, after a try that has failed
+static constexpr std::int64_t HandOverPause = 30;  // seconds until the next try after a failure
 
 // The player keeps the multiplier until it is known to have arrived. So it gets there, and only once. The lock is that
 // of the active multipliers, so that no member starts this one while it is looked for among them.
@@ -244,7 +244,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 
 void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
-// The alliance's data changes with each fight in its events. Mostly, multipliers and boosts stay the same.
+// Tells the screens if multipliers or boosts have changed. The alliance's data changes with each fight in its events,
+// but mostly these stay the same.
 void AllianceBoostManager::Notice() {
     std::vector<std::string> all;
     for (const Items& items : {Active(), Boosts(), Waiting()}) {

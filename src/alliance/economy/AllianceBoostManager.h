@@ -19,7 +19,8 @@ class OwnedAlliancePointMultiplierItem;
 class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
-    static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // name of the lock for all changes
+    // Name of the lock for changes of multipliers and boosts.
+    static constexpr const char* UpdateBoostItems = "BoostsUpdate";
 
     AllianceBoostManager();
     ~AllianceBoostManager() { ExpireMark(); }
@@ -30,9 +31,9 @@ public:
     static Items Waiting();                // multipliers that the alliance owns and no member has started
     static bool MayUse(const AllianceBoostItem& item);
     static bool IsFull();  // no further multiplier may be started now
-    // The outcome is Unneeded if another member has just started it.
+    // Starts a multiplier for the whole alliance. The outcome is Unneeded if another member has just started it.
     void TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done);
-    static inline Event<> OnMultiplierChanged;  // for all changes of multipliers and boosts
+    static inline Event<> OnMultiplierChanged;  // raised after each change of multipliers and boosts
 
     static Items Boosts();  // the boosts that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
@@ -41,13 +42,13 @@ public:
     // same kind.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    static void RefreshBoostItems();  // for changes that were missed while the chat was disconnected
+    static void RefreshBoostItems();  // catches up on changes that were missed while the chat was disconnected
     void Update();                    // called often: gives earned multipliers to the alliance, and notices changes
 
 private:
     void Notice();
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;        // next try to give one to the alliance, after a failure
+    std::int64_t nextTry_ = 0;        // when to try again to give an earned multiplier to the alliance
     std::vector<std::string> known_;  // ids of all multipliers and boosts at the last check
 };

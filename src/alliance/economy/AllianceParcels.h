@@ -12,15 +12,15 @@
 
 // Something that the player gives to the alliance or to another player. The foundation of an alliance is a parcel, too.
 struct AllianceParcel {
-    std::string id;      // the id by which the service recognises it
-    std::string clanId;  // the alliance to whose treasury or store room it goes
+    std::string id;      // the id by which the service recognises the parcel
+    std::string clanId;  // the alliance to whose treasury or store room the parcel goes
     Currency money;      // only for gifts of money
     // Receiver, and the service's name of the item; without a receiver, it goes to the store room.
     std::string userName, item;
     std::vector<Currency> paid;  // what the player has paid
     // What the player gets for it; for money, loyalty follows from the sum of all gifts.
     std::int64_t xp = 0, loyalty = 0;
-    std::string request;  // id of the request that it answers; `item` is then an id, too
+    std::string request;  // id of the request that this gift answers; `item` is then an id, too
     TextMap founds;       // only for a foundation: the details of the new alliance
     std::string own;      // name of the player's own item, which is returned if the service refuses the parcel
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
@@ -47,11 +47,11 @@ public:
     void Found(const TextMap& alliance, const Currency& price, Done done);
     // An alliance is being founded, and the result isn't known yet.
     bool IsFounding() const { return Founding() != nullptr; }
-    const OBException& Refusal() const { return refusal_; }  // for the last parcel that was refused
+    const OBException& Refusal() const { return refusal_; }  // why the last parcel was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
     std::int64_t Given(eCurrency currency) const;  // sum of all gifts to treasuries, even those on their way
     std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // money on its way to that treasury
-    int GiftsSentToday() const;        // to other players; the count ends some time after the last one
+    int GiftsSentToday() const;        // gifts to other players; the count ends some time after the last one
     std::int64_t GiftDayLeft() const;  // seconds until the count ends
     void Update();                     // called often
     void Load(const std::string& saved);
@@ -67,15 +67,15 @@ private:
         std::vector<AllianceParcel> parcels;
         int GiftsSentToday = 0;
         std::int64_t SavedTimeForLastGiftSent = 0;
-        Currencies given;  // to treasuries, without those on their way
+        Currencies given;  // gifts to treasuries, without those on their way
         FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent, given)
     };
     void Reward(const AllianceParcel& parcel);
-    std::int64_t CountGiven(const Currency& money);  // returns the loyalty that it brings
+    std::int64_t CountGiven(const Currency& money);  // returns the loyalty that the money brings
     static void GiveBack(const AllianceParcel& parcel);
     int Counted() const;
     Saved saved_;
-    OrderedMap<std::string, Done> waiting_;  // by id
+    OrderedMap<std::string, Done> waiting_;  // by the parcels' ids
     OBException refusal_;
     std::int64_t nextTry_ = 0;
 };

@@ -14,10 +14,11 @@ class AllianceWallet : public OneARun<AllianceWallet> {
 public:
     using Costs = std::vector<Currency>;
 
-    static std::int64_t Balance(eCurrency currency);               // 0 without an alliance
-    static std::int64_t Room(eCurrency currency);                  // free space for gifts; 0: it is full
-    static eCurrency GetInsufficientCurrency(const Costs& costs);  // the first that it can't pay; None: it can pay all
-    static bool MaySpend();                                        // the player is one of the leaders
+    static std::int64_t Balance(eCurrency currency);  // 0 without an alliance
+    static std::int64_t Room(eCurrency currency);     // free space for gifts; 0: it is full
+    // The first currency of which the treasury has too little; None: it can pay all.
+    static eCurrency GetInsufficientCurrency(const Costs& costs);
+    static bool MaySpend();  // the player is one of the leaders
 
     // Buys something for the alliance. The payment and `purchase` are written in a single step, so both happen or
     // neither. If the player may not spend that much, the outcome is ClanChange::Failed.

@@ -28,7 +28,7 @@ struct ItemRequestData {
 
 // How many units of an item a player may request from the alliance at once, by the player's rating.
 struct DonationRequestRule {
-    std::array<float, 2> MinMaxLevel{};  // the range of ratings, without the second value
+    std::array<float, 2> MinMaxLevel{};  // ratings from the first value up to just below the second one
     int healKit = 1, reviveKit = 1, boost = 1;
     FIELDS(MinMaxLevel, healKit, reviveKit, boost)
 
@@ -41,7 +41,7 @@ struct DonationRequestRule {
 // The rules for gifts to other players, and to the alliance's treasury.
 struct DonationRequestData {
     ::DonorConfig DonorConfig;
-    DonorReward PerGold;  // for each whole piece of gold that gifts to treasuries are worth
+    DonorReward PerGold;  // what the giver gets for each whole piece of gold that gifts to treasuries are worth
     std::vector<::ItemRequestData> ItemRequestData;
     std::vector<DonationRequestRule> RequestRules;
     FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules)
@@ -50,5 +50,5 @@ struct DonationRequestData {
     // Loyalty for a player who has given this much to treasuries, in one gift or in many.
     std::int64_t LoyaltyOf(eCurrency currency, std::int64_t given) const;
 
-    static const DonationRequestData& Get();  // from the newest content file
+    static const DonationRequestData& Get();  // the rules in the newest content file
 };

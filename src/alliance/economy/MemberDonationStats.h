@@ -10,7 +10,7 @@ class QV_Clan;
 struct WalletDonation {
     std::string userName;
     Currencies m_Credit;                // what the member has given
-    std::int64_t m_donationCredit = 0;  // its worth in gold, in thousandths
+    std::int64_t m_donationCredit = 0;  // the worth of these gifts in gold, in thousandths
 };
 
 // What was put into an alliance's treasury this week, and what was spent. Weeks have a fixed length. The game's

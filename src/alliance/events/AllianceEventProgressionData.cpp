@@ -93,7 +93,7 @@ void AllianceEventProgressionData::CountSets() {
 void AllianceEventProgressionData::Follow() {
     auto clan = OwnClan();
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // results for another alliance don't count here
-        // Otherwise the player has only signed out.
+        // If nobody is signed in, the player has only signed out, and is still a member.
         if (!clanId_.empty() && QV_SignedIn::isPlayerValid()) PayFormerAlliance(clanId_);
         clanId_ = id;
         blows_.clear(), heldKey_.clear(), playedSet_ = scoredSet_ = -1;
@@ -102,7 +102,7 @@ void AllianceEventProgressionData::Follow() {
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         CountSets();
-        // Before the player's unsent results are added, which are lost if the alliance removes the player now.
+        // Comes before the player's unsent results are added. If the alliance removes the player now, those are lost.
         NoteClaims();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
@@ -251,7 +251,7 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     if (!set || !OwnClan() || group < 0 || std::size_t(group) >= set->m_BattleGroupList.size())
         return eJoinRefusal::NoSet;
     int own = set->GroupOf(Me());
-    // Even if two groups play the same map, each has its own opponents.
+    // A member of one group can't join another. Even if both play the same map, each group has its own opponents.
     if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
     // The leader who has opened the set was there before it, even if both happened in the same second.
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())

@@ -23,11 +23,12 @@ ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*an
 ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, after the set began*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or not reachable yet*/, Taken /*another member is there*/, Failed)
 
-// The rewards of a set for each member who has fought in it. `explored` depends on the captured share of the maps,
-// `completed` is for whole maps, and `conquered` for their last places, again by that share.
+// The rewards of a set for each member who has fought in it. `explored` grows with the captured share of each map.
+// `completed` is for maps that are captured as a whole. `conquered` is for maps whose last place is captured, and grows
+// with the captured share, too.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
-    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the current state
+    static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // for the places that are captured now
     static SetRewards AtMost(EventSetData set, const EpisodeData& episode);     // if all maps were captured
     std::vector<RewardItem> All() const;
     // For the event's page: what the captured places of the current set will give.
@@ -46,14 +47,14 @@ public:
 
     // --- sets
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
-    const EventSetData* ActiveEventSet() const;                           // the current one; null between two sets
-    // The last one in which the player was; or null.
+    const EventSetData* ActiveEventSet() const;                           // the current set; null between two sets
+    // The last set in which the player was in a group; or null.
     const EventSetData* PlayedSet() const { return FindSet(playedSet_); }
-    bool HasScoredIn(const EventSetData& set) const;  // then the player gets its rewards
+    bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
     bool HadLastSet() const;         // no other set can begin before the end of the event
-    bool HasTimeForNextSet() const;  // after the current one
+    bool HasTimeForNextSet() const;  // there is time for another set after the current one
     bool MayOpenSet() const;         // the player may open a set now
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // factor on the points for damage on that map, in the next set
@@ -65,7 +66,7 @@ public:
 
     // --- the player's group
     const BattleGroupData* CurrentBattleGroup() const;  // null if the player is in none
-    bool IsMapTaken() const;                            // by the player's group
+    bool IsMapTaken() const;                            // the player's group has captured the whole map
     eJoinRefusal GetJoinRefusal(int group) const;
     bool MayJoinGroup() const;  // the player is in no group, and at least one is open
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
@@ -73,9 +74,9 @@ public:
     // --- the group's map. A place is reserved for the player from the choice of the squad until the end of the fight.
     // What members have done at a node: on the group's map, or to an opponent that the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
-    std::string OtherAt(int node) const;  // another member who is there now; or empty
+    std::string OtherAt(int node) const;  // another member who is at that place now; or empty
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();  // the player has turned back
+    void ReleaseLock();  // gives up the reserved place, because the player has turned back
     // Seconds before others may take the player's place; none if no place is reserved.
     std::optional<std::int64_t> TimeToBegin() const;
     // Reserves the place until the latest end of the fight. This is refused if the player has waited too long and
@@ -100,7 +101,7 @@ public:
     using MapProgress::OpponentMultiplier;
     // Opponents are equally strong for all members, so this doesn't depend on the player.
     float OpponentMultiplier(int difficulty) override { return OpponentMultiplierNow(difficulty); }
-    std::int64_t TimeRemaining() const override;  // of the set, if the player is in one
+    std::int64_t TimeRemaining() const override;  // seconds left in the current set; between two sets, in the event
     void SaveDamageDuringFight(double left) override;
     bool IsOver() const override;  // the player is in no group of a running set
     const EventSetItemsUsage::Used* ItemsUsed() const override;
@@ -122,7 +123,7 @@ private:
         double health = 0;  // the opponent's full health
         FIELDS(node, stats, result, own, set, group, place, health)
     };
-    void KeepBlows() const;  // on this device, in case the game is closed
+    void KeepBlows() const;  // saves unsent results on this device, in case the game is closed
     void TellOfBeatenOpponent(const Blow& blow) const;
 
     static Ptr<QV_Clan> OwnClan();   // null without an alliance
@@ -130,7 +131,7 @@ private:
     bool HasSets() const;
     const std::vector<BattleMap>& Maps() const;
     EventSets ReadSets(const QV_Clan& clan) const;
-    const EventSetData* FindSet(int id) const;  // null when there is none
+    const EventSetData* FindSet(int id) const;  // null if there is no such set
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // how long a set lasts
     void TellOfNewSet() const;
@@ -151,15 +152,16 @@ private:
     void PayForTarget(double share) const;  // `share`: of the opponent's health
     Blow TargetBlow();
     Blow GroupBlow(const EventSetData& set, int group);
-    double HealthLeft(bool isWon);  // of the opponent, after the fight
+    double HealthLeft(bool isWon);  // health of the opponent after the fight
     // Adds the damage of the fight to `blow`, and returns the damage.
     static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
     double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
-    std::string ClaimKey(int set) const;           // of the player's claim to the rewards of a set
-    std::string MapKey(int set, int group) const;  // of the map on which the player has fought there
+    std::string ClaimKey(int set) const;  // key of the player's claim to the rewards of a set
+    // Key under which the save notes that the player has fought on this map.
+    std::string MapKey(int set, int group) const;
     void CountTakenMaps();  // counts captured maps as finished, once for each member who has fought there
-    // The set for which the reward is due; null: none is.
+    // The set whose reward this claim is about; null if no reward is due.
     const EventSetData* SetToPay(const EventRewardInfo& claim) const;
     void ClaimReward(const EventSetData& set);
     void GiveRewards();
@@ -181,8 +183,8 @@ private:
     std::vector<Blow> blows_;  // not sent yet
     bool isSending_ = false;
     std::string clanId_;   // the alliance to which all this belongs
-    std::string heldKey_;  // of the place that is reserved for the player
+    std::string heldKey_;  // key of the place that is reserved for the player
     int heldNode_ = 0;
-    std::int64_t heldUntil_ = 0;  // until then, unless the player begins the fight
+    std::int64_t heldUntil_ = 0;  // the place is reserved until then, unless the player begins the fight
     mutable std::vector<BattleMap> maps_;
 };

@@ -93,7 +93,7 @@ void AllianceEventProgressionData::ResetProgression() {
     if (!HasSets()) PvEProgressionData::ResetProgression();
 }
 
-// These events have a streak of their own.
+// Alliance events have streaks of their own.
 MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player) return PvEProgressionData::GetStreaks();
@@ -199,7 +199,8 @@ void AllianceEventProgressionData::ReleaseLock() {
     if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
 }
 
-// If a member is really there, the lock is refused, and nothing changes.
+// Releases the places of members whose games were closed during a fight. If a member is still fighting there, the lock
+// is refused, and nothing changes.
 void AllianceEventProgressionData::FreeDeserted() const {
     const BattleGroupData* group = HasSets() ? CurrentBattleGroup() : nullptr;
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
@@ -288,7 +289,7 @@ bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
         const int difficulty = m_currentDifficultyIndex;
-        // Fights count the finished map together with their points.
+        // After a fight, the finished map is counted together with the fight's points.
         const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();
         const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
         if (!goesOn && !isFight) AllianceSeason::FinishMap(difficulty);
@@ -383,7 +384,7 @@ AllianceEventProgressionData::Blow AllianceEventProgressionData::GroupBlow(const
     return blow;
 }
 
-// The next start of the game sends this, unless the fight comes to its end.
+// Keeps the damage of an unfinished fight. The next start of the game sends it, unless the fight comes to its end.
 void AllianceEventProgressionData::SaveDamageDuringFight(double left) {
     const EventSetData* set = HasSets() ? PlayedSet() : nullptr;
     const int index = set && !set->IsOver() ? set->GroupOf(Me()) : -1;
@@ -402,7 +403,7 @@ double AllianceEventProgressionData::HealthLeft(bool isWon) {
     return isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
 }
 
-// These points count within the set, where all members read them. Leaderboards get the points that AllianceSeason
+// Points for damage count within the set, where all members read them. Leaderboards get the points that AllianceSeason
 // calculates.
 double AllianceEventProgressionData::PointsFor(const EventSetData& set, int group, double damage) const {
     const BattleMap& map = Maps()[std::size_t(set.m_BattleGroupList[std::size_t(group)].m_mapIndex)];
@@ -423,7 +424,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     Follow();
 }
 
-// No member beats such an opponent alone. So the damage of a lost fight is rewarded, too.
+// No member beats an opponent of the whole alliance alone. So the damage of a lost fight is rewarded, too.
 void AllianceEventProgressionData::PayForTarget(double share) const {
     AllianceSeason::AddDamage(MapPosition::Current().m_AllianceEvent, share);
     constexpr double ShardsForAll = 1000;
@@ -541,7 +542,7 @@ void AllianceEventProgressionData::SendBlow() {
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
                        isSending_ = false;
                        if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
-                           return;  // sent again later
+                           return;  // the result is sent again later
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
                        if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();

@@ -1,5 +1,4 @@
-// The rewards of a set, for members who have fought in it. They are given after its end, and depend on the captured
-// share of its maps.
+// After a set, each member who has fought in it gets rewards for the captured share of its maps.
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
@@ -96,7 +95,8 @@ EventPrizes SetRewards::List(const Ptr<EventData>& event) {
     return prizes;
 }
 
-// For the maps that the alliance plays now. Before it has opened any, for the hardest one.
+// The most that a member can win on the maps that the alliance plays now. Before it has opened any, the hardest map
+// counts.
 std::vector<RewardItem> AllianceEventProgressionData::BestRewards() const {
     const EpisodeData& episode = *_eventData.m_episodeData;
     if (const EventSetData* set = ActiveEventSet()) return SetRewards::AtMost(*set, episode).All();
@@ -123,7 +123,7 @@ void AllianceEventProgressionData::ClaimReward(const EventSetData& set) {
     if (int group = set.GroupOf(Me()); group >= 0) owed.Add({MapKey(set.id, group), league, set.m_EndTimeStamp});
 }
 
-// Another member may capture the last place, even while the player is away.
+// Counts captured maps as finished. Another member may have captured the last place, even while the player was away.
 void AllianceEventProgressionData::CountTakenMaps() {
     for (const EventSetData& set : sets_.sets)
         for (const BattleGroupData& group : set.m_BattleGroupList) {
@@ -203,7 +203,8 @@ void AllianceEventProgressionData::PayAfterRemoval() {
 
 void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std::string& claim) {
     if (!_eventData.CurrentRewards->ConsumeReward(claim)) return;
-    if (!CurrentBattleGroup()) RepairRobots();  // otherwise they are already fighting on the next map
+    // If the player is in a group, the robots are already fighting on the next map.
+    if (!CurrentBattleGroup()) RepairRobots();
     SetRewards rewards = SetRewards::Of(set, *_eventData.m_episodeData);
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
     std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // the player may return late

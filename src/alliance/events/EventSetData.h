@@ -17,7 +17,7 @@ class EpisodeData;
 // A map as a group plays it: one opponent at each place, whom all members fight, and the links to the next places.
 struct BattleMap {
     struct Place {
-        double health = 0;      // of the opponent; 0: there is none
+        double health = 0;      // health of the opponent; 0: there is none
         bool isTarget = false;  // an opponent that the whole alliance fights
         std::vector<int> next;
     };
@@ -33,7 +33,7 @@ struct BattleMap {
 
 // The opponent at one place. Only one member at a time may fight it.
 struct BattleGroupNodeData : SharedOpponent {
-    std::string activeUserName;  // the member who is fighting there, and the latest end of the fight
+    std::string activeUserName;  // the member who is fighting at this place, and the latest end of the fight
     std::int64_t activeUserEndTime = 0;
     FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 
@@ -55,15 +55,15 @@ struct MemberRobot {
 struct UserStats {
     double Points = 0;
     int Wins = 0;                            // places that the member has captured
-    std::vector<MemberRobot> CharacterList;  // after the member's last fight
-    OrderedMap<std::string, int> ItemsUsed;  // by ItemUsage::Key
+    std::vector<MemberRobot> CharacterList;  // the member's robots after the last fight
+    OrderedMap<std::string, int> ItemsUsed;  // how often the member has used each item, by ItemUsage::Key
     std::int64_t Joined = 0;                 // when the member joined the group
     FIELDS(Points, Wins, CharacterList, ItemsUsed, Joined)
     void Merge(const UserStats& other);
 };
 
 struct BattleGroupData {
-    int id = 0;          // its index in the set
+    int id = 0;          // index of the group in the set
     int m_mapIndex = 0;  // the difficulty of the event's episode that the group plays
     float PercentageCompletion = 0;
     bool IsConquered = false;  // the last place of the map is captured
@@ -71,7 +71,8 @@ struct BattleGroupData {
     int NumberUsers = 0;
     FIELDS_SOME(id, m_mapIndex, PercentageCompletion, IsConquered, TotalPoints, NumberUsers)
 
-    // While the set is played, these are saved under their own keys. The numbers above are calculated from them.
+    // What the members have done. While the set is played, each record is saved under its own key. The numbers above
+    // are calculated from these records.
     std::vector<BattleGroupNodeData> nodes;
     OrderedMap<std::string, UserStats> userStatsData;
     double CompletionPoints = 0;
@@ -79,8 +80,9 @@ struct BattleGroupData {
 
     bool HasUser(const std::string& userName) const { return userStatsData.contains(userName); }
     bool IsFull() const { return NumberUsers >= MaxUsers; }
-    bool IsOpen(const BattleMap& map, int node) const;  // a captured place leads there, and it isn't captured itself
-    void Count(const BattleMap& map);                   // updates the numbers
+    // The group may fight at this place: a captured one leads there, and it isn't captured itself.
+    bool IsOpen(const BattleMap& map, int node) const;
+    void Count(const BattleMap& map);  // updates the numbers
 };
 
 // What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set counts
@@ -106,16 +108,17 @@ struct EventSetData {
     FIELDS(id, m_StartTimeStamp, m_EndTimeStamp, openedBy, isSettled, m_BattleGroupList, Scoring)
 
     bool IsRunning(std::int64_t now = GameClock::Seconds()) const { return now < m_EndTimeStamp; }
-    bool IsOver(std::int64_t now = GameClock::Seconds()) const;  // and all its fights have ended
+    // The time of the set is over, and all its fights have ended.
+    bool IsOver(std::int64_t now = GameClock::Seconds()) const;
     std::int64_t TimeRemaining() const { return std::max<std::int64_t>(0, m_EndTimeStamp - GameClock::Seconds()); }
     int GroupOf(const std::string& userName) const;  // -1: in none
-    float Explored() const;                          // of all its maps together, 0 to 100
+    float Explored() const;                          // captured share of all maps of the set together, 0 to 100
     void Count(const std::vector<BattleMap>& maps);
 };
 
 // All sets of one event in an alliance's data. Their keys begin with the league's id.
 struct EventSets {
-    static constexpr int MostKept = 24;  // older ones are forgotten
+    static constexpr int MostKept = 24;  // older sets are forgotten
     std::vector<EventSetData> sets;
     FIELDS(sets)
 

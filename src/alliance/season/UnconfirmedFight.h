@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// Points of the player for the alliance that the service hasn't confirmed. Those that have never arrived are sent again
-// before the next fight.
+// Points that the player has won for the alliance and that the service hasn't confirmed. If they have never arrived,
+// they are sent again before the next fight.
 namespace UnconfirmedFight {
 
-void Settle(Callback<bool> answer);  // false: still unconfirmed, so the fight must wait
+void Settle(Callback<bool> answer);  // `answer` gets false if points are still unconfirmed, so that the fight must wait
 
 }

@@ -10,7 +10,7 @@
 // locked or stored. A member who withdraws a robot no longer counts.
 struct AllianceSquadData {
     static void AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot);
-    // A free slot if nobody stands there.
+    // The captain at this place; a free slot if there is none.
     static SlotData Captain(const std::vector<ActiveMemberInfo>& members, int place);
     static float Strength(const SlotData& slot);  // factor on the strength of the captain's robot
 };

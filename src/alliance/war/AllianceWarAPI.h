@@ -33,7 +33,7 @@ struct Participate : GetParticipation {
     std::string Address() const;
     static constexpr int EnlistedAlready = 1000;
 };
-// Changes that decision later.
+// Changes later whether the alliance takes part.
 struct UpdateParticipation : GetParticipation {
     static constexpr ServiceCall Way{POST, "userParticipate/update", "data"};
     using GetParticipation::GetParticipation;

@@ -74,7 +74,7 @@ static constexpr const char* LookedAt = "WarLookedAt";
 
 // The running wars. A future one isn't shown, because it follows the last one at once, and that one's card says when.
 List<EventData> AllianceWarManager::Running() {
-    // Without the tab, the player couldn't open them.
+    // Without the tab, the player couldn't open any war.
     if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
 }
@@ -105,7 +105,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (isOther) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
-        if (_eventData) RefreshStatus(now);  // its card shows the status while the service is asked
+        if (_eventData) RefreshStatus(now);  // the war's card shows the status while the service is asked
         if (clan) LoadShared(*clan);
         if (clan && _eventData) RememberFight();
     }
@@ -139,7 +139,7 @@ void AllianceWarManager::Bind(Ptr<EventData> war) {
     MapData.Initialize(*war), DefenseMap.Initialize(*war);
 }
 
-// Whether another war is in its battle phase. Its robots aren't free before that is over, too.
+// Whether another war is in its battle phase. The robots that fight there aren't free before it is over.
 static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
     return std::ranges::any_of(AllianceWarManager::Running(), [&](auto& other) {
         return other != war && AllianceWarManager::HasEnlisted(other->LeagueID()) &&
@@ -221,7 +221,8 @@ void AllianceWarManager::Enlist(bool enlists) {
     Participate begins(*clan, _eventData->LeagueID());
     AskService(GetParticipation(*clan, _eventData->LeagueID()),
                {this, [changes, begins, hears](auto& now) {
-                    if (now && (*now)["status"].Text() == changes.status) return hears.Tell(now);  // another was first
+                    // Another member was first.
+                    if (now && (*now)["status"].Text() == changes.status) return hears.Tell(now);
                     if (now) return AskService(changes, hears);
                     const bool isNew = now.Error().err_code == GetParticipation::NeverEnlisted;
                     if (isNew && changes.status == "1") return AskService(begins, hears);

@@ -48,18 +48,18 @@ public:
     static bool HasEnlisted(Text leagueId);  // the player's alliance takes part in that war
     const AllianceWarProgressionData& WarProgressionData() const { return times_; }
     eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
-    std::int64_t TimeRemaining() const;                       // of this phase, in seconds
+    std::int64_t TimeRemaining() const;                       // seconds until the end of the war's phase
     const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
     bool IsKnown() const;        // false: the service hasn't told yet whether the alliance takes part, and against whom
-    int Points() const;          // of the player's alliance so far
+    int Points() const;          // points of the player's alliance so far
     int RivalPoints() const;     // 0 before the battle
     int DefenderPoints() const;  // the part of our points for defenders of different kinds
     struct MemberScore {
         std::string userName;
         int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
     };
-    std::vector<MemberScore> MemberScores() const;      // of all who take part, the best first
-    std::vector<RewardItem> Rewards(bool isWon) const;  // for a member who has fought
+    std::vector<MemberScore> MemberScores() const;      // scores of all who take part, the best first
+    std::vector<RewardItem> Rewards(bool isWon) const;  // what a member gets who has fought
     const std::vector<PastWar>& History() const { return data_.History; }
 
     // --- what the player may do now
@@ -74,7 +74,7 @@ public:
     // Another alliance for which the player has won places in this war. The player can't attack for a second one.
     const std::string& OtherSide() const { return otherSide_; }
     bool IsBattleOver() const;
-    bool HasEnded() const;  // by the clock; the status isn't updated during a fight
+    bool HasEnded() const;  // the war has ended by the clock; the status isn't updated during a fight
 
     // --- enlisting: every member may do it for the whole alliance
     void AttemptEnlist(bool enlists, Done done);
@@ -91,7 +91,7 @@ public:
 
     // --- the alliance's own map. One member at a time may move robots on it, even those of other members.
     WarMapData DefenseMap{eGameMode::ALLIANCE_DEFENSE};
-    void TryGetEditAccessLock(Done done);  // for 5 minutes
+    void TryGetEditAccessLock(Done done);  // asks for a lock that lasts 5 minutes
     bool HasEditLock() const;
     std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
     std::int64_t EditTimeRemaining() const;
@@ -103,14 +103,15 @@ public:
 
     // --- the rival's map. One member at a time may fight for a place.
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
-    void TryGetFightAccessLock(int node, Done done);  // for 5 minutes
+    void TryGetFightAccessLock(int node, Done done);  // asks for a lock that lasts 5 minutes
     bool HasFightLock(int node) const;
     std::int64_t TimeToFight(int node) const;  // seconds until other members may fight there; 0: they may now
     WarFighter FighterAt(int node) const;      // another member who is fighting there; without a name: nobody
     std::string HolderOf(int node) const;      // who had the place when the player asked for it
     void ReleaseFightLock();
     void SaveAttempt(int node);  // called by MapData when a fight begins there
-    void SaveFight(int points);  // called by MapData after it; tells the other members, and sends the player's points
+    // Called by MapData after a fight; tells the other members, and sends the player's points.
+    void SaveFight(int points);
 
 private:
     // the war and its phases
@@ -137,8 +138,8 @@ private:
     void SendGuards();
     void WatchGuards();
     void SendKitsUsed();
-    std::string FightKey(int node) const;    // of the lock
-    std::string FighterKey(int node) const;  // of the record that other members read
+    std::string FightKey(int node) const;    // key of the lock for a fight at this place
+    std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
     // the result of a war
     bool IsCounted(Text leagueId) const;
@@ -156,7 +157,7 @@ private:
     bool isEnlisted_ = false, hasNoRival_ = false;
     std::optional<RivalInfo> rival_;
     std::string otherSide_;
-    bool isRivalFinal_ = false;  // won't change any more, because the war is over
+    bool isRivalFinal_ = false;  // the news about the rival won't change any more, because the war is over
     std::vector<ActiveMemberInfo> m_ActiveMemberInfoList;
     WarPersistentData data_;
     std::string removedFrom_;  // an alliance that has removed the player, and may still owe a war's reward
@@ -171,8 +172,8 @@ private:
     double lookedAt_ = 0;            // last update, in Time::Unscaled()
     bool isUnsaved_ = false;         // the other members don't know the taken places yet
     bool isSaving_ = false;          // taken places are being sent; the lock for the fight is given back after that
-    int unsentPoints_ = 0;           // for taken places; sent after the places, because a member may be removed before
-    int kitsUsed_ = 0;               // by the player in this war
+    int unsentPoints_ = 0;  // points for taken places; sent after the places, because a member may be removed before
+    int kitsUsed_ = 0;      // repair kits that the player has used in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;  // the player's defenders at the last check

@@ -131,7 +131,7 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
         bool isWaiting = id != _eventData->LeagueID() && IsUncounted(clan, data_, id);
         if (isWaiting && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
     }
-    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about it at once
+    if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // asks about that war at once
 }
 
 // Counts the result of a war. The first member who plays after the war does this for all. It also deletes the data of
@@ -181,7 +181,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
                             leagueId,
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
     auto best = war->Members.begin();
-    // With two equal ones, none is named.
+    // If two members have equally many points, none is named.
     bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;
     if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))

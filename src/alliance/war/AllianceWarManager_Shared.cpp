@@ -52,7 +52,8 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
 bool IsSameRobot(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
 }
-bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {  // with the same outfit, too
+// Also false if only the outfit differs.
+bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
 }
 
@@ -150,7 +151,7 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
     }
-    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // otherwise the last known data stays
+    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // if the data is damaged, the last known data stays
         data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
     FindUncounted(clan);
     GiveRewards(data_);
@@ -179,7 +180,7 @@ static std::vector<Summary> SquadFor(eGameMode mode) {
     return squad;
 }
 
-// As strong as the player has seen them: their places and the other robots make them stronger.
+// The player's defenders, as strong as the player has seen them: their places and the other robots make them stronger.
 static std::vector<DefendingCharacterData> Defenders() {
     const Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     const Team::Robots robots = team.GetCharacters();
@@ -221,7 +222,8 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                  data[key + own.UserName] = engine::PrintJson(own);
              },
          .done = {this, [this, done](ClanChange::Outcome outcome) {
-                      hasSentGuards_ &= outcome == ClanChange::Written;  // otherwise they are sent again
+                      // If the robots haven't arrived, they are sent again.
+                      hasSentGuards_ &= outcome == ClanChange::Written;
                       done(outcome == ClanChange::Written);
                   }}});
 }
@@ -452,7 +454,8 @@ void AllianceWarManager::SaveAttempt(int node) {
     QV_AsyncClanData::Instance->Change({.lock = MapLock, .keys = {Key(MapWord)}, .change = count});
 }
 
-// If another member is writing at this moment, it is tried again later.
+// Tells the other members which places are taken. If another member is writing at this moment, the game tries again
+// later.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = isSaving_ = true;
     const std::string untold = UnsentResults::Key(clanId_, _eventData->LeagueID());

@@ -10,7 +10,7 @@ ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, T
 
 struct AllianceTierInfo {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
-    int MinRange = 0, MaxRange = 0;  // of the war rating
+    int MinRange = 0, MaxRange = 0;  // war ratings that belong to the tier
     int MuliplierVal = 100;          // percent of the rewards
     FIELDS(m_eAllianceTier, MinRange, MaxRange, MuliplierVal)
 };
@@ -21,9 +21,10 @@ public:
     static const AllianceWarScoreInfo& Instance();
 
     std::vector<AllianceTierInfo> AllianceTierInfoList;
-    int NodeTransitionValue = 100;   // points for taking a place
-    int AttackBonusValue = 30;       // more for taking it at the first attempt; each further attempt halves this
-    int DefenderDiversityValue = 5;  // for each kind of robot among the defenders
+    int NodeTransitionValue = 100;  // points for taking a place
+    // Additional points for taking the place at the first attempt; each further attempt halves them.
+    int AttackBonusValue = 30;
+    int DefenderDiversityValue = 5;  // points for each kind of robot among the defenders
     FIELDS(AllianceTierInfoList, NodeTransitionValue, AttackBonusValue, DefenderDiversityValue)
 
     const AllianceTierInfo& TierOf(double warRating) const;
@@ -33,7 +34,7 @@ public:
 struct TierAllianceWarReward {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
     RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    // Share of the lists that a member gets, in percent. A row without these values gives all of it.
+    // How much of each reward list a member gets, in percent. Without these values, it is the whole list.
     int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
         ParticipationFullRwdExporationPercentage = 100;
     FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
@@ -46,7 +47,7 @@ class AllianceWarRewards {
 public:
     static const AllianceWarRewards& Instance();
 
-    // From the lowest tier; a row holds for all tiers up to the next row.
+    // Rewards by tier, from the lowest one. Each row holds for all tiers up to the next row.
     std::vector<TierAllianceWarReward> m_AllianceWarRewardsList;
     FIELDS(m_AllianceWarRewardsList)
 
@@ -60,5 +61,5 @@ struct WarScores {
     double WinDeltaRating = 0, LoseDeltaRating = 0;
 
     static WarScores Of(double warRating, double rivalsRating);
-    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the others
+    double DeltaRating(eWarResult result) const;  // for a draw, halfway between the changes for a victory and a defeat
 };

@@ -45,7 +45,7 @@ public:
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     Streaks GetStreaks() override;
-    const EntryEligibilty* EntryRules() const override;  // for attackers; defenders have no rules
+    const EntryEligibilty* EntryRules() const override;  // rules for attackers; defenders have none
 
     static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
 
@@ -59,7 +59,7 @@ public:
     void ResetProgression() override {}  // a war map is never left and begun anew
     void SaveProgress() override;        // also tells the other members
     void FollowLevel() override;
-    int OwnPointsAt(int node) const;  // for a place that the player has taken; 0 for others
+    int OwnPointsAt(int node) const;  // points for this place if the player has taken it; otherwise 0
     // The player has won after the war's end. True only once, to tell why the win didn't count.
     bool TakeLateWin() { return std::exchange(hasWonTooLate_, false); }
 
@@ -72,6 +72,6 @@ private:
     std::vector<Ptr<OpponentData>> ownRobots_;  // the map's own robots, by node: the weakest first
     std::vector<std::string> guards_;           // the current defenders as text, to notice changes
     bool isCounted_ = false;                    // the current fight has been counted
-    bool isFought_ = false;                     // the other members don't know of it yet
-    bool hasWonTooLate_ = false;                // after the war's end
+    bool isFought_ = false;                     // the other members don't know of the fight yet
+    bool hasWonTooLate_ = false;                // the player has won after the war's end
 };

@@ -24,7 +24,7 @@ struct ActiveMemberInfo {
     std::string UserName;
     std::vector<CharacterDataSummary> m_ListOfAttackingCharaters;
     std::vector<DefendingCharacterData> m_ListOfDefendingCharacters;
-    int KitsUsed = 0;  // for the attacking robots
+    int KitsUsed = 0;  // repair kits that the member has used for the attacking robots
     FIELDS(UserName, m_ListOfAttackingCharaters, m_ListOfDefendingCharacters, KitsUsed)
 };
 
@@ -32,11 +32,11 @@ struct ActiveMemberInfo {
 struct WarPlace {
     std::string CapturedBy;  // a member's user name; empty: not taken
     int Attempts = 0;        // number of fights for it so far
-    int Health = -1;         // of its robot; -1: undamaged
+    int Health = -1;         // health of the robot there; -1: undamaged
     FIELDS(CapturedBy, Attempts, Health)
 
     bool IsTaken() const { return !CapturedBy.empty(); }
-    void Merge(const WarPlace& other);  // combines what both know: progress only grows
+    void Merge(const WarPlace& other);  // combines what two members know: progress only grows
 };
 
 // The member who is fighting for a place at the moment.
@@ -57,7 +57,7 @@ struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
     std::int64_t Time = 0;  // when it ended
     int Points = 0, RivalPoints = 0;
-    double WarRating = 0;                  // of the alliance, before the war
+    double WarRating = 0;                  // war rating of the alliance before the war
     OrderedMap<std::string, int> Members;  // points of each member, the best first
     bool IsDuel = false;
     eWarResult Result() const { return WarResultOf(Points, RivalPoints); }

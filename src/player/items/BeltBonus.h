@@ -18,15 +18,15 @@ public:
     eBeltTypes m_beltType = eBeltTypes::NONE;
     float m_multiplier = 0;
     QVAsyncTimer m_beltTimer;
-    bool m_wasActive = true;  // when its end was last checked
+    bool m_wasActive = true;  // the belt was still running when this was last checked
 
     bool IsActive() const;
     std::string GetBeltName() const { return GetBeltName(m_beltType); }
     static std::string GetBeltName(eBeltTypes type);
-    std::string GetBeltInfo() const;  // says in which fights it counts
-    std::string GetBeltEnd() const;   // says what changes when its time is over
+    std::string GetBeltInfo() const;  // text about the fights in which the belt counts
+    std::string GetBeltEnd() const;   // text about what changes when the belt's time is over
     void NoteTold() const;            // the player has seen the belt, so its end will be announced
-    bool ForgetTold() const;          // returns whether the player had seen it
+    bool ForgetTold() const;          // returns whether the player had seen the belt
     static std::string GetBeltSprite(bool male);
     FIELDS_SOME(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
 };
@@ -48,7 +48,7 @@ public:
     bool HasValidBelt(eGameMode mode) const { return GetActiveBelt(mode) != nullptr; }
     static eBeltTypes BeltOf(eGameMode mode);
     bool LastAtMost(std::int64_t seconds);  // like QVAsyncTimer::LastAtMost, for all belts
-    std::vector<BeltBonus> JustEnded();     // those whose time has ended since the last call
+    std::vector<BeltBonus> JustEnded();     // belts whose time has ended since the last call
 
     std::string Pack() const;
     void Load(std::string_view data);

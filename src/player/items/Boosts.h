@@ -52,8 +52,8 @@ public:
     eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
     int m_Tier = 0, m_Order = 99;                                            // order in lists
-    std::vector<eCharStatTypeID> m_eStatTypes;                               // stats that it raises
-    std::vector<eEnhancementType> m_Enhancements;                            // other abilities that it strengthens
+    std::vector<eCharStatTypeID> m_eStatTypes;                               // stats that the boost raises
+    std::vector<eEnhancementType> m_Enhancements;  // other abilities that the boost strengthens
     FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
                    m_eStatTypes, m_Enhancements)
 

@@ -12,7 +12,7 @@ ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // who sponsors the prize
 // A prize from the sponsor of an event. The game only has its picture and text.
 class BriskoRwdItem : public ItemBase {
 public:
-    int m_eItemID = 0;      // from 1
+    int m_eItemID = 0;      // number of the prize, from 1
     std::string m_Icon;     // a sprite of the theme, or a web address
     std::string m_RwdText;  // its name, not a text key
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)

@@ -9,7 +9,7 @@ struct WALLET_DATA;
 struct CurrencyKind {
     eCurrency currency;
     const char* source;  // the text k_SOURCE_... says where players get it
-    const char* icon;    // the small one has "Small" at the end of its name
+    const char* icon;    // the name of the small icon has "Small" at its end
     // Values in the balancing file: what a new player gets, the most that a player can have, and what one gold buys.
     std::int64_t WALLET_DATA::*initial, WALLET_DATA::*limit, WALLET_DATA::*perGold = nullptr;
 

@@ -76,5 +76,6 @@ struct EconomyEvents {
     static inline Event<eCurrency, int /*amount*/, bool /*the player takes it all the same*/> OnOverflowAnswered;
     static inline Event<const std::vector<Ptr<OwnedItem>>&> OnStashSold;
     static inline Event<const OwnedItem&, bool /*taken; false: expired*/> OnStashLeft;
-    static inline Event<int /*things*/> OnStashCleared;  // the save had too many
+    // The stash was cleared, because the save had too many things in it.
+    static inline Event<int /*things*/> OnStashCleared;
 };

@@ -27,7 +27,7 @@ struct EventSetItemsUsage {
     static constexpr int Unlimited = std::numeric_limits<int>::max();
     using Used = engine::OrderedMap<std::string, int>;  // number of uses by ItemUsage::Key
 
-    int limit = -1;                // in total; below 0: no limit
+    int limit = -1;                // uses of all items together; below 0: no limit
     std::vector<ItemUsage> items;  // items without a row are never limited
     FIELDS(limit, items)
     bool IsLimited() const { return limit >= 0 || !items.empty(); }

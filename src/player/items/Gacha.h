@@ -33,11 +33,11 @@ public:
 
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;
-    int m_probability = 0;  // its weight among the items of the same option
+    int m_probability = 0;  // the item's weight among the items of the same option
     bool m_featured = false;
-    int XpLevelRequired = 0;  // lowest account level at which it can be drawn
+    int XpLevelRequired = 0;  // lowest account level at which the item can be drawn
     int XpLevelMaxCap = -1;   // highest account level; -1: no limit
-    int m_Weight = 0;         // its weight in a pool
+    int m_Weight = 0;         // the item's weight in a pool
     bool isRecursive = false;
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
                 XpLevelMaxCap, m_Weight, isRecursive)
@@ -56,14 +56,14 @@ public:
     eItemCategory m_ItemCategory{};
     eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int m_probablity = 0;  // percent of all draws
-    int m_priority = -1;   // order of its group in the table of chances
+    int m_priority = -1;   // order of the option's group in the table of chances
     int m_value = -1;      // a reroll never draws a lower value
     bool m_probabilityShown = false;
     GachaItems m_GachaItem;
     FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
                 m_probabilityShown, m_GachaItem)
 
-    const GachaItems& Items() const;  // its own items, or those of its pool
+    const GachaItems& Items() const;  // the option's own items, or those of its pool
     bool IsPool() const { return m_eGachaItemOptionType == eGachaItemOptionType::OPTION_POOL; }
 };
 
@@ -99,8 +99,8 @@ struct GachaItemInfo {
 struct GachaItemInfoGroup {
     eItemCategory Item{};
     int Subtype = 0;      // -2 for a pool
-    int Index = 0;        // of the option in the case; -1 for a pool
-    int Probability = 0;  // of the option; 0 for the featured items
+    int Index = 0;        // index of the option in the case; -1 for a pool
+    int Probability = 0;  // percent of the option; 0 for the featured items
     int Priority = -1;
     bool Featured = false;
     bool ShowItemProbability = false;
@@ -128,7 +128,7 @@ public:
     bool AvoidDuplicates = true;      // draws no robot that came from a case recently
     bool PityTimer = false;           // a strong robot is certain after a number of weak ones
     bool HideRates = false, HideItems = false;
-    std::int64_t m_OpenEpocTime = 0;  // time from which it can be opened; 0: always, below 0: never
+    std::int64_t m_OpenEpocTime = 0;  // time from which the case can be opened; 0: always, below 0: never
     bool m_ShowTicker = false;
     bool m_ConvertToPremium = false;
     float m_ConvertPremiumValue = 1;

@@ -28,7 +28,7 @@ public:
     static bool GetHealKitTeam(eHealKitType type);
 };
 
-// The same for alliance modes.
+// Heals or revives robots in the modes of alliances.
 class AllianceHealReviveKit : public StockItem {
 public:
     eAllianceHealKitType m_eAllianceHealReviveKitType = eAllianceHealKitType::NONE;

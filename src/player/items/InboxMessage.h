@@ -40,13 +40,14 @@ public:
     // id is only added once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static std::int64_t EndOfNews();  // the end of messages about news that the player has already seen elsewhere
+    static std::int64_t EndOfNews();  // end time for messages with news that the player has already seen elsewhere
     static bool TakesInvites();       // whether the player can send and receive invitations into alliances
     // Adds an alliance's invitation to the player. `inviteId` becomes m_productId. Returns false if it is there
     // already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);
-    static void HaveRead(const std::string& uniqueID);  // marks it as read, because the player sees its text elsewhere
+    // Marks the message as read, because the player sees its text elsewhere.
+    static void HaveRead(const std::string& uniqueID);
     static std::string GetType1(eItemCategory category, int type1);  // empty if the category has no such name
     static std::string GetType2(eItemCategory category, int type2);
     static int ReadType1(eItemCategory category, const std::string& name);  // -1: no such name

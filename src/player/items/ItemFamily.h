@@ -18,7 +18,7 @@ enum class eItemCategory : int;
 struct SavedThing {
     Thing thing;
     int count = 1;
-    std::int64_t end = -1;  // when it leaves the stash
+    std::int64_t end = -1;  // time when the unit leaves the stash
 };
 
 // Describes one category of counted items. All code that gives, takes, sells, stashes or saves such items reads the
@@ -42,6 +42,6 @@ struct ItemFamily {
 
     static std::span<const ItemFamily> All();
     static const ItemFamily* Of(eItemCategory category);  // null for items that aren't counted
-    static Ptr<StockItem> Find(const Thing& thing);       // its definition in the catalogue, or null
+    static Ptr<StockItem> Find(const Thing& thing);       // the definition of this item in the catalogue, or null
     static ItemInfo Unit(const Thing& thing);             // one unit, as item screens show it
 };

@@ -19,7 +19,7 @@ public:
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
-    // This many of an item. Of an amount, such as money, they are one item with that value.
+    // This many units of an item. For an amount, such as money, it is a single item with that value.
     static ItemInfo Counted(eItemCategory category, int subtype1, int subtype2, int quantity);
 
     eItemCategory Item{};

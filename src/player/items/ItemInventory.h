@@ -116,14 +116,15 @@ public:
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
-    void ConvertGachaShardsToPremiuimShards();           // only shards beyond a full case
+    void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
     void ConvertGachaShardsToGachaSharedKeys();
 
     // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `DelayedClaimGacha` then gives
-    // the content to the player. In between it is saved with the inventory, so that nothing is lost if the game closes.
+    // the content to the player. Until then, the content is saved with the inventory, so that nothing is lost if the
+    // game closes.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
-    LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // never of lower value
+    LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
     void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
     void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
     void TellOfFinds();       // tells other players which robots this player got and kept
@@ -153,9 +154,11 @@ private:
 
     // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;
-    List<GachaItem> drawn_, left_;  // drawn but not handed over: in this run, and in an earlier one
-    // Read an entry of the save. They return false if this version doesn't know it.
+    // Items that were drawn but not given to the player: in this run, and in an earlier one.
+    List<GachaItem> drawn_, left_;
+    // These read an entry of the save. They return false if this version doesn't know the entry.
     bool ReadEntry(int section, std::string_view entry);
     bool ReadSlot(eItemCategory family, std::string_view text);
-    std::array<std::string, 23> unread_;  // such entries by section; they are saved again for a newer version
+    // Entries that this version doesn't know, by section; saved again for a newer version.
+    std::array<std::string, 23> unread_;
 };

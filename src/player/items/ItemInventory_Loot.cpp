@@ -322,7 +322,8 @@ void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType
     TellLootBadge();
 }
 
-// Also shows a message, because the player may have seen none of it.
+// Gives the player what an earlier run has drawn from loot cases. A message shows it, because the player may have seen
+// none of it.
 void ItemInventory::HandOverLeftLoot() {
     const List<GachaItem> left = std::exchange(left_, {});
     if (left.empty()) return;

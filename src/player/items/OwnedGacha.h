@@ -38,7 +38,7 @@ public:
     int m_PassUniqueID = 0;
 
     bool GetValid(std::int64_t now) const { return now < m_EndTime; }
-    void ValidateFromSeasonPassCollection(bool stash);  // follows the season if its end has moved
+    void ValidateFromSeasonPassCollection(bool stash);  // moves the rerolls' end if the season's end has moved
     ItemInfo Info() const override;
     int MaxQuantity() const override;
     void Saved(TextRecord::Fields& text) override;

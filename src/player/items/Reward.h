@@ -19,8 +19,8 @@ public:
     int level = 0;  // account level whose table gave it; 0: the map gives it; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
-    // Replaces the items by saved ones, unless there are none. If there was no reward here, the saved one came from a
-    // table. Then the level -1 marks it for an update.
+    // Takes the items from a save, unless `items` is empty. If the map sets no reward here, the saved items came from a
+    // table. Then `level` becomes -1, so that they are updated.
     void TakeSaved(std::vector<RewardItem> items);
     void AddRewardToReward(const Reward& other);  // adds up quantities of the same item
     void RemoveReward(const Reward& other);       // removes the certain items of `other`
@@ -35,7 +35,7 @@ public:
 // One option in a weighted list: an item, or a draw from a pool of the loot cases.
 struct RewardItemOption {
     eRewardItemOptionType m_rewardOptionType{};
-    float m_probability = 1;  // its weight; exactly 1: always given
+    float m_probability = 1;  // the option's weight; exactly 1: always given
     RewardItem m_rewardItem;
     eGachaItemPoolType m_rewardPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int minCount = 1, maxCount = 1;  // quantity of an item from the pool

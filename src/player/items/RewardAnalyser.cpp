@@ -266,7 +266,8 @@ static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mo
         if (one == main) continue;
         bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
                       all.Info.find(ReasonFor(*one)) != std::string::npos;  // such as two milestones of a season
-        if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;  // it says the same and more
+        // This text says the same and more.
+        if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;
         if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what both say is said only once
         std::string reason = ReasonFor(*one);
         if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
@@ -344,7 +345,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         overdriveRewards.erase(overdriveRewards.begin());
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
-        // From a save of an older version.
+        // A save of an older version has only the number of copies.
         if (info.Items.empty() && reward) info.Items = RewardsForCopies(info.Count, *reward);
         if (info.Items.empty()) continue;
         OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);

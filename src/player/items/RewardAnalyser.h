@@ -17,10 +17,10 @@ struct CachedReward {
     eGameMode Mode{};
     std::string Title, Info;
     std::vector<RewardItem> Rewards;
-    std::vector<RewardItem> Boxes{};  // the boxes that contained them
+    std::vector<RewardItem> Boxes{};  // the boxes that contained the rewards
     bool IsPromise = false;           // the player will get them later
     FIELDS(Mode, Title, Info, Rewards, Boxes, IsPromise)
-    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // has a window of its own
+    bool IsByItself() const { return IsPromise || !Boxes.empty(); }  // these rewards have a window of their own
 };
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
@@ -42,7 +42,7 @@ public:
     // Gives only the certain rewards.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
-    // Take back what a reroll replaces.
+    // Takes back an item that a reroll replaces.
     static void RerollItem(const ItemInfo& item, int count);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 

@@ -25,7 +25,7 @@ public:
     int m_subType1 = 0, m_subType2 = 0;
     int m_quantity = 0;
     float m_probability = 1;  // exactly 1: certain
-    int XpLevelRequired = 0;  // for draws from a pool, like m_Weight
+    int XpLevelRequired = 0;  // lowest account level for draws from a pool
     float m_Weight = 0;
     std::string m_group = "-1";
     std::string m_override_id;

@@ -29,7 +29,7 @@ public:
     FIELDS(m_rewardBoxList)
     void Initialize();
     std::vector<RewardItem> GetRewardOfTier(eRewardBoxTier tier, int qty) const;
-    // Different items, or fewer if the list is too short.
+    // Returns `count` different items, or fewer if the list is too short.
     static std::vector<RewardItem> GetXpLevelUpRewards(int count, const std::vector<RewardItem>& list);
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };

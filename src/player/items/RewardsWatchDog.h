@@ -9,7 +9,7 @@ struct QV_LeagueRewardData;
 // League rewards that couldn't be given yet. They are offered again every minute.
 class RewardsWatchDog {
 public:
-    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // adds those that are still due, each only once
+    void AddRewards(const List<QV_LeagueRewardData>& rewards);  // adds rewards that are still due, each only once
     void Update(const std::function<void(const List<QV_LeagueRewardData>&)>& offer);
 
 private:

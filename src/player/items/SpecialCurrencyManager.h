@@ -23,7 +23,7 @@ public:
 
         // only for this run
         bool isActive = false;
-        bool isConverted = false;  // the player hasn't been told yet
+        bool isConverted = false;  // the currency was converted, and the player hasn't been told yet
         std::int64_t oldAmt = 0, convertedAmt = 0;
         eCurrency convertedCurrency = eCurrency::Gold;
         std::string convertedName;

@@ -18,7 +18,7 @@ public:
     void Clear() { *this = StashInventory(); }
     const Entries& GetStashList() const { return m_StashList; }
     bool LosesSoon() const;                            // an item expires within a day
-    void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
+    void AddItemsToStash(const Ptr<OwnedItem>& item);  // the items expire after the usual time
     void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
     void UpdateStashItems();  // removes expired items
     void RemoveFromStash(int index, bool refresh);

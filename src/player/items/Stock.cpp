@@ -16,7 +16,8 @@ Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtyp
 void Thing::DropUnused() {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
     if (b < 0 || !numbers || !numbers->second) b = 0;
-    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;  // normal energy
+    // An unknown kind of energy counts as normal energy.
+    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;
 }
 
 int Stock::Count(const Thing& thing) const {
@@ -26,7 +27,7 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    bool isFirst = held < 1 && count == 1;  // there is room for it even if the catalogue has no limit
+    bool isFirst = held < 1 && count == 1;  // there is room for the first unit even if the catalogue has no limit
     return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 

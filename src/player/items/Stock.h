@@ -27,9 +27,9 @@ class Stock {
 public:
     virtual ~Stock() = default;
     int Count(const Thing& thing) const;
-    bool Fits(const Thing& thing, int count = 1) const;  // there is always room for the first one
-    bool Add(const Thing& thing, int count = 1);         // all of them or none
-    void Take(const Thing& thing, int count = 1);        // as many as there are
+    bool Fits(const Thing& thing, int count = 1) const;  // there is always room for the first unit
+    bool Add(const Thing& thing, int count = 1);         // adds all units or none
+    void Take(const Thing& thing, int count = 1);        // removes as many units as there are, up to `count`
     const OrderedMap<Thing, int>& Things() const { return counts_; }
     std::vector<ItemInfo> Of(eItemCategory category) const;  // one entry for each item, for item screens
 

@@ -38,7 +38,7 @@ public:
 class OwnedBadgeItem : public ExpiringItem {
 public:
     explicit OwnedBadgeItem(eBadgeType type);
-    const BadgeData* dataRef = nullptr;  // in the catalogue, which outlives the inventory
+    const BadgeData* dataRef = nullptr;  // the badge in the catalogue, which outlives the inventory
     eBadgeType Type = eBadgeType::None;
 
     void ResetExpiryTime();
@@ -67,8 +67,8 @@ class AlliancePointMultiplierItem : public StoreItem {
 public:
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =
         eAlliancePointMultiplierItemType::MULTIPLIER_1;
-    std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds for which it can be kept unused
-    std::int64_t m_ValidActiveTimeValue = 0;      // seconds for which it works
+    std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds for which the multiplier can be kept unused
+    std::int64_t m_ValidActiveTimeValue = 0;      // seconds for which the multiplier works
     float m_MultiplierValue = 0;
     int m_maxQty = 0;
     FIELDS_SOME_OF(StoreItem, m_eAlliancePointMultiplierItemType, m_InventoryExpiryTimeValue, m_ValidActiveTimeValue,
@@ -89,7 +89,7 @@ public:
     explicit OwnedAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type);
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
     Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
-    QVAsyncTimer m_InventoryTimer;  // ends when it was kept unused for too long
+    QVAsyncTimer m_InventoryTimer;  // ends when the multiplier was kept unused for too long
     std::string m_ID;               // identifies this unit
 
     ItemInfo Info() const override;
@@ -103,7 +103,7 @@ public:
     eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
-    std::string m_OfferId;   // of the store item that sells it
+    std::string m_OfferId;   // id of the store item that sells the pass
     int m_PassUniqueID = 0;  // positive; identifies the pass when its data changes
     FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
 

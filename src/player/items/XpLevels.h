@@ -27,7 +27,7 @@ public:
 // The player's account level and experience.
 class XpLevels {
 public:
-    std::int64_t m_CurrentXp = 0;  // gained within the level
+    std::int64_t m_CurrentXp = 0;  // experience gained within the current level
     int m_CurrentXpLevel = 1;
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
@@ -46,8 +46,9 @@ public:
     }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
-    static int OfPlayer();                   // the level of the current player
-    static int UnlockLevel(eGameMode mode);  // of versus, live events and alliances; 0: always open
+    static int OfPlayer();  // the level of the current player
+    // Level that unlocks versus, live events or alliances; 0 for modes that are always open.
+    static int UnlockLevel(eGameMode mode);
     // A mode stays open once it was unlocked, even if the developers raise the required level.
     static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }

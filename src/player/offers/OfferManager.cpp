@@ -51,7 +51,7 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
         item->m_PurchaseLimitDurationHrs = -1;
         item->m_PurchaseLimitId = start;
     }
-    // If the player chooses from several products, each of them is sold like that.
+    // If the player chooses from several products, each of them is sold in the same way.
     if (const StoreDataManager* store = StoreDataManager::Instance) store->BindChoices(*item);
     for (Ptr<StoreDataItem>& choice : item->m_Choices) choice = OnOffer(choice, tag, start, end);
     return item;

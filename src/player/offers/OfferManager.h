@@ -24,14 +24,14 @@ public:
     // Begins an offer that fits this moment without showing it. Until it is shown, the player finds it in the store.
     // Returns whether an offer has begun.
     bool Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
-    bool BeginStarterPack();  // the same for the offer after the tutorial; each player gets it once
+    bool BeginStarterPack();  // like `Begin`, for the offer after the tutorial; each player gets it once
 
     // All current offers with their prices, ends and tags. The daily offer comes first. Offers with a choice of two
     // products aren't included.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
-    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // those with a banner on the home screen
+    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // offers with a banner on the home screen
     Ptr<StoreDataItem> GetDailyOffer() const;                  // null if the player has bought it today
-    // That the player hasn't bought yet, or null.
+    // The running offer that belongs to this moment of the game. Null if there is none, or if the player has bought it.
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
     Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;  // in running offers with a choice of products

@@ -71,7 +71,7 @@ std::string OfferSaveData::Pack() const {
 
 void OfferSaveData::Load(std::string_view data) {
     const std::vector<std::string> parts = engine::Split(data, "32;");
-    // Not the value from before: another save's day would block today's offer.
+    // If the text lacks the day, it becomes 0. The day from another save would block today's offer.
     m_dailyOfferPurchaseDate = parts.size() > 1 ? engine::ParseLong(parts[1]) : 0;
     std::vector<ActiveIngameOfferItem> records;
     TextRecord::LoadList(parts[0], records, "31;", "|");

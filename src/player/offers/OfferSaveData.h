@@ -13,24 +13,25 @@ class ActiveIngameOfferItem {
 public:
     int offerId = 0;
     Ptr<IngameOfferItem> offeritem;
-    std::int64_t triggeredTimeInSecs = 0;  // when it began last
-    int treggeredSessionNo = 0;            // session in which it began last
-    int triggerCount = 0;                  // how often it was shown in this session
+    std::int64_t triggeredTimeInSecs = 0;  // when the offer began last
+    int treggeredSessionNo = 0;            // session in which the offer began last
+    int triggerCount = 0;                  // how often the offer was shown in this session
     bool isPuchased = false;
     bool isOfferActive = false;
-    int lifeTimeCounter = 0;        // how often it has begun
-    int lifeTimeFrequecyCount = 0;  // how often it could have begun
+    int lifeTimeCounter = 0;        // how often the offer has begun
+    int lifeTimeFrequecyCount = 0;  // how often the offer could have begun
     FIELDS_SOME(offerId, triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive,
                 lifeTimeCounter, lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;
-    bool Begin(std::int64_t now, int session);  // false if it has no chances left, or skips this one
+    bool Begin(std::int64_t now, int session);  // false if the offer has no chances left, or skips this one
 };
 
 // The player's in-game offers, and the day of the last purchase of a daily offer.
 class OfferSaveData {
 public:
-    std::int64_t m_dailyOfferPurchaseDate = 0;  // start of that day, in seconds since 1970
+    // Start of the day on which the player bought a daily offer, in seconds since 1970.
+    std::int64_t m_dailyOfferPurchaseDate = 0;
 
     ActiveIngameOfferItem* GetActiveIngameOffer(int offerId) { return m_ActiveIngameOffers.Find(offerId); }
     ActiveIngameOfferItem& AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer);

@@ -20,7 +20,7 @@ ENUM(eEligibilityType, NONE = -1, RARITY, COLOR, SHOWTYPE, OVERDRIVE, CHARACTERS
 // Details of the moment. Moments without details use std::monostate.
 struct StoryOfferCondition {  // an episode has ended
     int m_UnlockedSeason = 0, m_UnlockedEpisode = 0;
-    bool isLast = false;  // of its season
+    bool isLast = false;  // last episode of its season
 };
 struct StoryStartOfferCondition {
     int m_Season = 0, m_Episode = 0;
@@ -62,21 +62,22 @@ public:
     std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }
     int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
-    int m_maxLifeTimeCount = 0;   // how often it can begin; below 1: no limit
-    int m_lifeTimeFrequency = 0;  // 3: it begins only at every third chance
-    float m_DurationHrs = 0;      // 0: only while it is shown
+    int m_maxLifeTimeCount = 0;   // how often the offer can begin; below 1: no limit
+    int m_lifeTimeFrequency = 0;  // 3: the offer begins only at every third chance
+    float m_DurationHrs = 0;      // 0: the offer exists only while it is shown
     eIngameOfferPlacement m_OfferPlacement = eIngameOfferPlacement::HOME_SCREEN;
     int m_minLevel = 0, m_maxLevel = 0;
     ePlayerSpendingType m_playerType = ePlayerSpendingType::ALL;
     int fromAmt = 0, toAmt = 0;
-    int m_Count = 1;                           // how often it is shown in one session while it runs; below 1: no limit
-    int m_SessionFreq = 1;                     // 2: only in every second session
-    float m_ActiveHrs = 0, m_CoolDownHrs = 0;  // is shown for the first time, then pauses for the second, and so on
+    int m_Count = 1;        // how often the offer is shown in one session while it runs; below 1: no limit
+    int m_SessionFreq = 1;  // 2: only in every second session
+    // The offer is shown for `m_ActiveHrs`, then pauses for `m_CoolDownHrs`, and so on.
+    float m_ActiveHrs = 0, m_CoolDownHrs = 0;
     eInstallDays m_InstalledDays_Type = eInstallDays::GREATER;
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
     int m_InactiveDays = 0;  // only for players who were away for this many days
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
-    // Details of the moment, compared with the conditions above.
+    // What the moment must be like, such as which episode has ended.
     int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the last one of the season
     int m_Rarity = 0;
     bool m_isClassSpecific = false;
@@ -86,7 +87,8 @@ public:
     std::string m_EventId;
     int m_EventDifficulty = 0;
     std::string m_PurchasedProductId;  // product of another offer, after which this offer comes
-    // False: this offer comes once the player has bought that product. True: once that offer has expired unbought.
+    // False: this offer comes once the player has bought `m_PurchasedProductId`. True: it comes once that product's
+    // offer has expired unbought.
     bool m_isOfferNotPurchased = false;
     eEligibilityType m_eligibility = eEligibilityType::RARITY;
     std::vector<eRarity> m_RarityList;

@@ -21,7 +21,8 @@ public:
 
     bool Valid() const;  // there is something to buy
     std::string Pack() const;
-    // The game itself only checks whether there is a text, because each title has one offer.
+    // Reads a saved offer. The game itself only checks whether an offer was saved, because each title fight has only
+    // one.
     void Load(std::string_view data);
     void Saved(TextRecord::Fields& text);
 };
@@ -44,7 +45,7 @@ struct UpgradeRewardGroup {
     FIELDS(m_CostBase, m_Weight, m_ListOfTiers, m_RewardList)
 };
 
-// The table that these offers are drawn from.
+// The table from which upgrade offers are drawn.
 class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
@@ -54,7 +55,7 @@ public:
     // now.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
-    void LeaveOutKits();  // for modes without kits
+    void LeaveOutKits();  // removes kits from the table, for modes without them
 };
 
 class UpgradeOfferData : public OfferRewardTable {

@@ -16,7 +16,7 @@ class JsonWriter;
 // Texts by name, whatever the name's case. In a price sheet they are an object, or the text of one.
 class PriceTable {
 public:
-    std::string Get(std::string_view name) const;  // empty if it is missing
+    std::string Get(std::string_view name) const;  // empty if the table lacks the name
     void Set(const std::string& name, std::string value) { values_[name] = std::move(value); }
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
@@ -32,15 +32,16 @@ public:
     std::string discountAmount;  // in percent
     bool isOnSell = false, isDiscounted = false;
     int quantity = 0;   // units in one pack
-    int itemOrder = 0;  // position in its group
+    int itemOrder = 0;  // position of the product in its group
     PriceTable currencies, extras;
     FIELDS(discountAmount, isOnSell, isDiscounted, quantity, itemOrder, currencies, extras)
 
     bool IsOnSale() const { return isOnSell; }
     bool IsOnDiscount() const { return isDiscounted; }
-    Currency Cost() const;   // in the first currency that has a price; without one, the type is None
+    Currency Cost() const;   // price in the first currency that has one; without a price, the type is None
     float Discount() const;  // in percent; 0 if it can't be read
-    double GetPrice(std::string_view currency) const;  // "CASH", "GOLD", "IAP"; 0 without one
+    // `currency`: "CASH", "GOLD" or "IAP"; 0 if the product has no such price.
+    double GetPrice(std::string_view currency) const;
     double GetPrice(eCurrency currency) const;
     int GetPrice_Int(eCurrency currency) const { return int(GetPrice(currency)); }
     std::string GetExtra(std::string_view name) const { return extras.Get(name); }

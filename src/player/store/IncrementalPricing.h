@@ -8,8 +8,9 @@
 // Prices that rise with each unit that the player buys within a period. A product belongs to one of these tiers.
 struct PriceTier {
     std::string TierName;
-    bool isMultiplier = false;     // true: factors for the first unit's price; false: prices
-    std::vector<float> priceList;  // for the second unit, the third and so on; the last one stays
+    bool isMultiplier = false;  // true: factors for the first unit's price; false: prices
+    // For the second unit, the third and so on; the last value counts for all further ones.
+    std::vector<float> priceList;
     FIELDS(TierName, isMultiplier, priceList)
 };
 

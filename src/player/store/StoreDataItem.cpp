@@ -71,7 +71,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
         if (open) state.secondsLeft = m_EndTime - now;
         state.m_bIsProductVisble = open || (!released && now < m_EndTime);
     }
-    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may rule a bonus of 0
+    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may limit a bonus that the product lacks
     // The day of the week counts in addition to the timer, which may rule a discount or a bonus.
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
@@ -169,7 +169,8 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
-    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for ever
+    // The player has bought all that there will ever be.
+    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     bool chooses =
         m_ItemCategory != eItemCategory::CONTAINER_OFFER ||

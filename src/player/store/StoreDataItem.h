@@ -22,9 +22,10 @@ struct StoreItemState {
     bool m_bIsPurschaseEnabled = false;   // false until its release
     bool m_bPriceDiscountActive = false;  // the discount in the price sheet applies
     bool m_bQtyBonusActive = false;       // a pack contains more
-    std::int64_t secondsLeft = 0;         // for the timer on the tile: until the release or the end; 0 without a timer
-    int unitsLeft = -1;                   // that the player may still buy; -1: no limit
-    std::int64_t limitSecondsLeft = 0;    // until the player may buy it again; 0 if that is never, or without a limit
+    std::int64_t secondsLeft = 0;  // seconds on the tile's timer, until the release or the end; 0 without a timer
+    int unitsLeft = -1;            // packs that the player may still buy; -1: no limit
+    // Seconds until the player may buy it again; 0 if that is never, or without a limit.
+    std::int64_t limitSecondsLeft = 0;
     eSubscriptionState m_subscriptionState = eSubscriptionState::INACTIVE;
     std::int64_t nextCollection = 0;  // seconds until a subscription gives something again
 };
@@ -40,19 +41,20 @@ public:
     ItemInfo Info(int choice = 0) const;
     explicit operator ItemInfo() const { return Info(); }
 
-    Ptr<PricingItem> m_StoreItemRef;  // its prices; without them it isn't for sale
+    Ptr<PricingItem> m_StoreItemRef;  // prices of the product; without them it isn't for sale
     std::string PackName;             // text key of its name; with "_Description" that of its description
     std::string m_ItemID;             // "zelt2.heal_revive_kit.heal_kit_xl"
     std::string m_Icon;               // sprite or web address
     QVPurchaseType m_PurchaseType = QVPurchaseType::NONE;  // for the platform's store
     int m_SubscriptionDays = 0;                            // for the platform's store
-    bool m_IsFeatured = false;                             // the first section shows it, too
+    bool m_IsFeatured = false;                             // the store's first section shows the product, too
     bool m_HideItem = false;
-    bool m_PopupItem = true;                                 // a tap on its tile opens the info popup first
-    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;   // available only for a sponsor's film; also for one
+    bool m_PopupItem = true;  // a tap on the product's tile opens the info popup first
+    // m_AdOnlyItem: the player can only get it by watching a sponsor's film.
+    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;
     int m_subType1 = 0, m_subType2 = 0;                      // as in ItemInfo
     std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1: it is released
-    std::int64_t m_StartTime = -1, m_EndTime = -1;           // of its timer
+    std::int64_t m_StartTime = -1, m_EndTime = -1;           // start and end of the timer
     eItemTimerType m_eItemTimerType = eItemTimerType::NONE;  // what the timer limits
     int m_QtyBonus = 0;                                      // additional units in a pack while the bonus applies
     std::string m_CustomTag;                                 // label on its tile, such as "HOT"
@@ -65,10 +67,10 @@ public:
     ePlayerSpendingType m_playerSpenderType = ePlayerSpendingType::ALL;
     int m_spendingMin = 0, m_spendingMax = 0;
     int m_InstallDaysMin = -1, m_InstallDaysMax = -1;
-    WeekDays m_dayOfWeek = WeekDays::None;        // sold only on that day
-    eRarity m_charRarity = eRarity::NONE;         // only for players without a robot of this rarity
-    eCharacterColors m_charColor{-1};             // and of this class; below 1: any class
-    int m_charRank = -1;                          // only for players who lack the robot at the rank below
+    WeekDays m_dayOfWeek = WeekDays::None;  // sold only on that day
+    eRarity m_charRarity = eRarity::NONE;   // only for players without a robot of this rarity
+    eCharacterColors m_charColor{-1};       // the class of that robot; below 1: any class
+    int m_charRank = -1;                    // above 0: only for players who lack that robot at the rank below this one
     std::vector<eTierOfCountry> countryTierList;  // empty: all countries
     bool m_inhouseSubscription = false;           // paid once, and gives something each day
     int m_inhouseSubscriptionDays = 0;
@@ -76,12 +78,12 @@ public:
     bool m_VARDO_IsOfferItemVisible = false;
     bool m_VARDO_KeepInStore = false;
     int m_NewsFeedID = -1;                 // id of the news that advertise it
-    std::string m_OfferTag;                // the offer that it belongs to: "daily" or "INGAME_OFFER_7"
+    std::string m_OfferTag;                // the offer that the product belongs to: "daily" or "INGAME_OFFER_7"
     std::vector<int> containerBundleList;  // for a container: the bundles that the buyer chooses from
     // For a container of products: their ids are in containerBundleImageList. The buyer chooses one, at its own price.
     std::vector<Ptr<StoreDataItem>> m_Choices;
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
-    int selectedContainerBundle = 0;  // the one that the player looked at last
+    int selectedContainerBundle = 0;  // the choice in a container that the player looked at last
     bool m_IsBonusReward = false;
     std::vector<RewardItem> bonusRewardList;  // added to each purchase
     bool m_SetPurchaseCurrency = false;       // use the price in m_PurchaseCurrency
@@ -108,8 +110,8 @@ public:
     static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
     const StoreDataItem& Marked() const;  // the selected product of a container, otherwise the item itself
     bool IsValidBonusReward() const;
-    bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // on the home screen
-    // For the content of a pack.
+    bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // shown on the home screen
+    // Whether the items include a season pass, which needs an explanation.
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);
 
     // --- for one player at one moment

@@ -117,7 +117,7 @@ public:
             else Complain(text);
         }
     }
-    // The same, but an empty field sets the value to `none`.
+    // Reads a field like the function above, but an empty field sets the value to `none`.
     template <class T>
     void Read(std::size_t place, T& value, const T& none) const {
         if (place < fields_.size() && Trim(fields_[place]).empty()) value = none;
@@ -158,7 +158,7 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     auto price = Make<PricingItem>();
     price->isOnSell = true;
     price->quantity = 1;
-    price->itemOrder = std::numeric_limits<int>::max();  // after the products in the sheet
+    price->itemOrder = std::numeric_limits<int>::max();  // shown after the products in the sheet
     price->currencies.Set(std::string(NameOf(boost->m_Price.Type)), NumberText(boost->m_Price.Amount));
     return price;
 }
@@ -225,9 +225,9 @@ Ptr<StoreDataItem> StoreDataManager::GetStoreDataItem(const ItemInfo& info) cons
     Ptr<StoreDataItem> found;
     bool valid = false;
     ForEachItem([&](const auto& item) {
-        ItemInfo sold(*item);  // its second number may come from a catalogue
+        ItemInfo sold(*item);  // the item's second number may come from another catalogue
         if (valid || sold.Item != info.Item || sold.Subtype1 != info.Subtype1 || sold.Subtype2 != info.Subtype2) return;
-        // Otherwise look for another one.
+        // If this product isn't for sale now, another one may sell the same item.
         valid = item->GetItemValid() && item->GetState(StoreCustomer::Now()).unitsLeft != 0;
         if (valid || !found) found = item;
     });
@@ -292,7 +292,8 @@ std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index
         std::erase_if(group.m_StoreDataItemList, [&](const Ptr<StoreDataItem>& item) {
             return std::ranges::any_of(offers, [&](const auto& offer) { return offer->GetItemMatch(item->m_ItemID); });
         });
-    first.insert(first.begin(), offers.begin(), offers.end());  // they end before the others do
+    // The offers come first, because they end before the other products do.
+    first.insert(first.begin(), offers.begin(), offers.end());
     return groups;
 }
 

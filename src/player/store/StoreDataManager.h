@@ -17,7 +17,7 @@ public:
     ~StoreDataManager() {
         if (Instance == this) Instance = nullptr;
     }
-    static inline StoreDataManager* Instance = nullptr;  // of this run
+    static inline StoreDataManager* Instance = nullptr;  // the store of this run
 
     void Initialize();  // reads the files, with the prices that are known now
 
@@ -26,14 +26,15 @@ public:
 
     // --- products. Null if there is none.
     Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
-    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // the one that sells this item
+    Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // the product that sells this item
     Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // includes offers
     // The product that a buyer of this id gets, even if its offer has ended or was one of two.
     Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
-    void BindChoices(StoreDataItem& item) const;  // for a container of products: finds them by their ids
-    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // in the catalogue
-    // In the catalogue and in all offers.
+    void BindChoices(StoreDataItem& item) const;  // finds the products of a container by their ids
+    // Visits all products in the catalogue.
+    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
+    // Visits all products in the catalogue and in all offers.
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
 
     // --- sections, by their index. -1 and false mean that there is no such section.
@@ -43,7 +44,7 @@ public:
     int GetStoreSection(std::string_view productID, eStoreDisplay* display = nullptr) const;
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
-    // It has something to show.
+    // The section has something to show.
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;
     // Counts gifts that the player hasn't taken, and products with a timer that the player hasn't seen yet. Products in
     // the first section count only there.

@@ -16,7 +16,8 @@ struct PurchaseData {
 class StoreDataProgression {
 public:
     int GetPurchaseCount(std::string_view productID, std::int64_t purchaseLimitID) const;
-    void SetPurchaseCount(std::string_view productID, int count, std::int64_t purchaseLimitID);  // adds `count`
+    // Adds `count` to the purchases of the product.
+    void SetPurchaseCount(std::string_view productID, int count, std::int64_t purchaseLimitID);
     void ResetPurchaseCount(std::string_view productID);
     // The end of the current period. Periods begin at whole multiples of their length since 1970, so a day begins at
     // midnight UTC.

@@ -34,7 +34,7 @@ std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int cou
     std::vector<RewardItem> given = PartsOf(storeItem, info, units);
     if (storeItem.IsValidBonusReward()) {
         RewardAnalyser::ProcessRewardList(storeItem.bonusRewardList,
-                                          float(count));  // as if the packs were bought one by one
+                                          float(count));  // the same total as if the packs were bought one by one
         for (RewardItem bonus : storeItem.bonusRewardList)
             if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
     }

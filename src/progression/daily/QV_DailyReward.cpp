@@ -13,7 +13,7 @@
 namespace {
 
 std::unique_ptr<QV_DailyReward> instance;
-OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
+OrderedMap<std::string, std::string> loaded;  // the saved progress, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
 // The save has one place for the monthly calendar and one for the weekly one. All others share a third place.

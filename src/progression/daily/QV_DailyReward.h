@@ -23,7 +23,8 @@ public:
     // Claims all rewards that wait, multiplied by `times` and rounded down. Returns what the player has got, and saves.
     std::vector<RewardItem> ClaimRewards(float times = 1);
     static std::string SaveString(const std::string& key);
-    static engine::OrderedMap<std::string, std::string> SaveOthers();  // by calendar
+    // Progress in calendars that have no field of their own in the save, by calendar.
+    static engine::OrderedMap<std::string, std::string> SaveOthers();
     static void LoadOthers(const engine::OrderedMap<std::string, std::string>& saved);
 
 private:

@@ -15,7 +15,7 @@ ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)
 //
 // Such files are written by hand. Other fields in them are ignored.
 
-struct QV_RawRewardData {   // one day
+struct QV_RawRewardData {   // the reward of one day
     std::string key;        // "Day 3"
     bool isDoubler = true;  // an advert may double it
     ::RewardItem RewardItem;
@@ -35,7 +35,7 @@ struct QV_RewardSetDataCollection {
     FIELDS(SetKey, ResetKey, StartDate, EndDate, SetDataCollection)
 };
 struct QV_DailyRewardConfig {
-    // One reward a day; otherwise a row of rewards, which breaks if the player stays away.
+    // True: one reward a day. False: a row of rewards, which breaks if the player stays away.
     bool IsCalendarBased = false;
     DispatchType DeliveryType = DispatchType::WAIT_TO_COLLECT;
     std::int64_t DailyRewardUnlockInterval = 57600;  // for a row: seconds from one reward to the next

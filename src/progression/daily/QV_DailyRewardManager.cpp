@@ -91,7 +91,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
     ExtendSaved();
-    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have it
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older saves don't have the set's start
         save.RewardSet.StartDateAndTimeInSeconds = today.start;
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
@@ -212,7 +212,7 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (!CurrentRewardUnlocked()) {  // tomorrow another list may begin
+    if (!CurrentRewardUnlocked()) {  // the next reward comes tomorrow, perhaps from another list
         then.today = {};             // the copied pointer leads to the original's sets
         then.UpdateTo(Now() + ResetsInSeconds());
     }

@@ -19,18 +19,19 @@ public:
     const std::vector<QV_RawRewardData>& RewardsList() const;
     RewardStatus Status(int day) const;            // `day` counts from 0
     int DayNumber(int day) const;                  // from the day's key: a second week may begin with "Day 8"
-    int CurrentReward() const;                     // the next one to be claimed
+    int CurrentReward() const;                     // index of the next reward to be claimed
     std::optional<RewardItem> NextReward() const;  // may belong to the next round; none if there is none tomorrow
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
-    // Until the row breaks if the player doesn't claim the reward; 0: it can't break.
+    // Seconds that the player has left to claim the reward before the row breaks; 0: it can't break.
     std::int64_t BreaksInSeconds() const;
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
     int Month() const;          // 1 to 12 for a set with dates; 0 for others
     int DaysRemaining() const;  // days with a reward to claim, including today
     std::int64_t ResetsInSeconds() const;
-    std::int64_t NextInSeconds() const;  // until the next reward can be claimed; 0: one can be now, or none follows
-    // For a player who misses no day; 0: that reward can be claimed, or has been.
+    // Seconds until the next reward can be claimed; 0: one can be now, or none follows.
+    std::int64_t NextInSeconds() const;
+    // Seconds until this day's reward can be claimed, if the player misses no day; 0: it can be, or has been.
     std::int64_t SecondsUntil(int day) const;
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 
@@ -54,7 +55,7 @@ private:
     std::int64_t NextInRow() const;  // when the next reward comes, after the one that waits or the last one
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
-    void ExtendSaved();  // to all days of the current list
+    void ExtendSaved();  // makes room in the save for all days of the current list
 
     daily::QV_RewardData data;
     QV_DailyRewardSaveData save;

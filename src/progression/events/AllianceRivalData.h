@@ -32,7 +32,7 @@ public:
     const std::string& RivalName() const { return oppnName; }  // known without the leaderboard, too
     Ptr<QV_Clan> RivalClan() const;                            // with the name and icon; null before these are known
     int FightBonus() const { return bonus; }                   // factor on each point
-    bool isEndTold = false;                                    // the player has seen the end, so no news repeats it
+    bool isEndTold = false;  // the player has seen the end of the duel, so no news repeats it
 
     // "league^paid^fights^rival^rival's id^group^rival's icon^rival's privacy^price of leaving^bonus^"
     std::string Pack(std::string league, bool hasPaid) const;

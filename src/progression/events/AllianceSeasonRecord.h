@@ -19,16 +19,18 @@ struct AllianceSeasonRecord {
     FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
            m_MediumDifficultyCompletions, m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
 
-    // For the player's alliance. An event is in the list after the first fight, even if that has won no points.
+    // Adds points that the player has won for the alliance. An event is in the list after the first fight, even if that
+    // has won no points.
     void CountInSeason(const std::string& leagueID, std::int64_t won);
     void CountInEvent(const std::string& leagueID, std::int64_t won);
 
     std::int64_t PointsIn(const std::string& leagueID) const;  // won by the player for the current alliance
-    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // for an event, too
+    // The league may be that of an event, too.
+    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
     // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
     // that the player has left since the end of the event.
     bool HasHelped(const EventData& event) const;
-    bool HasFoughtIn(const EventData& event) const;  // for any alliance
+    bool HasFoughtIn(const EventData& event) const;  // the player has fought in this event, for any alliance
     // Members who join later than this get no reward for the alliance's place in the event.
     static std::int64_t LastArrival(const EventData& event);
 

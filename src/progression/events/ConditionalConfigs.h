@@ -21,7 +21,7 @@ struct MinScoresConfig {
 struct VsThresholdData {
     VsThresholdData() = default;
     explicit VsThresholdData(const engine::Json& block) { CopyFrom(block); }
-    void CopyFrom(const engine::Json& block);  // adds to the lists
+    void CopyFrom(const engine::Json& block);  // adds the limits in the block to the lists
 
     std::vector<int> WinStreakThresholds_S;
     std::vector<float> VsRatingThresholds_L;

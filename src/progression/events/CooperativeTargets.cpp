@@ -60,7 +60,7 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
-    // Some have no node on the map.
+    // Some shared opponents have no node on the map.
     auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };
     auto found = std::ranges::find_if(targets_, stands);
     return found == targets_.end() ? nullptr : &*found;
@@ -136,7 +136,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
     OnChanged(event_);
 }
 
-// A player who is still at this opponent has helped to win the fight, even after losing an own one.
+// A player who is still at this opponent has helped to beat it, even after losing every own fight.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
     if (!event_.m_PvEMode) return {};  // an update has removed the map
     const PvEProgressionData& map = *event_.m_PvEMode;

@@ -15,12 +15,12 @@ namespace engine {
 class Json;
 }
 
-// An opponent that all players of a group take down together. It is as strong for each player as fits that player. So
-// damage is counted in shares: 100 is the health that a robot usually has there.
+// An opponent that all players of a group take down together. Its strength is adapted to each player. So damage is
+// counted in shares: 100 is the health that a robot usually has there.
 struct CooperativeTarget {
     std::string id;
     RwdCondition condition;  // the total damage at which the opponent falls
-    int fightIndex = -1;     // its node on the map; below 0: none
+    int fightIndex = -1;     // the opponent's node on the map; below 0: none
     double yourScore = 0;    // total damage by the player, even if the service doesn't know it yet
     SharedOpponent group;    // the damage by all players
 
@@ -39,19 +39,19 @@ public:
 
     CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
     ~CooperativeTargets() { ExpireMark(); }
-    void FindPlaces();  // on the map: the reward for each opponent names its fight
+    void FindPlaces();  // finds the opponents' nodes on the map: the reward for each opponent names its fight
 
     // The shared opponent at that place of the played map; null if the player fights alone there.
     static const CooperativeTarget* Played(int fightIndex);
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
-    const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is none, here and below
+    const CooperativeTarget* GetTarget(std::string_view id) const;  // null if there is no such opponent
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
     bool IsAchieved(std::string_view id) const;
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
     std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
     std::string NameOf(const CooperativeTarget& target) const;  // the name of the robot that waits there
     int toldAt = -1;                                 // node of an opponent whose fall the player has already read about
-    const CooperativeTarget* CurrentTarget() const;  // the one that the group fights now; null if all have fallen
+    const CooperativeTarget* CurrentTarget() const;  // the opponent that the group fights now; null if all have fallen
 
     void UpdateScore(int fightIndex, double damage);  // adds damage by the player
     void Refresh();                                   // sends the player's damage, and asks for that of the others

@@ -71,12 +71,12 @@ public:
     // --- the plan
     Ptr<QV_League> league;
     eGameMode mode = eGameMode::NONE;
-    eVersusMode objective{-1};                  // of a versus event
-    eQuestType objQuestMode{0};                 // of a quest
-    ePvEEventMode pveModeObjective{0};          // of an event on a map
+    eVersusMode objective{-1};                  // the mode of a versus event
+    eQuestType objQuestMode{0};                 // the kind of a quest
+    ePvEEventMode pveModeObjective{0};          // the kind of an event on a map
     std::string category;                       // the tab on which it is shown
-    int priority = 0;                           // higher ones come first
-    int minCR = 0;                              // rating for which it is made
+    int priority = 0;                           // events with higher numbers come first
+    int minCR = 0;                              // team rating for which the event is made
     std::shared_ptr<const engine::Json> extra;  // more settings, by mode; never null
     Ptr<ModeData> modeData;                     // price and entry rules; null: free for all
     Ptr<RewardEligibility> rewardEligibility;
@@ -91,7 +91,7 @@ public:
 
     // --- its map, or its quest
     std::string missionData, nodeLinkData;
-    std::string face;                                   // robot of the map that its card shows; empty: the last one
+    std::string face;  // robot of the map that the event's card shows; empty: the last one
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
     Ptr<PvEProgressionData> m_PvEMode;  // the player's progress on the map
@@ -102,7 +102,7 @@ public:
     int m_TagPlayerCount = 2;  // robots on each side
     eCurrency m_findCostType{-1}, m_rematchCostType{-1};
     int m_findCostAmt = -1, m_rematchCostAmt = -1;
-    Ptr<VsThresholdData> m_VsThresholdData;  // the one that counts for this player
+    Ptr<VsThresholdData> m_VsThresholdData;  // the limits that count for this player
     std::vector<VsThresholdData> m_VsThresholdsList;
 
     // --- boards and rewards
@@ -126,12 +126,12 @@ public:
     // --- the player's progress; -1: none yet
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
     bool IsPaidOnce = false, Rewarded = false;
-    // A bit for each leaderboard that has given its reward; 0 if the player is `Rewarded`: all of them.
+    // A bit for each leaderboard that has given its reward. If `Rewarded` is set, 0 means all of them.
     int paidTables = 0;
     double score = -1, rank = -1;
     double localScore = -1;  // a score that is still too low for the leaderboard
     double scoreMin = -1, scoreMax = -1;
-    float progress = 0, currentRewardProgress = 0;          // towards all milestones, and towards the next one
+    float progress = 0, currentRewardProgress = 0;  // share reached of all milestones, and of the way to the next one
     int progressRewardIndex = -1, currentRewardIndex = -1;  // the last milestone that was reached, and the next one
     int paidRewardIndex = -1;                               // the last milestone whose reward was given
     int firstPaidIndex = 0;  // the first milestone whose reward was given; earlier ones were missed
@@ -139,7 +139,7 @@ public:
     std::int64_t SaveTimestamp = 0;
 
     static Event<EventData&, const List<RwdData>&, int /*before*/, int /*now*/> OnProgressLimitCrossed;
-    static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;  // one of its leaderboards has arrived
+    static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;  // a leaderboard of the event has arrived
 
     // --- about the event
     const std::string& LeagueID() const;  // empty without a league
@@ -149,12 +149,12 @@ public:
     // What a winning streak gives in team fights. `event` is null for other fights.
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
     // Some events adapt to the show that the player has chosen: they ask for robots of that show, and give its loot
-    // cases. The first function changes the plan and the second one the map. Each is called as soon as that is read, so
-    // that nothing is changed twice.
+    // cases. The first function changes the plan, and the second one the map. Each is called as soon as the plan or the
+    // map is read, so that nothing is changed twice.
     void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
     void OverrideRewardsOfMap(const PlayerTeamSystem& teams, GachaType type);
     bool LacksPass() const;            // the event needs a season pass, and the player has none
-    bool IsHiddenWithoutPass() const;  // and so isn't even shown
+    bool IsHiddenWithoutPass() const;  // an event that needs a pass isn't even shown to this player
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
@@ -173,14 +173,14 @@ public:
     bool IsPlayerLevelEligible() const;
     bool LetsIn() const;                                // the player may enter now, with the present robots
     bool IsEligibleForCostDebit(int difficulty) const;  // entry to this difficulty must be paid
-    int EntryPrice(int difficulty) const;               // in money; 0: it costs only energy
+    int EntryPrice(int difficulty) const;               // price in money; 0: entering costs only energy
 
     // --- the league's boards
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
     bool HasLBRewards() const;
     bool IsPlaced() const;       // the player, or the alliance, has points on the ranked leaderboard
-    std::int64_t Place() const;  // on that leaderboard; 0: none
-    // The score that counts for its rewards, the player's or the alliance's; -1: unknown.
+    std::int64_t Place() const;  // the player's or alliance's place on the ranked leaderboard; 0: none
+    // The score that decides about this leaderboard's rewards, the player's or the alliance's; -1: unknown.
     double ScoreOn(EventBoard table) const;
     bool HasLeaderboard(std::string_view lbID) const { return bool(GetLeaderboard(lbID)); }
     Ptr<QV_LeaderboardConfig> GetLeaderboard(std::string_view lbID) const;  // null if there is none
@@ -189,14 +189,14 @@ public:
 
     // --- the player's score and milestones
     double Score() const;
-    double ScoreAfter(double sent) const;  // after the service has added these points to the leaderboard
+    double ScoreAfter(double sent) const;  // the player's score after the service has added these points
     double ScoreMax() const;
     double MinScoreForLB() const { return bIsSelected ? minScoreForLB : GetConfigMinScoreLB(); }
     double GetConfigMinScoreLB() const;
     bool IsScoreLessMinScoreForLB(double value) const;
     void UpdateMinScoreLBFromMinScoreConfig(double value, bool save);
     void SetLocalScoreCompletedEvent(double value);
-    void UpdateLocalAndMinScoreFromCacheData();  // for a versus event that has ended
+    void UpdateLocalAndMinScoreFromCacheData();  // restores the score of a versus event that has ended
     double ValidateDeltaScore(double delta) const;
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
     double CurrentProgressScoreMax() const;
@@ -204,7 +204,7 @@ public:
     // Gives each boost for an alliance's points an id that is the same on every device. So none is given twice.
     std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, int milestone = -1) const;
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
-    // The reward for such a place or score; null if there is none, or if it was given already.
+    // The reward for this place or score; null if there is none, or if it was given already.
     Ptr<RwdData> GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const;
     // Some rewards for places or points are given only after a shared opponent has fallen.
     bool AsksCommonOpponents() const;
@@ -223,11 +223,11 @@ public:
     // For the alliance's data: "AEV_", with its points and place; empty for most events.
     std::string ClanRecord() const;
     void LoadSaved(const engine::Json& saved);
-    // With the player's next save, or at once. With `saved`, the record is also sent to the service by itself, and
-    // `saved` gets the answer.
+    // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save. With `saved`,
+    // the record is also sent to the service by itself, and `saved` gets the answer.
     void SaveProgress(bool bForceLocal = false, const Callback<bool>& saved = {});
-    // The reward for a place was given. The table of each leaderboard is used only once. Without `table`, no further
-    // one is used.
+    // Notes that the player has got the reward of this leaderboard, or without `table` those of all leaderboards. None
+    // of them is given again.
     void SetRewarded(std::optional<EventBoard> table = {});
     bool HasPaid(EventBoard table) const { return Rewarded && (paidTables == 0 || paidTables >> Number(table) & 1); }
 
@@ -241,5 +241,5 @@ private:
     void SetMilestone(int reached);
     bool SharesMilestones() const;
     bool IsEarned(const RwdData& reward, const RwdStanding& standing) const;
-    int MilestoneAt(double atRank, double atScore) const;  // the last one that these values reach; -1: none
+    int MilestoneAt(double atRank, double atScore) const;  // the last milestone that these values reach; -1: none
 };

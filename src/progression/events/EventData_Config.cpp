@@ -89,7 +89,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
         modeData->unlockLevel = std::max(modeData->unlockLevel, level);
     }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
-    // While the rewards of all groups are there, because groups may fight together.
+    // Comes before the rewards of other groups are removed, because groups may fight together.
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
@@ -119,7 +119,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["groups"].IsList()) groupConfigs = ReadConfigs<GroupConfig>(plan["groups"]);
     else missionGroups = plan["groups"].Text(missionGroups);
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
-    if (!plan["missionData"]) return;  // the other keys belong to it
+    if (!plan["missionData"]) return;  // the keys below only count together with this one
     ReadPlanKeys(missionKeys, plan, *this);
     const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // settled when the player joined the event
     if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);

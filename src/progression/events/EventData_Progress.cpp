@@ -68,7 +68,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
     SetMilestone(now);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clanId = clan->id;
-    // First the rewards are given, and then both are saved together.
+    // The rewards are given first, and then saved together with the progress.
     if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
     SaveProgress();
     return true;

@@ -35,7 +35,8 @@ bool EventData::AsksCommonOpponents() const {
     if (!coopTargets) return false;
     if (rewardEligibility && rewardEligibility->AsksCommonOpponents()) return true;
     return std::ranges::any_of(boards, [this](const EventBoardRole& role) {
-        return &role != &Role(EventBoard::Fight) &&  // those are given as soon as the opponent falls
+        // The rewards of this table are given as soon as the opponent falls.
+        return &role != &Role(EventBoard::Fight) &&
                std::ranges::any_of(role.rewards, [](auto& reward) { return reward->IsCoopRanking(); });
     });
 }

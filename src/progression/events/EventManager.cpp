@@ -40,7 +40,7 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
 }
 EventManager::~EventManager() = default;
 
-// These events were read before the player chose a show.
+// Adapts events that were read before the player chose a show.
 void EventManager::FollowShow() {
     for (auto& event : events) {
         if (!event->m_isTeamSelect) continue;
@@ -175,7 +175,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         LoadPVE_EventEpisodeData(*event);
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
-    // Other members may have fought before.
+    // Other members may have won points already.
     if (isFirst && event->mode == eGameMode::ALLIANCE_EVENT) GetLeaderboards(*event);
     return true;
 }

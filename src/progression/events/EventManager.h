@@ -26,35 +26,37 @@ class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
     ~EventManager();
-    static Event<> OnEventsAdded;                  // at least one new one
+    static Event<> OnEventsAdded;                  // raised when the service has listed at least one new event
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
 
-    Ptr<EventData> currentEvent;  // the one that the player has chosen last
+    Ptr<EventData> currentEvent;  // the event that the player has chosen last
     std::int64_t answeredAt = 0;  // time of the service's last list; -1: it has been requested
 
     // --- the list. Each call returns a new one. A status of None means any status.
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
-    List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;  // that run for longer than this
-    List<EventData> GetNewEvents(eGameMode mode) const;  // that the player may enter, and hasn't entered yet
+    // Events that run for longer than this.
+    List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;
+    List<EventData> GetNewEvents(eGameMode mode) const;  // events that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
     Ptr<EventData> GetEventWRTLeaderboardID(std::string_view lbID) const;
-    // Null for an event that isn't for this player. `bCopy` reads the plan of a known event again.
+    // Adds the event of a league. Returns null if it isn't for this player. `bCopy` reads the plan of a known event
+    // again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
-    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false if it isn't running
-    void LoadPVE_EventEpisodeData(EventData& event);                        // loads its map, unless it has one
-    bool IsInReach(EventData& event);  // the player's robots can win on its map, which is loaded for this
+    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false if the event isn't running
+    void LoadPVE_EventEpisodeData(EventData& event);                        // loads the event's map, unless it has one
+    bool IsInReach(EventData& event);  // the player's robots can win on the event's map, which is loaded for this
 
     // --- leaderboards: requests one of them, or all. The events get the answers automatically.
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has arrived*/>;
     // False if there is nothing to request, as before the player has a group.
     bool GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
-    // For code that sends points. When the service has accepted them, the event and its leaderboards are updated.
-    // `fought`: the points of a fight; 0: they come from elsewhere.
+    // Returns a callback for code that sends points. When the service has accepted them, the callback updates the event
+    // and its leaderboards. `fought`: the points of a fight; 0: they come from elsewhere.
     Callback<bool> Follow(Ptr<EventData> event, double fought);
-    // Repeated until they arrive.
+    // Sends points to a leaderboard, again and again until they arrive.
     void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);
     void OnScoreTaken(EventData& event, double fought);
 
@@ -63,15 +65,16 @@ public:
     // player may give up. Otherwise the result is null.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
-    static void TellNotSent(eGameMode mode);      // for a won fight
+    static void TellNotSent(eGameMode mode);      // tells the player that the points of a won fight weren't sent
     Ptr<ScoreSubmission> LastSubmission() const;  // null if there was none since the start of the game
 
     // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);
-    std::string GetLatestEventSaveData(const EventData& event) const;  // as JSON; the service's record if that is newer
+    // The event's record as JSON; the service's if that is newer.
+    std::string GetLatestEventSaveData(const EventData& event) const;
     void ClearCachedExpiredEventSaveData();
     void LoadCacheData(TextMap records);  // also sets the events back to these records
-    // `ExpireCachedData`: time after which nobody needs the record.
+    // `ExpireCachedData` has the time after which nobody needs an event's record.
     TextMap CachedData, ClanCachedData, ExpireCachedData;
 
     void LateUpdate();  // called each frame
@@ -90,10 +93,10 @@ private:
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
     void AskForEndedLeague();
-    void RepairAfterEvents() const;  // the teams of events that are over, wherever the player is
+    void RepairAfterEvents() const;  // repairs the teams of events that are over, wherever the player is
 
-    void LoadExistingEventData(EventData& event);  // the player's earlier progress
-    static bool TakePart(const EventData& event);  // tells the service
+    void LoadExistingEventData(EventData& event);  // restores the player's earlier progress
+    static bool TakePart(const EventData& event);  // tells the service that the player takes part
 
     bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 
@@ -107,7 +110,7 @@ private:
     static bool bIsInitialized;  // the first list has arrived, or is known to be empty
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
-    List<ScoreSubmission> submissions;     // the last one, and earlier ones that are still running
+    List<ScoreSubmission> submissions;     // the last submission, and earlier ones that are still running
     std::vector<std::string> leagueInfo_;  // ended leagues whose details haven't been requested yet
     double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };

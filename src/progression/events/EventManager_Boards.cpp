@@ -59,8 +59,8 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
-    // A player may have joined an alliance since the end of the event. It should be on the list even if it isn't among
-    // the best.
+    // A player may have joined an alliance since the end of the event. That alliance should be on the list even if it
+    // isn't among the best.
     if (board.IsClanBased() && event.Status() == QV_LeagueStatus::Completed) top = std::max(top, 50);
     // All members, but at least ten rows.
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
@@ -112,7 +112,8 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
-// Only if the developers' switch says so. Events and wars of alliances show on their maps what has counted.
+// Tells the player that points weren't sent, if the developers' switch says so. Events and wars of alliances show on
+// their maps what has counted.
 void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;

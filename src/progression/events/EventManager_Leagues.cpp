@@ -97,7 +97,8 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 
-// One league at a time, and the first one after a pause, too: when an event ends, all players ask.
+// Requests the details of one ended league at a time, with a pause before each. When an event ends, the games of all
+// players ask.
 void EventManager::AskForEndedLeague() {
     if (Time::Unscaled() < checkLeagueInfoTimestamp) return;
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);
@@ -143,7 +144,8 @@ static std::string KeptGroup(const EventData& event) {
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    const bool isOver = event->Status() == Status::Completed;  // the player may have become stronger since the event
+    // After the event, the group of that time counts, even if the player is stronger now.
+    const bool isOver = event->Status() == Status::Completed;
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
     // A group is requested only if there is none. So the answer always brings a new one, with new leaderboards.

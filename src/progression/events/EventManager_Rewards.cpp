@@ -52,13 +52,13 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
     watchDog->AddRewards(places);
 }
 
-// In these events, alliances win the places, and not players.
+// Whether alliances win the places of this event, and not players.
 static bool IsOfAlliances(const EventData& event) {
     return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
 }
 
-// Minutes for which such a reward stays in the inbox; 0: forever. They count from its arrival, so a player who was away
-// has as much time as others.
+// Minutes for which the reward for a place stays in the inbox; 0: forever. They count from its arrival, so a player who
+// was away has as much time as others.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
     if (IsOfAlliances(event)) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
@@ -127,7 +127,7 @@ static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& pla
 
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
-    if (!event) event = AddEvent(place.league);  // it ended long ago
+    if (!event) event = AddEvent(place.league);  // the event ended long ago
     if (!event) return false;                    // the watchdog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
@@ -160,7 +160,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));
-    engine::FileWriter::Flush();  // next, the service forgets the place
+    engine::FileWriter::Flush();  // saves first, because the service forgets the place next
     reward->bRewarded = true;
     event->SetRewarded(table);
     GoalEvents::OnPlaceRewarded(*event, reached, reward->rewards);
@@ -239,7 +239,8 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));
-        // This can happen at any time, even during an upgrade. So the rewards are shown at the next quiet moment.
+        // A milestone may be reached at any time, even during an upgrade. So the rewards are shown at the next quiet
+        // moment.
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
                                                                       : "k_MILESTONE_REWARDS_TITLE";

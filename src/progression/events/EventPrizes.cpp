@@ -109,7 +109,8 @@ EventPrizes EventPrizeList::OfChain(const EventData& event) {
                           .isClaimed = isWon,
                           .items = reward->rewards});
     }
-    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));  // the rewards at its end
+    // The rewards at the end of the map.
+    if (!prizes.empty()) std::ranges::move(OfMap(event), std::back_inserter(prizes));
     return prizes;
 }
 
@@ -226,7 +227,8 @@ static void KeepWhatIsLeft(EventPrizes& prizes) {
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t most) {
     if (event.IsAllianceEventSet() && event.m_PvEMode) return event.m_PvEMode->BestRewards();
-    bool isShared = event.IsCoopEventInEvents();  // there the milestones of all players together give the most
+    // In a cooperative event, the milestones of all players together give the most.
+    bool isShared = event.IsCoopEventInEvents();
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
     std::erase_if(prizes, [](const EventPrize& prize) { return prize.isLocked; });  // the player has missed these
     bool isOfMap = prizes.empty();

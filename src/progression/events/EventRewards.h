@@ -11,7 +11,8 @@ struct EventRewardInfo {
     std::string key, league_id;
     std::int64_t expiryTimestamp = 0;  // seconds since 1970; 0: none
     std::string extra;
-    std::string soFar;  // what it would give now; used if the player can't learn more about it
+    // The alliance's results when the game last saw them, as JSON; used once the alliance has deleted them.
+    std::string soFar;
 
     FIELDS(key, league_id, expiryTimestamp, extra, soFar)
 };
@@ -22,9 +23,9 @@ class EventRewards {
 public:
     std::vector<EventRewardInfo> Rewards;
 
-    void Add(EventRewardInfo reward);  // unless there is one with this key
+    void Add(EventRewardInfo reward);  // does nothing if there is a reward with this key
     bool HasReward(std::string_view key) const;
-    bool ConsumeReward(std::string_view key);  // removes it; false if it wasn't there
-    std::string Pack() const;                  // each followed by "#"
+    bool ConsumeReward(std::string_view key);  // removes the reward; false if it wasn't there
+    std::string Pack() const;                  // each reward followed by "#"
     void Load(std::string_view text);
 };

@@ -31,7 +31,8 @@ private:
     OrderedMap<std::string, Place> scores;
 };
 
-// Watches the player's score on each leaderboard. If it grows by more than a single fight can give, that is taken back.
+// Watches the player's score on each leaderboard. If a score grows by more than the fights can have given, it is set
+// back.
 class Scores {
 public:
     void OnTaken();              // the service has accepted the points of a fight
@@ -44,8 +45,9 @@ private:
     struct ScoreData {
         double Score = 0, PrevScore = 0, ValidScore = 0, LBScore = 0;
         std::string LBID;
-        bool isTakenBack = false;  // since the start of the game; the leaderboard may not show it yet
-        int fights = 0;            // whose points may have arrived since the last update
+        // The score was set back since the start of the game; the leaderboard may not show it yet.
+        bool isTakenBack = false;
+        int fights = 0;  // fights whose points may have arrived since the last update
         double accepted = 0;
         FIELDS_SOME(Score, PrevScore, ValidScore, LBScore, LBID)
     };

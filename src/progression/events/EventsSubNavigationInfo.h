@@ -8,7 +8,7 @@
 // One tab of the events' screen: the events of a category.
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
-    int priority = 0;                          // higher ones come first
+    int priority = 0;                          // tabs with higher numbers come first
     bool m_locked = false, m_enabled = false;  // `m_locked`: the player can't enter any of its events yet
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
     bool isTooHigh = false;  // all its events are too hard for this player

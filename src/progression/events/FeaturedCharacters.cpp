@@ -33,7 +33,7 @@ bool FeaturedCharacters::Contains(SquadInfo robot) const {
     return std::ranges::any_of(featureBonusLst, [&](auto& bonus) { return bonus.Contains(robot); });
 }
 
-// Unlike above, a robot that is named twice counts with both entries.
+// If several entries name a robot, it gets the points of each.
 int FeaturedCharacters::BonusOf(const std::vector<SquadInfo>& team) const {
     int sum = 0;
     for (const CharacterBonus& bonus : featureBonusLst)

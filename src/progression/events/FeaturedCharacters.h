@@ -8,7 +8,7 @@ namespace engine {
 class Json;
 }
 
-// Robots that give more points: so many for each of them.
+// Robots that give additional points, and how many each of them gives.
 struct CharacterBonus {
     int BonusPoint = 0;
     std::vector<SquadInfo> robots;  // a rarity of NONE means any

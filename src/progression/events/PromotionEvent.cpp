@@ -40,7 +40,7 @@ bool IsNews(const EventData& event) {
     return map ? !map->IsUnderWay() && map->GetTotalCompletions() == 0 : !event.bIsSelected;
 }
 
-// Null if it isn't running, or isn't for this player.
+// The event that the announcement is about. Null if it isn't running, or isn't for this player.
 Ptr<EventData> EventToTell(std::string_view subject) {
     Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
     if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible() || event->IsHiddenWithoutPass())
@@ -103,7 +103,7 @@ void PromotionEvent::Load(Type type) {
             if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
             promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
             promotion->AppearedLastTime = ParseLong(record.substr(time + 1), 0);
-            break;  // a later entry for the same one changes nothing
+            break;  // a later entry for the same announcement changes nothing
         }
         Of(type).push_back(std::move(*promotion));
     }

@@ -21,8 +21,8 @@ public:
     std::string PromoID;
     std::string subject;  // the event's league or type, the product, or the version of the game that the news are about
     std::string DescriptionStr, ImageURL;
-    int AppearingCount = 0, Priority = 0;                                 // `Priority`: lower ones come first
-    std::int64_t AppearingInterval = -1;                                  // hours between two times
+    int AppearingCount = 0, Priority = 0;  // `Priority`: announcements with lower numbers come first
+    std::int64_t AppearingInterval = -1;   // hours before the announcement is shown again
     std::int64_t AppearingTimeRangeMin = -1, AppearingTimeRangeMax = -1;  // seconds since 1970; both -1: always
 
     int AppearedCount = 0;

@@ -20,7 +20,7 @@ public:
 private:
     struct Rule {
         std::string rewards, lb_tag;  // the table of rewards, as the event names it, and the leaderboard that decides
-        std::string coop_id;          // or the shared opponent that must have fallen
+        std::string coop_id;          // the shared opponent that must have fallen, if no leaderboard decides
         std::vector<RwdCondition> conditions;
     };
     std::vector<Rule> eligibility;

@@ -89,7 +89,7 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     if (isTaken && hasLeft) return Save();  // another try couldn't show the player's place either
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
-    // Of a score that may have been higher.
+    // If the leaderboard keeps the last score and not the sum, a new score may be lower than the one before.
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;
     const bool isListed = you && (you->DidPlayed() || isRetry);  // a player without a place has an empty row
     // A leaderboard without the player doesn't prove that the score is missing.
@@ -111,6 +111,6 @@ void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     timestamp = GameClock::Seconds();
     if (status == eScoreStatus::Save) return Save();
-    isRetry = !isTaken;  // otherwise only the leaderboard is late
+    isRetry = !isTaken;  // if the service has the points, only the leaderboard is late
     AskForBoard();
 }

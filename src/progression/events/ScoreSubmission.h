@@ -17,8 +17,8 @@ public:
     MEMBER_ENUM(eScoreResponse, None, Success, NetworkFailure, SubmitFailure, LBFailure, SaveFailure, Mismatch,
                 TimedOut)
 
-    // Without points, only the event's record is saved. So it is if no leaderboard is given and the event has none for
-    // single players.
+    // Without points, this only saves the event's record. The same happens if `board` is missing and the event has no
+    // leaderboard for single players.
     ScoreSubmission(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     ~ScoreSubmission();
 

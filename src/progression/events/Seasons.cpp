@@ -53,7 +53,8 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
 // ---- Points on their way ----
 
 static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
-static std::string KeyOf(const EventData& season) {  // with the alliance, because the points don't move to another one
+// Contains the alliance, because the points don't move to another one.
+static std::string KeyOf(const EventData& season) {
     return fmt::format("{}|{}|{}", Number(season.mode), season.LeagueID(), QV_SignedIn::ClanId());
 }
 

@@ -11,16 +11,17 @@ enum class eGameMode : int;
 namespace Seasons {
 
 Ptr<EventData> Active(eGameMode mode);    // null between two seasons
-Ptr<EventData> Previous(eGameMode mode);  // the last one that has ended, as long as the service lists it
+Ptr<EventData> Previous(eGameMode mode);  // the last season that has ended, as long as the service lists it
 Ptr<EventData> Next(eGameMode mode);      // null if none is announced
-void Join(eGameMode mode);                // the running one, once
+void Join(eGameMode mode);                // joins the running season, unless the player has joined already
 void Add(eGameMode mode, int points);
-Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);  // for players and not for alliances; may be null
+// Leaderboard for players and not for alliances; may be null.
+Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);
 
-// Points for an alliance that haven't been confirmed. If the developers' switch says so, they are noted until the
-// season's leaderboard shows them.
+// Points for an alliance that the service hasn't confirmed. If the developers' switch says so, the game remembers them
+// until the season's leaderboard shows them.
 struct Unconfirmed {
-    double expected = 0;  // the player's score after they have arrived
+    double expected = 0;  // the player's score once these points have arrived
     int points = 0;       // 0: none are on their way
     FIELDS(expected, points)
 };

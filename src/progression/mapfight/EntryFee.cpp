@@ -32,7 +32,7 @@ struct Entries {
     KnownNode
         entered;  // The node that the player has entered. It is reported only once, although `Pay` is called twice.
     KnownNode firstTry;          // a node where the player has never fought; null again once that fight is prepared
-    PaidEntry paid, paidAtDoor;  // for a single place, and for the whole map
+    PaidEntry paid, paidAtDoor;  // the energy paid for a single place, and for the whole map
 };
 PerRun<Entries> now;
 

@@ -9,12 +9,13 @@ namespace EntryFee {
 
 bool CanPay(const MapPlace& place);
 void Pay(const MapPlace& place);             // Also enters the place. Call it only if the player can pay.
-bool TakeFirstTry(const EpisodeNode& node);  // the player has entered a node without an earlier fight; true only once
+bool TakeFirstTry(const EpisodeNode& node);  // this is the player's first try at the node; true only once
 
 // Gives the energy back to a player who can't fight any more, because others were faster or the map has closed.
 void GiveBack();
 void PaidAtDoor(const MapProgress& map, int energy);  // remembers the energy paid for the whole map
-// The part of it that the player gets back when leaving now: all of it before the first node is won, then nothing.
+// The part of the energy for the whole map that the player gets back when leaving now: all of it before the first node
+// is won, then nothing.
 int DueAtDoor(MapProgress& map);
 void GiveBackAtDoor(MapProgress& map);
 void GiveBackUnfought(MapProgress& map);  // gives back both payments when the player leaves the map, or it closes

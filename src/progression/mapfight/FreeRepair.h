@@ -13,9 +13,9 @@ class MatchUp;
 namespace FreeRepair {
 
 bool IsDue(const MatchUp& match);
-bool IsDue(const MapPlace& place);  // for the fight there
+bool IsDue(const MapPlace& place);  // too few robots can fight at this place
 void RepairAll();
-bool ForNextTry(const MapPlace& place);  // Repairs them on the map after a defeat. False: no repair is needed.
+bool ForNextTry(const MapPlace& place);  // Repairs the robots on the map after a defeat. False: no repair is needed.
 
 // The repaired robots with their health before. The page before the fight uses the list to show the repair.
 using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;

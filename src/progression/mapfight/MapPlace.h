@@ -21,16 +21,16 @@ struct KnownNode {
 class MapPlace {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    MapPlace();  // on the current map
+    MapPlace();  // the player's place on the current map
     explicit MapPlace(MapProgress* progress);
     bool IsThere() const { return node_ != nullptr; }
     MapProgress* Progress() const { return progress_; }
     const EpisodeNode* Node() const { return node_; }
     KnownNode Known() const;
 
-    FightCount Fights() const;  // on this map
+    FightCount Fights() const;  // number of fights on this map
     int StepCost() const;       // energy for the step to this node, even if it is paid
-    int EnergyCost() const;     // the same, but 0 if the player has already entered the node
+    int EnergyCost() const;     // energy that the player must pay now: 0 if the node was entered before
     bool IsTriedAgain() const;  // the player has entered this node before
     bool IsPaid() const;        // the player has entered the node, but hasn't won there yet
     bool IsReward() const;      // the node has no fight, only a reward
@@ -44,7 +44,7 @@ public:
     bool IsBarred() const;         // none of the player's robots may enter
     // No button outside the map may start this fight, because the player first has something to decide or read there.
     bool IsLeftToMap() const { return IsParting() || OffersAdvantage() || IsBarred(); }
-    Robots Opponents() const;   // of all open nodes
+    Robots Opponents() const;   // opponents at all open nodes
     bool HasOwnTeam() const;    // the player's own robots fight there, not a lent one
     bool ProposesTeam() const;  // the player fights alone here, with own robots
 

@@ -6,8 +6,8 @@ class MapPlace;
 // The health of the opponents on a map. They keep a part of the damage from the player's earlier tries.
 namespace OpponentHealth {
 
-void StoreFull(const MapPlace& place);  // before the first try
-void Restore(const MapPlace& from);     // for the fight that begins now
+void StoreFull(const MapPlace& place);  // stores full health before the first try
+void Restore(const MapPlace& from);     // sets the opponents' health for the fight that begins now
 // The share of its health to which an opponent is repaired for the next try, at least.
 float PatchedUp(const CharacterDetails& opponent);
 

@@ -16,7 +16,7 @@ using Counts = eAchievementCounts;
 constexpr std::string_view Own = "CHAR_OWNED_TYPE", OwnMany = "CHAR_OWNED_TYPE_PLURAL";
 constexpr std::string_view Max = "CHAR_MAX_UPGRADE_TYPE", MaxMany = "CHAR_MAX_UPGRADE_TYPE_PLURAL";
 
-// In the order of the screen.
+// The kinds of achievements, in the order of the screen.
 constexpr AchievementKind AchievementKinds[] = {
     {"Starman", Counts::OWNED, eRarity::STAR_1, Own, OwnMany},
     {"TwoCool", Counts::OWNED, eRarity::STAR_2, Own, OwnMany},
@@ -87,7 +87,7 @@ std::string AchivementBase::Describe(std::string_view key) const {
 
 std::string AchivementBase::Pack() const { return TextRecord::Pack(*this, "$$;"); }
 void AchivementBase::Saved(TextRecord::Fields& text) {
-    int id = AchivementID;  // stays as it is
+    int id = AchivementID;  // the id in the text is ignored
     text(id, Threshold, Count, IsComplete, IsRewarded);
 }
 

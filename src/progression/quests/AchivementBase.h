@@ -28,9 +28,9 @@ enum class eAchievementCounts { OWNED, MAXED_OUT, EPISODES, SPECIALS, BOOSTS, TO
 
 // What all levels of one kind of achievement have in common.
 struct AchievementKind {
-    std::string_view name;  // of the levels, without their number
+    std::string_view name;  // name of the levels, without their number
     eAchievementCounts counts;
-    eRarity rarity;                         // of the robots that count; NONE for other things
+    eRarity rarity;                         // rarity of the robots that count; NONE for other things
     std::string_view textOne, textSeveral;  // ends of the text keys, for a threshold of 1 and for higher ones
 };
 

@@ -37,11 +37,12 @@ public:
     bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
 
     void OnEvent(const TaskEvent& event);
-    bool GetSumProgressValid(int count) const;  // in a quest with rising targets, a locked task counts along
+    // With rising targets, a locked task counts up to the target of the last unlocked one.
+    bool GetSumProgressValid(int count) const;
 
     int GetClaimCount(bool passOwned) const;
     const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null if there is nothing to claim
-    bool AttemptClaimReward(int index, bool isBonus);  // marks it as taken; the caller gives it
+    bool AttemptClaimReward(int index, bool isBonus);  // marks the reward as taken; the caller gives it
 
     // Gives the rewards that are due, sends the score to the service, and saves. In the menu, this happens soon after a
     // change, and otherwise after the fight.
@@ -74,6 +75,6 @@ private:
     bool isBoardKnown_ = false;  // the leaderboard's score has been read since the start of the game
     int unlocked_ = -1;          // number of a season's unlocked tasks; -1 before the first check
     double sentScore_ = 0;       // the score on the leaderboard
-    double asked_ = 0;           // points that are being sent there,
-    std::string askedAs_;        // and the id of that request
+    double asked_ = 0;           // points that are on their way to the leaderboard
+    std::string askedAs_;        // id of the request that sends these points
 };

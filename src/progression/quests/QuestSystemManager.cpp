@@ -99,7 +99,7 @@ void QuestSystemManager::Keep(TaskEvent done) {
     if (same == doneWithoutAccount_.end()) doneWithoutAccount_.push_back({done, times});
     else same->times += times;
     if (LaunchEvents::State() == eGameState::MENU)
-        SaveChanges::Changed(SaveChanges::PROGRESSION);  // otherwise it is saved with the fight
+        SaveChanges::Changed(SaveChanges::PROGRESSION);  // during a fight, the action is saved with the fight
 }
 
 engine::Json QuestSystemManager::Pack() const { return engine::ToJson(doneWithoutAccount_); }

@@ -23,8 +23,8 @@ public:
     void UpdateQuestTasksTimers();
     void OnFightEnd();  // gives rewards that are due, without waiting for the service
 
-    static bool AreShown();                     // what the player does counts even before the quests are shown
-    List<EventData> GetAllValidQuests() const;  // without the season's
+    static bool AreShown();                     // the player's level has opened the quests; actions count even before
+    List<EventData> GetAllValidQuests() const;  // running quests, without that of the season
     Quest* GetValidSeasonQuest() const;         // null if there is none
     engine::Json Pack() const;
     void Load(const engine::Json& saved);
@@ -33,7 +33,7 @@ public:
     int GetRewardCount(bool passOwned) const;  // rewards of the season's quest that can be claimed
     // Like GetRewardCount(), but at least 1 until the player has opened the season.
     int GetSeasonQuestBadgeCount(bool passOwned) const;
-    int GetBadgeCount() const;  // for new quests and for the season together
+    int GetBadgeCount() const;  // number on the badge for new quests and for the season together
 
 private:
     void Tell(const TaskEvent& done);

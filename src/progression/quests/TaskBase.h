@@ -23,8 +23,8 @@ public:
     int TaskMax() const { return int(m_TaskDefn.Target()); }
 
     bool IsTaskUnlocked() const;
-    std::int64_t TimeToUnlock() const;  // in seconds; 0 if it is unlocked
-    bool IsTaskCompleted() const;       // for good: it can't be done again
+    std::int64_t TimeToUnlock() const;  // seconds until the task is unlocked; 0 if it is
+    bool IsTaskCompleted() const;       // completed for good: the task can't be done again
     bool CanProcessTask() const;
     // A task that was completed early has no reward before it is unlocked.
     bool Pays() const { return IsTaskCompleted() && IsTaskUnlocked(); }
@@ -44,7 +44,7 @@ public:
     void LoadData(std::string_view text);
     void Saved(TextRecord::Fields& text, const bool& hasCount);
 
-    std::string Tag() const;  // of the notice about its progress
+    std::string Tag() const;  // tag of the notice about the task's progress
 
 private:
     int Count(float amount);  // adds the amount, and returns how often that completes the task

@@ -42,7 +42,7 @@ constexpr TaskCondition OfTier{TaskValue::TIER, 0, int(eCardTier::MAX)};
 
 struct TaskKind {
     Kind kind;
-    bool inBatches;  // one action may complete it several times
+    bool inBatches;  // one action may complete the task several times
     std::vector<TaskCondition> conditions;
 };
 
@@ -157,7 +157,7 @@ static int ValueOf(const CharacterDetails& robot, const TaskCondition& condition
 }
 
 bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
-    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // it is about the opponent's robot
+    if (m_eTaskType == Kind::FIGHT_WIN_AGAINST_OPP) return true;  // the task is about the opponent's robot
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (IsOfRobot(conditions[i]) && !conditions[i].IsAny(m_EnumParam[i]) &&

@@ -58,11 +58,11 @@ public:
     bool IsCounted() const;  // false: the game doesn't know this kind of task, so nothing counts for it
     float Target() const;
     bool Counts(const TaskEvent& event) const;
-    int Completions(float total) const;  // how often this total completes it
+    int Completions(float total) const;  // how often this total completes the task
     std::string Description() const;
 
-    bool IsUpgrade() const;                                // it asks for the upgrade of a robot
-    bool TakesRobot(const CharacterDetails& robot) const;  // this robot of the player counts for it
+    bool IsUpgrade() const;                                // the task asks for the upgrade of a robot
+    bool TakesRobot(const CharacterDetails& robot) const;  // this robot of the player counts for the task
     // False if the player has no fitting robot and can't win one in time, or if the fitting robots can't get this
     // upgrade any more.
     bool IsWithinReach(bool mayWinRobots) const;

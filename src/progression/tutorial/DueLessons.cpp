@@ -60,7 +60,7 @@ bool ShowsClasses(const NodeFight& fight) {
             return CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
         };
         auto beats = [&](auto& robot) { return robot->IsFit() && edge(robot) > 0; };
-        // If only some are beaten, the player would send another one.
+        // If the opponent's class beats only some of the robots, the player would send another one.
         auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };
         return std::ranges::any_of(robots, beats) ||
                (isSingle && !robots.empty() && std::ranges::all_of(robots, isBeaten));
@@ -76,7 +76,7 @@ static bool ShowsClassesNext() {
 bool CanTakeUp(eTutorial lesson) {
     using enum eTutorial;
     switch (lesson) {
-        case STORY_1:  // its fight may have been won without the lesson
+        case STORY_1:  // the fight of this lesson may have been won without the lesson
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
         case STORY_2:
             return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);

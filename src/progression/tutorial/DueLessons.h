@@ -10,7 +10,7 @@ namespace DueLessons {
 
 eTutorial Repair();                // HEAL_1 or REVIVE_1 if a robot needs it, or NONE
 void HasRepaired(bool revived);    // the player has used a kit, and needs neither the lesson nor a free kit
-bool CanTakeUp(eTutorial lesson);  // there is still something to learn from it
+bool CanTakeUp(eTutorial lesson);  // the player can still learn something from this lesson
 eTutorial ToTakeUp();              // a lesson that the player has left, or NONE
 bool IsTeamDue();                  // the lesson on the page for building a team
 Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson);  // the best robot for this repair lesson

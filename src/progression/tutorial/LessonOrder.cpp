@@ -66,11 +66,11 @@ void LessonOrder::MarkLearnt() {
     const PlayerData& player = *PlayerData::Instance;
     TutorialProgressionData& steps = LessonSteps();
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
-    // The lesson gives that many.
+    // The lesson on loot cases gives two robots, so a player who has as many doesn't need it.
     if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);
     if (IsPlaceDone(1, 0)) steps.SetTutorialComplete(eTutorial::STORY_1);
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
-    // This lesson has waited for a fight that shows classes.
+    // The lesson on classes has waited for a fight that shows classes.
     if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_3) || steps.GetTutorialComplete(eTutorial::UPGRADE_1)) return;
     // A player who has fought on since then began before this lesson existed, and doesn't need the others either.
@@ -108,7 +108,7 @@ eTutorial LessonOrder::Next() {
             due = lesson;
     // This lesson leads to the next loot case. A player who has one needs no guide, and can read about classes later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
-    // It waits for a fight that shows classes.
+    // The lesson on classes waits for a fight that shows classes.
     if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;
     // Repairs are taught here and not right before the next fight, where the player would have to turn back.
     if (due == eTutorial::NONE && steps.GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
@@ -133,7 +133,7 @@ void LessonOrder::GiveFirstRobots() {
     std::vector<RewardItem> robots{{SecondRobot(), tutorial.Tutorial_CharRarity_2}};
     if (owned == 0) robots.emplace(robots.begin(), tutorial.TutorialChar_2_1, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
-    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // they contained these robots
+    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these cases contained the same robots
         player.m_PlayerInventory->RemoveGacha(unopened, 1);
     RewardAnalyser::CacheRewards(eGameMode::MAX,
                                  Localize(owned == 0 ? "k_UI_FIRST_ROBOTS_TITLE" : "k_UI_SECOND_ROBOT_TITLE"),

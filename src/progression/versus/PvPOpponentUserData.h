@@ -35,9 +35,9 @@ public:
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
     VersusRecord record;       // shown to the player
-    std::int64_t respect = 0;  // in this season
+    std::int64_t respect = 0;  // respect that the player has won in this season
 
-    std::string ShownName() const;  // with a sign for bots
+    std::string ShownName() const;  // the name with a sign for bots
 
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // `summary`: uploaded by every player's game

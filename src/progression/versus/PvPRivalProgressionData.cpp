@@ -122,7 +122,7 @@ void PvPRivalProgressionData::ResetProgression() {
 void PvPRivalProgressionData::End(bool won) {
     m_bPvpRivalSessionOn = false;
     VersusBout::Current().GoOn();
-    // Respect from the defence may have come meanwhile.
+    // Read again, because the defence may have earned respect during the run.
     VersusBout::Current().before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     RepairRobots();
     VersusResult::Apply(won);

@@ -23,10 +23,10 @@ public:
     bool m_bPvpRivalSessionOn = false;        // a run is in progress
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
-    int pointsPromised = 0;                   // for winning the run, settled at its start; 0 without a run
+    int pointsPromised = 0;                   // respect for winning the run, settled at its start; 0 without a run
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
     std::string HowFar() const;                       // "2 of 5 beaten"
-    const Reward& RunReward() const;                  // for beating all of the rival's robots
+    const Reward& RunReward() const;                  // reward for beating all of the rival's robots
     static List<QV_Session> Revenges();               // attacks that have beaten the player's line, the last one first
     static List<QV_Session> HeldRaids();              // attacks that the line has held off, the last one first
     static SquadInfo FaceOf(const QV_Session& raid);  // the robot that represents the attacker

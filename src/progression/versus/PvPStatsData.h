@@ -35,7 +35,7 @@ private:
     struct Counters {
         int &streak, &lossStreak, &best, &won, &lost, &balance;
         std::int64_t& respect;
-        int limit;  // for the balance
+        int limit;  // the balance stays between -limit and limit
     };
     Counters Of(eVersusMode mode);
     void CalculateAllModeTotalRespectPoints();

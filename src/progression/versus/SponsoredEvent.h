@@ -17,7 +17,7 @@ struct SignUpWithSponsor {
     std::string Address() const;
     std::string Body() const;
 };
-// Sent after each fight of such an event.
+// Sent after each fight of a sponsored event.
 struct TellSponsorOfProgress {
     static constexpr ServiceCall Way{
         .type = POST, .path = "setLeaguePromoScore", .inBackground = true, .attempts = 1, .patience = 25};

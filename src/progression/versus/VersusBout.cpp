@@ -333,7 +333,7 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     OpponentRules rules = EventRules();
     if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
-        rules.behaviour = eAiBalanceInfo::NONE;  // each robot has its own
+        rules.behaviour = eAiBalanceInfo::NONE;  // each robot has its own behaviour
     return rules;
 }
 
@@ -373,7 +373,7 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
-// The same rules for real players, whose robots may differ from the player's by another amount.
+// Like Rules(), for opponents that are real players. Their robots may differ from the player's by another amount.
 OpponentRules VersusBout::RulesForPeople() const {
     OpponentRules rules = Rules();
     if (event) return rules;
@@ -486,7 +486,7 @@ static int LevelOf(const QV_User& user) { return user.profileScores ? std::max(1
 // always has the same past.
 static VersusRecord RecordAfterWins(const std::string& userName, int won) {
     Random chance(std::uint32_t(std::hash<std::string>()(userName)));
-    const float defeats = chance.Range(0.5f, 1.0f);  // per win
+    const float defeats = chance.Range(0.5f, 1.0f);  // number of defeats per win
     VersusRecord record;
     for (int streakEnds = 1; record.won < won; record.Count(true)) {
         if (record.won < streakEnds) continue;

@@ -43,7 +43,7 @@ struct VersusBout {
     Ptr<EpisodeData> ring;  // arena and reward, the same each time the player looks at them
     VersusProgressDisplay before;
     bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
-    int points = 0;                        // given by the win
+    int points = 0;                        // points that the win has given
     int boosted = 0;                       // the part of these points that a boost has added
     std::vector<SquadInfo> fighters;       // the player's robots, which now rest
     std::string wanted;                    // user name of an opponent that the player asks for
@@ -83,7 +83,7 @@ struct VersusBout {
     std::string Outcome(bool isKnockedOut = false) const;  // text about the result of a duel
     bool HasPrize() const;                                 // a win gives a reward besides the points
     std::string PrizeRule() const;  // text about what a duel needs to give a reward, or why it gives none
-    bool IsMissed() const;          // the other one has more points
+    bool IsMissed() const;          // the other player has more points
     void GoOn();                    // continues the run against a rival
     void Resume() const;            // restores the mode and the event, which the player may have left meanwhile
     bool IsSponsored() const;       // gives points and milestones, but no other reward
@@ -98,12 +98,13 @@ struct VersusBout {
     Ptr<EntryEligibilty> EntryRules() const;  // null: all robots may fight
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
-    // Robots that strengthen that side; opponents have them only as rivals.
+    // The squad on the player's side or on the other one. Its robots strengthen each other. Only rivals have one; other
+    // opponents get an empty list.
     VersusOpponents::Robots Mates(bool own) const;
     // The proposed team: robots that the player has chosen, then the strongest ones that may fight and don't rest.
     // Badly damaged robots are left out if others can replace them.
     VersusOpponents::Robots Proposal() const;
-    void FillTeam();  // with the proposal
+    void FillTeam();  // fills the team with the proposed robots
     static bool IsBadlyHurt(const CharacterDetails& robot);
     // A damaged robot that is stronger than one of the team; null if there is none.
     Ptr<CharacterDetails> WhoIsMissing() const;

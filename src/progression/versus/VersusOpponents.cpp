@@ -16,7 +16,8 @@ namespace {
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
 
 constexpr float DressedShare = 0.3f;  // share of the bots' robots that wear an outfit
-// Allowed above the limit, because this robot has beaten a stronger one, which rests now.
+// Share by which a robot that the player has already seen may exceed the usual limit. It may have beaten a stronger
+// robot of the player, which rests now.
 constexpr float RoomForLeader = 0.3f;
 
 bool MayCome(const CharacterDetails& robot) {
@@ -206,7 +207,7 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
         if (!known || !MayCome(*known)) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
-        // Checked after its creation, because overdrive counts.
+        // Checked after the opponent was made, because overdrive counts.
         if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;
         SetAI(*opponent, rules);
         if (RatingOf(opponent) > 0) team.push_back(opponent);

@@ -18,7 +18,7 @@ struct OpponentRules {
     bool sparesClass = false;          // no robot whose class beats that of the player's robot
     eRarity rarity{-1};                // the rarity of all robots; -1: not set
     eAiBalanceInfo behaviour{0};       // NONE: each robot has its own
-    int difficulty = 50;               // of the AI, 1 to 99
+    int difficulty = 50;               // difficulty of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // which robots may fight; null: all
     eCharacterNames leader{-1};        // a robot that the player has seen, and that must come; None: no such robot
     // Robots on the opponent's profile. One that is as strong as wanted comes first, and exactly as shown. The others
@@ -54,7 +54,8 @@ public:
 private:
     static Team OfTheirGender(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                               const OpponentRules& rules);
-    static Team Winners(Robots& own, const OpponentRules& rules);  // removes from `own` the robots that they will meet
+    // Winners that come again; removes from `own` the robots that they will meet.
+    static Team Winners(Robots& own, const OpponentRules& rules);
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);
     eCharOutFitIDs Dress(const CharacterDetails& robot, const Robots& shown);

@@ -21,7 +21,7 @@ public:
 // The rewards for a run against a rival.
 class PvPRivalsRewardData {
 public:
-    enum Part { Fight, Run };                    // for each fight, and for the whole run
+    enum Part { Fight, Run };                    // a reward for each fight, and one for the whole run
     std::vector<RewardList> m_ListOfRewardList;  // one for each part
     FIELDS(m_ListOfRewardList)
 
@@ -31,9 +31,9 @@ public:
 // Respect: the points of versus.
 namespace VersusRespect {
 
-int OfSingle(float own, float opponent);  // more for a stronger opponent
-int OfRival(float own, float opponent);   // for the average ratings of both sides
-// More for a stronger squad and a longer streak. `boost` is in percent.
+int OfSingle(float own, float opponent);  // respect for a win in a single fight: more for a stronger opponent
+int OfRival(float own, float opponent);   // respect for a run against a rival, by the average ratings of both sides
+// Respect for a win in a tag event: more for a stronger squad and a longer streak. `boost` is in percent.
 int OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost);
 
 }  // namespace VersusRespect

@@ -18,7 +18,7 @@ public:
     void Begin(const VersusBout& bout, bool isDeathSquad);
     void Cancel() { RenewMark(), state_ = State::Idle; }  // ignores answers that still arrive
     State Now() const { return state_; }
-    bool IsUnknown() const { return isUnknown_; }  // nobody else has the requested name
+    bool IsUnknown() const { return isUnknown_; }  // no other player has the requested name
     const Ptr<QV_User>& User() const { return user_; }
     const std::string& Summary() const { return summary_; }  // the opponent's robots, as uploaded; empty for bots
 
