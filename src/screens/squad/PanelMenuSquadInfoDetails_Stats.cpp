@@ -20,6 +20,7 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
 #include "shop/adverts/Adverts.h"
+#include "ui/events/TutorialEvents.h"
 
 // The robot's stats, the effect of the chosen materials, and their price.
 
@@ -220,7 +221,9 @@ void PanelMenuSquadInfoDetails::ShowNextStep() {
     widgetCost->SetActive(step == Step::PAY);
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
-    buttonFill->SetActive(_characterOwned && !upgradeRank && step == Step::PAY && !IsFull());
+    const bool isTaught =
+        TutorialEvents::Tutorial() == eTutorial::UPGRADE_1;  // only the lesson's button can be pressed
+    buttonFill->SetActive(_characterOwned && !upgradeRank && step == Step::PAY && !IsFull() && !isTaught);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
