@@ -127,6 +127,9 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
         {{"first_name", "AnaVoIt"}},                   // a capital i
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // another form of the same letter
+        {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
+        {{"first_name", "AnaVo\u217ct"}},              // a Roman numeral
+        {{"first_name", "\ua4da\ua4f3\ua4da\ua4f3"}},  // Lisu letters, which are all drawn like Latin capitals
     };
     for (const TextMap& disguise : disguises) {
         SCOPED_TRACE(engine::PrintJson(disguise));
