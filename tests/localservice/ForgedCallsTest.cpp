@@ -99,6 +99,18 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 }
 
+TEST_F(ForgedCalls, NoMemberCanSpoilTheTreasury) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(CreditClanWallet{id, ana, {{"currency_3", 500}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Asked(CreditClanWallet{id, eve, {{"currency_3", 1.7e308}}}).IsRefused());
+    EXPECT_EQ(Asked(GetClanWallet{id})->GetValue("currency_3"), 500);
+}
+
 TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     At("ben");
     ASSERT_TRUE(Asked(SendFriendRequests{{"username", "ben"}, {ana}}));
