@@ -15,6 +15,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
+#include "platform/util/CryptoUtil.h"
 
 class ForgedCalls : public BackendFixture {
 protected:
@@ -177,6 +178,23 @@ TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
     const Json& rows = told["friends"]["lifetime"];
     ASSERT_EQ(rows.Size(), 1u) << told.Print();
     EXPECT_EQ(rows[0]["userDetail"]["name"].Text(), "eve");
+}
+
+TEST_F(ForgedCalls, NobodyCanAnnounceLuckInAnothersName) {
+    PlayerKey::SetForTests("eve");
+    for (const char* name : {"ana", "eve"}) {
+        const Json text = Json::Object({{"PlayerName", name}, {"eRarity", "STAR_4"}}),
+                   message = Json::Object({{"timeStamp", std::to_string(now * 1000)}, {"data", text.Print()}}),
+                   body = Json::Object({{"deviceId", "eves"}, {"data", Json::List({message.Print()})}});
+        HttpRequest told =
+            HttpRequest::PostJson(service->Address() + "/ticker/sendMsg", CryptoUtil::CompressToString(body.Print()));
+        PlayerKey::AddTo(told, {service->Address()});
+        (void)Http::SendAndWait(told);
+    }
+    const std::string news =
+        Http::SendAndWait(HttpRequest::Get(service->Address() + "/ticker/getMsg?deviceId=anas&latest=100")).Text();
+    EXPECT_EQ(news.find("ana"), news.npos) << news;
+    EXPECT_NE(news.find("eve"), news.npos) << news;
 }
 
 TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {
