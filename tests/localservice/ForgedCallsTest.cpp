@@ -1,5 +1,7 @@
 // Calls that the game itself never sends, to a service that several players share.
+#include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
+#include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "online/BackendFixture.h"
@@ -98,6 +100,30 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, ""}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
+}
+
+TEST_F(ForgedCalls, APlainMemberCanOnlyAddMultipliersToTheAlliancesBoosts) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    std::vector<AllianceBoostItem> items{{.m_ID = "paid", .m_EndTimeStamp = now + 3600}};
+    items[0].m_Boost = engine::EnumValues<eAllianceBoostID>().back();
+    auto write = [&](const UserId& user) {
+        return bool(Asked(UpdateClanSavedData(id, user, {{"BoostItems", engine::PrintJson(items)}})));
+    };
+    ASSERT_TRUE(write(ana));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{"BoostItems", ""}})), "E_GROUP_CLAN_PERMISSION_DENIED");
+    items.push_back({.m_ID = "multiplier", .m_EndTimeStamp = now + 600});
+    EXPECT_TRUE(write(eve));
+    items.push_back(items[0]), items.back().m_ID = "not paid";
+    EXPECT_FALSE(write(eve));
+    items = {items[1]};
+    EXPECT_FALSE(write(eve));
+    now += 3600;
+    EXPECT_TRUE(write(eve)) << "a boost that has ended may go";
 }
 
 TEST_F(ForgedCalls, NoMemberCanSpoilTheTreasury) {
