@@ -1,7 +1,9 @@
 // What the members of an alliance share: data, locks and scores.
 #include <algorithm>
 
+#include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/war/WarRecords.h"
+#include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -83,6 +85,22 @@ bool OnlyMovesGuards(const std::string& before, const std::string& now) {
     return withoutPlaces(before) == withoutPlaces(now);
 }
 
+// Whether a change of the alliance's boosts ends one that runs, or starts one without paying. Plain members only start
+// multipliers.
+bool EndsOrTakesBoost(const State& state, const std::string& before, const std::string& now) {
+    constexpr std::int64_t Tolerance = 60;  // seconds between the clocks of a game and of the service
+    using Items = std::vector<AllianceBoostItem>;
+    const Items old = engine::FromJson<Items>(before).Or({}), next = engine::FromJson<Items>(now).Or({});
+    auto isIn = [](const Items& items, const AllianceBoostItem& item) {
+        return std::ranges::any_of(items,
+                                   [&](auto& other) { return engine::PrintJson(other) == engine::PrintJson(item); });
+    };
+    return std::ranges::any_of(
+               old, [&](auto& item) { return item.m_EndTimeStamp > state.now() + Tolerance && !isIn(next, item); }) ||
+           std::ranges::any_of(next,
+                               [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
@@ -91,6 +109,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
     auto needsLeader = [&](const OBAppStateEntry& entry) {
+        if (entry.key == "BoostItems" || entry.key == "-BoostItems")
+            return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
         return IsLeadersKey(entry.key) ||
                (IsAnothersKey(state, clan, member, entry.key.substr(entry.key.starts_with('-'))) &&
                 (entry.key.starts_with('-') ||

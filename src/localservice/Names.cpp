@@ -48,9 +48,15 @@ bool CanBeUserName(std::string_view name) {
 
 namespace {
 
-// Each letter looks like the Latin letter at the same place.
-constexpr std::u32string_view Twins = U"АВЕЅІЈКМНОРСТУХҮӀЬаԁеһіјӏорԛѕԝхсуүѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυχωłøđħıŁØĐ",
-                              Latin = U"ABESIJKMHOPCTYXYlbadehijlopqswxcyyvABEZHIKMNOPTYXayikvopuxwlodhiLOD";
+// Each sign looks like the Latin one at the same place. The last rows are Lisu, Armenian, quotes and hyphens.
+constexpr std::u32string_view Twins =
+    U"АВЕЅІЈКМНОРСТУХҮӀЬаԁеһіјӏорԛѕԝхсуүѵΑΒΕΖΗΙΚΜΝΟΡΤΥΧαγικνορυχωłøđħıŁØĐ"
+    U"ꓐꓑꓓꓔꓖꓗꓙꓚꓜꓝꓟꓠꓡꓢꓣꓦꓧꓪꓫꓬꓮꓰꓲꓳꓴ"
+    U"օոսհցյզՏՕՍԼ’‘ʼ′‐‑–−";
+constexpr std::u32string_view Latin =
+    U"ABESIJKMHOPCTYXYlbadehijlopqswxcyyvABEZHIKMNOPTYXayikvopuxwlodhiLOD"
+    U"BPDTGKJCZFMNLSRVHWXYAEIOU"
+    U"onuhgjqSOUL''''----";
 static_assert(Twins.size() == Latin.size());
 
 char32_t AsLatin(char32_t letter) {
@@ -65,9 +71,16 @@ char32_t BareLetter(char32_t sign) {
     return letter;
 }
 
-// Wide, bold, phonetic and other forms of the Latin letters.
-bool IsOddForm(char32_t letter, hb_script_t alphabet) {
-    return alphabet == HB_SCRIPT_LATIN ? letter > 0x17f : alphabet == HB_SCRIPT_COMMON && letter > 0xff;
+// Wide, bold, phonetic and other forms of the Latin letters, and Roman numerals.
+bool IsOddForm(char32_t sign, hb_script_t alphabet, bool isLetter) {
+    return alphabet == HB_SCRIPT_LATIN ? sign > 0x17f : isLetter && alphabet == HB_SCRIPT_COMMON && sign > 0xff;
+}
+
+// East Asian names may contain Latin letters, too.
+bool MixesWithLatin(hb_script_t alphabet) {
+    constexpr hb_script_t all[] = {HB_SCRIPT_COMMON,   HB_SCRIPT_INHERITED, HB_SCRIPT_HAN,     HB_SCRIPT_HIRAGANA,
+                                   HB_SCRIPT_KATAKANA, HB_SCRIPT_HANGUL,    HB_SCRIPT_BOPOMOFO};
+    return std::ranges::count(all, alphabet) > 0;
 }
 
 std::u32string ReadableLetters(std::string_view name) {
@@ -89,9 +102,8 @@ std::u32string ReadableLetters(std::string_view name) {
         const hb_script_t alphabet = hb_unicode_script(unicode, seen.back());
         const bool isLetter = kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER ||
                               kind == HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
-        if (isLetter && IsOddForm(seen.back(), alphabet)) return {};
-        if (alphabet == HB_SCRIPT_LATIN || alphabet == HB_SCRIPT_GREEK || alphabet == HB_SCRIPT_CYRILLIC)
-            alphabets.insert(alphabet);
+        if (IsOddForm(seen.back(), alphabet, isLetter)) return {};
+        if (!MixesWithLatin(alphabet)) alphabets.insert(alphabet);
     }
     return alphabets.size() > 1 ? std::u32string() : seen;
 }

@@ -39,10 +39,11 @@ bool Matches(const std::string& query, const std::function<const Json&(const std
 }
 
 Json Booked(Json wallet, const Amounts& amounts, double sign) {
+    constexpr double Most = 1e15;  // larger numbers would swallow small amounts, and could become infinite
     if (!wallet) wallet = Json::Object();
     for (auto& [currency, amount] : amounts) {
         double next = wallet[currency].Double() + sign * amount;
-        if (amount < 0 || next < 0)
+        if (amount < 0 || next < 0 || (sign > 0 && next > Most))
             throw Refusal{-120001, "E_WALLET_AMOUNT", fmt::format("{} of {} can't be booked", amount, currency)};
         wallet.Set(currency, next);
     }

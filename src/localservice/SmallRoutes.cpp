@@ -24,6 +24,12 @@ Json Announcement(std::int64_t time, const std::string& text) {
                          {"timestamp", std::to_string(time)}});
 }
 
+// Nobody can announce luck in another player's name.
+bool IsAboutAnother(const State& state, const std::string& text) {
+    const std::string holder = HolderOf(state, Json::Parse(text).Or({})["PlayerName"].Text());
+    return !holder.empty() && !state.IsCaller(holder);
+}
+
 // Takes over a game's messages. Each is packed and has its own time.
 Json TellLuck(State& state, const Call& call) {
     Json sent = Json::Parse(CryptoUtil::DecompressToString(call.body)).Or({});
@@ -34,7 +40,7 @@ Json TellLuck(State& state, const Call& call) {
         const std::string text = message["data"].Text();
         // the message may have waited for a connection
         const std::int64_t time = std::min(ParseLong(message["timeStamp"].Text()) / 1000, state.now());
-        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge) continue;
+        if (text.empty() || text.size() > 500 || time < state.now() - NewsAge || IsAboutAnother(state, text)) continue;
         state.store.Put(LuckKey(time, text), Json::Object({{"time", time}, {"text", text}, {"by", sent["deviceId"]}}));
     }
     return Ok();

@@ -179,6 +179,11 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const SyncInfo ours(state_->data["syncInfo"].Text()), theirs((*service)["syncInfo"].Text());
     const int ahead = Ahead(ours, theirs);
     state_->other = {}, PopupManager::Close(state_->question.Get());
+    // The save that doesn't count may still have an evening that the other one lacks. If it can't be kept, the player
+    // is asked.
+    const bool isSure = ahead < 0 ? theirs.KnowsLastOf(ours) : ours.KnowsLastOf(theirs);
+    if (ahead != 0 && !isSure && !KeepAsOther(ahead < 0 ? state_->data : *service).empty())
+        return void(state_->other = *std::move(service));
     if (ahead < 0) return Adopt(*std::move(service));
     if (ahead == 0 && (!HoldTheSame(*service, state_->data) || !KeepAsOther(*service).empty()))
         return void(state_->other = *std::move(service));

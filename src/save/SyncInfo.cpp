@@ -62,6 +62,11 @@ bool SyncInfo::HasAllOf(const SyncInfo& other) const {
     });
 }
 
+bool SyncInfo::KnowsLastOf(const SyncInfo& other) const {
+    const auto last = std::ranges::max_element(other.played, {}, [](auto& one) { return one.second; });
+    return last == other.played.end() || played.contains(last->first);
+}
+
 bool SyncInfo::IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const {
     if (!uniqueID.empty() && uniqueID == id) return true;
     if (userName.empty()) return false;

@@ -30,6 +30,9 @@ public:
     void Follow(const SyncInfo& other);
     // Includes everything that the player had gained and spent in the other save.
     bool HasAllOf(const SyncInfo& other) const;
+    // Whether this save lists the latest start of the game in the other one. It lists only so many, so after a long
+    // pause on one machine, `HasAllOf` can take a new start there for an old one.
+    bool KnowsLastOf(const SyncInfo& other) const;
     bool IsMatched(const QV_Player* player) const;
     // True if the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;

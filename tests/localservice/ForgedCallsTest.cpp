@@ -1,5 +1,7 @@
 // Calls that the game itself never sends, to a service that several players share.
+#include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
+#include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "online/BackendFixture.h"
@@ -15,6 +17,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SocialCalls.h"
 #include "platform/manager/PlayerKey.h"
+#include "platform/util/CryptoUtil.h"
 
 class ForgedCalls : public BackendFixture {
 protected:
@@ -99,6 +102,42 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 }
 
+TEST_F(ForgedCalls, APlainMemberCanOnlyAddMultipliersToTheAlliancesBoosts) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    std::vector<AllianceBoostItem> items{{.m_ID = "paid", .m_EndTimeStamp = now + 3600}};
+    items[0].m_Boost = engine::EnumValues<eAllianceBoostID>().back();
+    auto write = [&](const UserId& user) {
+        return bool(Asked(UpdateClanSavedData(id, user, {{"BoostItems", engine::PrintJson(items)}})));
+    };
+    ASSERT_TRUE(write(ana));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{"BoostItems", ""}})), "E_GROUP_CLAN_PERMISSION_DENIED");
+    items.push_back({.m_ID = "multiplier", .m_EndTimeStamp = now + 600});
+    EXPECT_TRUE(write(eve));
+    items.push_back(items[0]), items.back().m_ID = "not paid";
+    EXPECT_FALSE(write(eve));
+    items = {items[1]};
+    EXPECT_FALSE(write(eve));
+    now += 3600;
+    EXPECT_TRUE(write(eve)) << "a boost that has ended may go";
+}
+
+TEST_F(ForgedCalls, NoMemberCanSpoilTheTreasury) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves);
+    const std::string id = (*wolves)->id;
+    ASSERT_TRUE(Asked(CreditClanWallet{id, ana, {{"currency_3", 500}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{id, eve}}));
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Asked(CreditClanWallet{id, eve, {{"currency_3", 1.7e308}}}).IsRefused());
+    EXPECT_EQ(Asked(GetClanWallet{id})->GetValue("currency_3"), 500);
+}
+
 TEST_F(ForgedCalls, OneSenderCannotFillAnothersMailbox) {
     At("ben");
     ASSERT_TRUE(Asked(SendFriendRequests{{"username", "ben"}, {ana}}));
@@ -127,6 +166,9 @@ TEST_F(ForgedCalls, NobodyCanLookLikeAnotherPlayer) {
         {{"first_name", "AnaVoIt"}},                   // a capital i
         {{"first_name", "An\u00e4Volt"}},              // accents are easily overlooked
         {{"first_name", "\uff21naVolt"}},              // another form of the same letter
+        {{"first_name", "AnaV\u0585lt"}},              // an Armenian letter
+        {{"first_name", "AnaVo\u217ct"}},              // a Roman numeral
+        {{"first_name", "\ua4da\ua4f3\ua4da\ua4f3"}},  // Lisu letters, which are all drawn like Latin capitals
     };
     for (const TextMap& disguise : disguises) {
         SCOPED_TRACE(engine::PrintJson(disguise));
@@ -162,6 +204,23 @@ TEST_F(ForgedCalls, APlayerIsOnTheWinnersBoardOnceAndByName) {
     const Json& rows = told["friends"]["lifetime"];
     ASSERT_EQ(rows.Size(), 1u) << told.Print();
     EXPECT_EQ(rows[0]["userDetail"]["name"].Text(), "eve");
+}
+
+TEST_F(ForgedCalls, NobodyCanAnnounceLuckInAnothersName) {
+    PlayerKey::SetForTests("eve");
+    for (const char* name : {"ana", "eve"}) {
+        const Json text = Json::Object({{"PlayerName", name}, {"eRarity", "STAR_4"}}),
+                   message = Json::Object({{"timeStamp", std::to_string(now * 1000)}, {"data", text.Print()}}),
+                   body = Json::Object({{"deviceId", "eves"}, {"data", Json::List({message.Print()})}});
+        HttpRequest told =
+            HttpRequest::PostJson(service->Address() + "/ticker/sendMsg", CryptoUtil::CompressToString(body.Print()));
+        PlayerKey::AddTo(told, {service->Address()});
+        (void)Http::SendAndWait(told);
+    }
+    const std::string news =
+        Http::SendAndWait(HttpRequest::Get(service->Address() + "/ticker/getMsg?deviceId=anas&latest=100")).Text();
+    EXPECT_EQ(news.find("ana"), news.npos) << news;
+    EXPECT_NE(news.find("eve"), news.npos) << news;
 }
 
 TEST_F(ForgedCalls, NobodyCanSpeakForAnotherInTheChat) {

@@ -175,3 +175,30 @@ TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     EXPECT_TRUE(next.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
     GameClock::SetTest(0);
 }
+
+// The newer save no longer knows so old a start, so the machine's last evening seems to be part of it.
+TEST_F(SavedOnTheService, AnEveningOnALongUnusedMachineIsKept) {
+    ASSERT_TRUE(SignUp("ana"));
+    auto play = [](Machine& machine) {
+        machine.player.m_wallet->AttemptCredit(eCurrency::Cash, 100);
+        machine.save.Save(SaveTo::Disk);
+    };
+    std::string laptop;
+    {
+        Machine machine;
+        play(machine);
+        ASSERT_TRUE(Send(machine));
+        PlayerSaveData::Flush();
+        laptop = *Files::Read(Files::DataFolder() + "/player.save");
+        for (int start = 0; start < 250; ++start) SyncInfo::Start = std::to_string(start), play(machine);
+        ASSERT_TRUE(Send(machine));
+    }
+    NewMachine();
+    ASSERT_TRUE(Files::WriteWhole(Files::DataFolder() + "/player.save", laptop));
+    Machine machine;
+    machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
+    play(machine);
+    ASSERT_TRUE(SignIn("ana"));
+    EXPECT_FALSE(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
+    EXPECT_EQ(machine.save.Others().size(), 1u);
+}

@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "platform/internet/AskWebService.h"
 #include "platform/internet/Online.h"
+#include "platform/manager/PlayerKey.h"
 #include "platform/manager/ProjectManager.h"
 #include "platform/manager/QVZuvioManager.h"
 #include "platform/native/DeviceInfoManager.h"
@@ -115,6 +116,7 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     HttpRequest request = HttpRequest::PostJson(ProjectManager::GetInstance().tickerSystemUrl + "sendMsg",
                                                 CryptoUtil::CompressToString(body.Print()));
     request.headers = {{"Content-Type", "text/plain"}};
+    PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
     AskWebService(std::move(request), [sent](const std::string& told) {
         if (ToLower(Json::Parse(told).Or({})["status"].Text()) != "ok") return;
         Store now = Store::Read();

@@ -9,20 +9,31 @@
 
 static std::string other;
 
-static std::string ReadOrMake() {
+namespace {
+
+struct OwnKey {
+    std::string text, file;
+    bool isStored = true;
+};
+
+OwnKey ReadOrMake() {
     std::string file = Files::DataFolder() + "/player.key";
     Result<std::string> kept = Files::Read(file);
-    if (kept && !Trim(*kept).empty()) return Trim(*kept);
+    if (kept && !Trim(*kept).empty()) return {Trim(*kept), file};
     std::string key = Crypto::Hex(Crypto::RandomBytes(16));
-    if (kept || !Files::Exists(file)) (void)Files::Keep(file, key);
-    else Log::Error("Online", "{}: another key serves for this run", kept.Error());
-    return key;
+    if (kept || !Files::Exists(file)) return {key, file, Files::Keep(file, key)};
+    Log::Error("Online", "{}: another key serves for this run", kept.Error());
+    return {key, file};
 }
+
+}  // namespace
 
 std::string PlayerKey::Get() {
     // Kept in memory until the program ends, even if the file is deleted.
-    static const std::string own = ReadOrMake();
-    return other.empty() ? own : other;
+    static OwnKey own = ReadOrMake();
+    // The disk was full. Without the key, the player would lose a new account at the next start.
+    if (!own.isStored) own.isStored = bool(Files::WriteWhole(own.file, own.text));
+    return other.empty() ? own.text : other;
 }
 void PlayerKey::AddTo(HttpRequest& request, std::initializer_list<std::string> services) {
     auto isThere = [&](const std::string& service) {
