@@ -113,7 +113,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Add(event, won);
 }
 
-// A player who beats the opponent alone gets as much as for five won fights.
+// Damage that adds up to the opponent's whole health gives as much as five won fights.
 void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     if (!Active() || !QV_SignedIn::HasClan()) return;
     AllianceProgressDisplay won = PointsOf(*event, false);

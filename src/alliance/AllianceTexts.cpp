@@ -295,7 +295,8 @@ bool AllianceTexts::HasEnded(const QV_ClanActivity& activity) {
     return minutes > 0 && activity.creationTimeStamp + minutes * 60 <= GameClock::Seconds();
 }
 
-// A boost that a member has paid for. This news stays after its end, because other members have thanked for it.
+// A boost or a multiplier that a member has started. This news stays after its end, because other members may have
+// thanked for it.
 static bool IsBoost(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return false;

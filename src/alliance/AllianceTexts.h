@@ -24,7 +24,7 @@ std::string Result(const PastWar& past);                // text about the result
 std::string PointsOfWarFight();  // points that the last fight has won for the alliance; empty outside a war
 const char* Color(const QV_ClanActivity& activity);  // name of the theme's colour for this kind of news
 
-// When the news happened. A request for help counts from the last gift.
+// When the news happened. A request for help that has ended counts from the last gift.
 std::int64_t When(const QV_ClanActivity& activity);
 
 // A text that sums up further news of the same kind, with {0} for their number. Only fights and finds have one, because

@@ -13,7 +13,8 @@ public:
     AsyncProfileScores();
     ~AsyncProfileScores() { ExpireMark(); }
 
-    // Sends how strong the player's robots are, so that others find fitting opponents. Called after each save.
+    // Sends how strong the player's robots are, so that others find fitting opponents. Called each time the service has
+    // taken a save.
     void SendSquad();
     // The score that holds the average rating of a player's robots of this rarity and gender.
     static std::string GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale);

@@ -40,7 +40,7 @@ public:
     std::unique_ptr<StashInventory> m_StashInventory;
     Ptr<OwnedSeasonPass> m_OwnedSeasonPass;
     std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
-    int m_GachaPityCount = 0;                     // loot cases since the last robot of at least 3 stars
+    int m_GachaPityCount = 0;                     // weak robots from loot cases since the last one of at least 3 stars
 
     static Event<> OnBoostsChangedEvent;  // a boost has started or ended, which changes rewards
     static Event<> OnInventoryChangedEvent, OnStashChangedEvent;

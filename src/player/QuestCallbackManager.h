@@ -15,7 +15,8 @@ enum class eMatchType : int;
 enum class eRarity : int;
 enum class eShowType : int;
 
-// The kinds of quests in live events. A quest of kind NONE can be repeated, and gives points towards milestones.
+// The kinds of quests in live events. The tasks of a quest of kind NONE can be repeated, and give points towards
+// milestones.
 ENUM(eQuestType, NONE, SEASON_PASS_QUEST, SINGLE_OBJ_QUEST, MAX)
 
 // What a task asks the player to do. The texts of quests contain these numbers.

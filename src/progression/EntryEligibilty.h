@@ -37,7 +37,7 @@ public:
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
     bool SendHome(Team& team) const;  // removes robots that may not enter; false if all may stay
     // Whether the squad has a robot for each rule. If not, `info` says what is missing. `gate` selects the wording for
-    // a node of the type GATE_NODE.
+    // a node of the type GATE_NODE. If there is a rule about shows, the rules after it don't count.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Whether a single robot of that gender meets every rule. It isn't enough if each robot meets only some rules: none
     // of them could fight, and the player would have paid the entry for nothing. If false, `info` says what is missing.

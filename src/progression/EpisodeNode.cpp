@@ -34,8 +34,8 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
            type != eNodeType::EMPTY_NODE;
 }
 
-// Removes fights that have no opponents, except from the usual types of fight nodes. Without a fight, the player can
-// pass.
+// Removes fights that have no opponents, and all fights of INTERFERENCE nodes. The usual types of fight nodes keep
+// theirs. Without a fight, the player can pass.
 static void DropEmptyFights(EpisodeNode& node) {
     using enum eNodeType;
     const bool isKnown =

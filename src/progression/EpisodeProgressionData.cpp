@@ -423,7 +423,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
-    // Other difficulties keep what the player has seen and received there, but not the current run.
+    // Other difficulties keep what the player has seen and received there, but not the current node.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
         if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
             i != difficulty && !other.m_nodes.empty() &&

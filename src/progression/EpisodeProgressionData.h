@@ -24,7 +24,7 @@ public:
 
     // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
-    // Restores full health. A multiplier above 0 also sets the strength.
+    // Restores full health and the original strength. A multiplier above 0 changes that strength.
     void ResetOpponentData(const EpisodeData& episode, int difficulty, int node, int fight, float multiplierOverride);
 
     std::string Pack() const;

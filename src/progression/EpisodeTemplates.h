@@ -27,7 +27,7 @@ struct TemplateNodeFight {
     eMatchType m_matchType = eMatchType::STANDARD;
     TemplateOpponent m_opponent;
     float m_probability = 100;  // percent, among the fights of the node
-    // Percent of the rating of the episode's boss.
+    // Percent of the rating of the episode's boss, or of the lent robot.
     float m_fightDiffPercentageMin = 100, m_fightDiffPercentageMax = 100;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;
     // Robot lent to the player, who then meets opponents of the same strength.

@@ -11,7 +11,7 @@ class Quest;
 class RewardItem;
 class TaskBase;
 
-// Goals that the player reaches outside fights, and their rewards. Each event is raised when the reward is given.
+// Goals that the player reaches outside fights, and their rewards.
 struct GoalEvents {
     using Rewards = std::vector<RewardItem>;
     struct PlaceOnBoard {

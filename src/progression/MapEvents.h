@@ -17,7 +17,7 @@ enum class MapEnd { Episode, EpisodeAll, Season, SeasonAll, Story, StoryAll };
 struct MapEvents {
     using Rewards = std::vector<RewardItem>;
 
-    // The player goes to a node that may be entered. The cost is paid, but the map still has the old place.
+    // The player enters a node. The cost is paid, but the node isn't marked as entered yet.
     static inline Event<MapProgress&, const EpisodeNode&> OnNodeEntered;
     // The player's robots don't meet the node's rules.
     static inline Event<MapProgress&, const EpisodeNode&, int /*index*/> OnNodeRefused;

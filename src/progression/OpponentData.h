@@ -27,7 +27,7 @@ public:
     eCharacterNames m_eName;
     eRarity m_eRarityType{};
     int m_rank = 0, m_level = 0;
-    int m_health = 0;  // health at the start of the fight
+    int m_health = 0;  // full health
     eAiBalanceInfo m_aiBehaviour{};
     int m_aiDifficulty = 0;
     float m_statMultiplier = 1;

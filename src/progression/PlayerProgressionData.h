@@ -33,7 +33,7 @@ public:
     Ptr<AllianceSeasonRecord> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
     Ptr<UnFinishedFightData> m_unFinishedFightData;
-    // Points that a leaderboard hasn't received yet, by "mode|league".
+    // Points that a leaderboard hasn't received yet, by "mode|league|alliance".
     OrderedMap<std::string, std::string> ScoreValidation;
 
     Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0: the default story

@@ -10,7 +10,7 @@
 
 class EpisodeData;
 
-// A season of a story: a row of episodes with a rival at the end.
+// A season of a story: a row of episodes.
 class SeasonData {
 public:
     int m_id = 0;

@@ -12,7 +12,7 @@
 
 // A player who replays an episode of a tour meets other opponents, in another arena and partly by other rules. The boss
 // and the rewards stay, and the title fight becomes a plain one. All of this follows from how often the episode has
-// been finished, so nothing of it is saved.
+// been finished, so none of it needs to be saved.
 
 namespace {
 

@@ -15,8 +15,8 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/ItemBase.h"
 
-// Each season has a rival. The player chooses one of three robots, each with its own reward, and meets it in the
-// season's last fight.
+// Each season of the default story but the first has a rival. The player chooses one of three robots, each with its own
+// reward, and meets it in the season's last fight.
 
 // ---- The candidates ----
 

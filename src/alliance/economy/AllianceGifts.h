@@ -37,7 +37,7 @@ struct AllianceGifts {
     // Buys a gift and sends it. A player who lacks money is offered some, and nothing is sent.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
-    // Asks the alliance for an item. Each member can then give some.
+    // The request with which the player asks the alliance for an item. Each member can then give some.
     static SendItemRequests RequestFor(const ItemRequest& wanted);
     // The gift that was asked for; null if nobody can give it.
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);

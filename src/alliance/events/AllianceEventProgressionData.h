@@ -53,7 +53,7 @@ public:
     bool HasScoredIn(const EventSetData& set) const;  // the player has fought in this set, and so gets its rewards
     std::int64_t lastEndTold = 0;  // end of the last set whose end the player has read about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
-    bool HadLastSet() const;         // no other set can begin before the end of the event
+    bool HadLastSet() const;         // no set is running, and there is no time for another one
     bool HasTimeForNextSet() const;  // there is time for another set after the current one
     bool MayOpenSet() const;         // the player may open a set now
     int MaxBattleGroups() const;
@@ -84,8 +84,8 @@ public:
     void BeginFight(Callback<eNodeRefusal> done);
     void FreeDeserted() const;          // releases places of members whose games were closed there
     const UserStats* OwnStats() const;  // what the player has done in the group; null in none
-    bool TellOfCapture() const;         // shows that the group's map is captured; false if the player knew it
-    void TellTeam();                    // tells the group which squad the player has chosen
+    bool TellOfCapture() const;  // shows once that the group's map is captured; false if there is nothing to show
+    void TellTeam();             // tells the group which squad the player has chosen
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;

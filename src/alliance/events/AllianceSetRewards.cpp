@@ -95,8 +95,7 @@ EventPrizes SetRewards::List(const Ptr<EventData>& event) {
     return prizes;
 }
 
-// The most that a member can win on the maps that the alliance plays now. Before it has opened any, the hardest map
-// counts.
+// The most that a member can win on the maps that the alliance plays now. While no set runs, the hardest map counts.
 std::vector<RewardItem> AllianceEventProgressionData::BestRewards() const {
     const EpisodeData& episode = *_eventData.m_episodeData;
     if (const EventSetData* set = ActiveEventSet()) return SetRewards::AtMost(*set, episode).All();

@@ -11,8 +11,8 @@
 
 class EpisodeData;
 
-// An alliance event is played in sets. For some hours, the members fight in battle groups, each group on its own map.
-// These records are in the alliance's shared data. Bots write the same records.
+// Some alliance events are played in sets. For some hours, the members fight in battle groups, each group on its own
+// map. These records are in the alliance's shared data. Bots write the same records.
 
 // A map as a group plays it: one opponent at each place, whom all members fight, and the links to the next places.
 struct BattleMap {
@@ -55,7 +55,7 @@ struct MemberRobot {
 struct UserStats {
     double Points = 0;
     int Wins = 0;                            // places that the member has captured
-    std::vector<MemberRobot> CharacterList;  // the member's robots after the last fight
+    std::vector<MemberRobot> CharacterList;  // the member's robots, as the member's game last sent them
     OrderedMap<std::string, int> ItemsUsed;  // how often the member has used each item, by ItemUsage::Key
     std::int64_t Joined = 0;                 // when the member joined the group
     FIELDS(Points, Wins, CharacterList, ItemsUsed, Joined)
@@ -80,7 +80,7 @@ struct BattleGroupData {
 
     bool HasUser(const std::string& userName) const { return userStatsData.contains(userName); }
     bool IsFull() const { return NumberUsers >= MaxUsers; }
-    // The group may fight at this place: a captured one leads there, and it isn't captured itself.
+    // The group may fight at this place: it isn't captured yet, and is a start of the map or behind a captured place.
     bool IsOpen(const BattleMap& map, int node) const;
     void Count(const BattleMap& map);  // updates the numbers
 };

@@ -37,11 +37,11 @@ public:
     static inline Event<> OnRivalFound;
     static inline Event<> OnRefreshMemsInfoEvent;          // who takes part, where the robots stand, or what was taken
     static inline Event<bool> OnRefreshEnlistStatusEvent;  // whether the alliance takes part
-    static inline Event<const PastWar&> OnWarOverEvent;    // the result of the alliance's last war is final
+    static inline Event<const PastWar&> OnWarOverEvent;    // the player has got the rewards of this past war
     using Done = Callback<bool>;                           // whether an action of the player has worked
 
-    // --- the war: the running one that the player has chosen to look at, or else the last one seen. Null before the
-    // calendar is loaded. Several wars may run at the same time, each with its own rival and maps.
+    // --- the war: the running one that the player has chosen to look at, or else the last one seen. Null until the
+    // calendar has had a running war. Several wars may run at the same time, each with its own rival and maps.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
     static List<EventData> Running();
     static void LookAt(const EventData& other);
@@ -82,7 +82,7 @@ public:
     // --- who takes part, with which robots
     const std::vector<ActiveMemberInfo>& Members() const { return m_ActiveMemberInfoList; }
     const ActiveMemberInfo* GetActiveMemberInfo(Text userName) const;  // null if that member doesn't take part yet
-    bool IsInReserve() const;  // the player has sent robots, and no place was free for them
+    bool IsInReserve() const;  // the player has sent robots, but none of them has a place
     // Sends the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR to the other members. Defenders without a place
     // get free ones, the strongest robots the last ones.
     void UpdateActiveMemberData(Done done);

@@ -279,8 +279,8 @@ void AllianceWarManager::SendKitsUsed() {
 
 // ---- Moving robots on the alliance's map ----
 
-// Takes a lock that the player keeps until it is given back. The player gets the other members' latest changes, and
-// they get what is in `tells`.
+// Takes a lock that the player keeps for up to 5 minutes, or until it is given back. The player gets the other members'
+// latest changes, and they get what is in `tells`.
 static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarManager::Done done) {
     auto answer = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded || o == ClanChange::Written); };
     QV_AsyncClanData::Instance->Change({.lock = key,

@@ -20,7 +20,7 @@ enum class GachaType : int;
 enum class eCurrency : int;
 enum class eItemCategory : int;
 
-// What the player gains and spends. Each event is raised after the change.
+// What the player gains and spends. Most events are raised after the change.
 struct EconomyEvents {
     using Rewards = std::vector<RewardItem>;
 

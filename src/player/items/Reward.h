@@ -28,7 +28,7 @@ public:
     std::vector<RewardItem> CertainItems() const;
 
     void ApplyVarianceToCurrencyRewards();  // varies the cash a little at random
-    void ApplyProbabilityToReward();        // makes gold, XP and at most one other item certain
+    void ApplyProbabilityToReward();        // makes at most one item certain at random, and the gold and XP before it
     void ApplyChoiceNodeMultiplier();
 };
 

@@ -135,7 +135,7 @@ public:
     int m_PassUniqueID = 0;
 
     void AllotSeasonPass(eSeasonPassType type);
-    void ValidateSeasonPass();  // drops the pass if it is over
+    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
     void ValidateFromSeasonPassCollection();
     bool IsSeasonPassActive(std::int64_t time) const {
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;

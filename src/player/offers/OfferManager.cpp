@@ -38,7 +38,8 @@ std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).
 // Offers are off until the player has finished the tutorial of the story.
 bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
 
-// A copy of the product as an offer sells it: once, from `start` to `end` (0: no end).
+// A copy of the product as an offer sells it, until `end` (0: no end). A product without a limit of its own is sold
+// once for each `start`.
 Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
                            std::int64_t end) {
     Ptr<StoreDataItem> item = Clone(product);

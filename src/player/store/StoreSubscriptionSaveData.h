@@ -9,7 +9,7 @@
 
 class StoreDataItem;
 
-// A subscription: paid once, it gives something in each period of its duration. All times are seconds since 1970.
+// A subscription. It gives something in each period of its duration. All times are seconds since 1970.
 class SavedSubscription {
 public:
     std::string productId;

@@ -178,7 +178,7 @@ public:
     // --- the league's boards
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
     bool HasLBRewards() const;
-    bool IsPlaced() const;       // the player, or the alliance, has points on the ranked leaderboard
+    bool IsPlaced() const;       // the player, or the alliance, has points in the event
     std::int64_t Place() const;  // the player's or alliance's place on the ranked leaderboard; 0: none
     // The score that decides about this leaderboard's rewards, the player's or the alliance's; -1: unknown.
     double ScoreOn(EventBoard table) const;
@@ -220,7 +220,8 @@ public:
 
     // --- saved with the player
     engine::Json GetSaveProgressData() const;
-    // For the alliance's data: "AEV_", with its points and place; empty for most events.
+    // For the alliance's data, beginning with "AEV_". Only that of a season has points and a place. Empty for most
+    // events.
     std::string ClanRecord() const;
     void LoadSaved(const engine::Json& saved);
     // Saves the player's progress in the event: at once with `bForceLocal`, otherwise with the next save. With `saved`,

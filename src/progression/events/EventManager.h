@@ -35,7 +35,7 @@ public:
     // --- the list. Each call returns a new one. A status of None means any status.
     int Count() const { return int(events.size()); }
     List<EventData> GetEvents(eGameMode mode, QV_LeagueStatus status, bool bSelectedOnly = false) const;
-    // Events that run for longer than this.
+    // Running events that the player hasn't joined, with more than this many seconds left; 0: any.
     List<EventData> GetNonPlayedEvents(eGameMode mode, double timeRemaining) const;
     List<EventData> GetNewEvents(eGameMode mode) const;  // events that the player may enter, and hasn't entered yet
     Ptr<EventData> GetEventWRTLeagueID(std::string_view leagueID) const;
@@ -44,8 +44,9 @@ public:
     // again.
     Ptr<EventData> AddEvent(Ptr<QV_League> league, bool bCopy = false);
 
-    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false if the event isn't running
-    void LoadPVE_EventEpisodeData(EventData& event);                        // loads the event's map, unless it has one
+    // False if the event isn't running, or isn't for this player.
+    bool SelectEvent(Ptr<EventData> event, const std::string& group = {});
+    void LoadPVE_EventEpisodeData(EventData& event);  // loads the event's map, unless it has one
     bool IsInReach(EventData& event);  // the player's robots can win on the event's map, which is loaded for this
 
     // --- leaderboards: requests one of them, or all. The events get the answers automatically.
@@ -93,7 +94,7 @@ private:
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);
     void AskForEndedLeague();
-    void RepairAfterEvents() const;  // repairs the teams of events that are over, wherever the player is
+    void RepairAfterEvents() const;  // repairs the teams of events that are over, whatever page of the menu is open
 
     void LoadExistingEventData(EventData& event);  // restores the player's earlier progress
     static bool TakePart(const EventData& event);  // tells the service that the player takes part

@@ -172,7 +172,7 @@ static bool WasThereAtEnd(const EventData& event) {
     return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
 
-// If the player has won no points in an alliance's season, a message tells once why there is no reward.
+// If the player gets no reward for an alliance's season or for its sets, a message tells once why.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
     const AllianceSeasonRecord& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds in which the player's place may still arrive

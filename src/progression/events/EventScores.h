@@ -38,7 +38,7 @@ public:
     void OnTaken();              // the service has accepted the points of a fight
     void Accept(double points);  // these points are being sent, including those from boosts
     void Update(const EventData& event, const std::string& board, double score);
-    std::string Pack() const;  // "score;before;valid;;board;#"
+    std::string Pack() const;  // "score;before;valid;0;board;#"
     void Load(std::string_view text);
 
 private:

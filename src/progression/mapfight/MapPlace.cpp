@@ -48,12 +48,13 @@ bool MapPlace::IsTriedAgain() const {
                                                              : progress_->GetNodeActive(progress_->m_currentNodeIndex);
 }
 
-// The step to the first node costs as much as the episode. Another try after a defeat is free.
+// The step to the first node costs as much as the episode.
 int MapPlace::StepCost() const {
     auto episode = progress_->GetCurrentEpisode();
     int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;
     return std::max(0, node == 0 ? episode->GetEnergyInit(difficulty) : episode->GetEnergy(difficulty, node));
 }
+// Another try after a defeat is free.
 int MapPlace::EnergyCost() const { return node_ && !IsTriedAgain() ? StepCost() : 0; }
 bool MapPlace::IsPaid() const { return node_ && IsTriedAgain() && StepCost() > 0; }
 

@@ -28,11 +28,11 @@ public:
     const EpisodeNode* Node() const { return node_; }
     KnownNode Known() const;
 
-    FightCount Fights() const;  // number of fights on this map
+    FightCount Fights() const;  // won fights, and all fights on the player's path
     int StepCost() const;       // energy for the step to this node, even if it is paid
     int EnergyCost() const;     // energy that the player must pay now: 0 if the node was entered before
     bool IsTriedAgain() const;  // the player has entered this node before
-    bool IsPaid() const;        // the player has entered the node, but hasn't won there yet
+    bool IsPaid() const;        // the player has paid for the node, and hasn't won there yet
     bool IsReward() const;      // the node has no fight, only a reward
     bool IsChoice() const;      // the player takes one of two fights
     bool IsPlayersOwn() const;  // a map of the story or of a live event

@@ -22,8 +22,8 @@ Ptr<CharacterDetails> WhoIsMissing(const MapPlace& place);
 Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
 // Returns a robot of the team that doesn't fight now, but would if it weren't badly damaged.
 Ptr<CharacterDetails> WhoSitsOut(const MatchUp& match, const Robots& team);
-// The player has built a team, and one of its robots can't enter this fight. Returns a stronger robot from outside the
-// team that could, or null.
+// The player has built a team, and one of its robots can't enter this fight. Returns the strongest robot that can and
+// isn't badly damaged, or null if the team has it already.
 Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
 // A new robot has taken the place of another one in the proposed team, although that one could fight. Each change is
 // returned once.

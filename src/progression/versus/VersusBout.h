@@ -45,7 +45,7 @@ struct VersusBout {
     bool isFought = false, isWon = false;  // the fight has ended, and its result hasn't been shown
     int points = 0;                        // points that the win has given
     int boosted = 0;                       // the part of these points that a boost has added
-    std::vector<SquadInfo> fighters;       // the player's robots, which now rest
+    std::vector<SquadInfo> fighters;       // the player's robots in the last fight
     std::string wanted;                    // user name of an opponent that the player asks for
     std::string wantedName;                // the name that other players see
     std::string avenges;                   // the lost defence that the player wants to avenge
@@ -106,7 +106,7 @@ struct VersusBout {
     VersusOpponents::Robots Proposal() const;
     void FillTeam();  // fills the team with the proposed robots
     static bool IsBadlyHurt(const CharacterDetails& robot);
-    // A damaged robot that is stronger than one of the team; null if there is none.
+    // A badly damaged robot that is stronger than one of the proposed team; null if there is none.
     Ptr<CharacterDetails> WhoIsMissing() const;
     Ptr<COwnedCharacter> WhoRests() const;  // the player's strongest robot, if it rests after its last fight
     Currency SearchCost(bool again) const;
@@ -128,7 +128,7 @@ struct VersusBout {
                                   std::size_t most) const;
     // The rival's defence line.
     VersusOpponents::Team LineOf(const QV_User& user, const PvPOpponentUserData& saved) const;
-    // Sets the opponent; an empty summary gives a generated team.
+    // Sets the opponent. `summary` has the robots that the other player's game has uploaded.
     void Meet(const QV_User& user, std::string_view summary);
     VersusOpponents::Robots AbsentWinners() const;
 

@@ -10,9 +10,10 @@ namespace VersusResult {
 
 // Tells the service which robots a bot has brought, so that the bot's profile shows them.
 void TellTeam(const PvPOpponentUserData& met);
-int PointsOfWin(const VersusBout& bout);          // against this opponent, at the current winning streak
-void Apply(bool won, int points = 0);             // `points`: the result of a duel
-void HoldChallenge();                             // if the game is closed now, the duel counts with 0 points
-void LoseUnfinished(UnFinishedFightData& fight);  // called if the game was closed during the fight, which is then lost
+int PointsOfWin(const VersusBout& bout);  // against this opponent, at the current winning streak
+void Apply(bool won, int points = 0);     // `points`: the result of a duel
+void HoldChallenge();                     // if the game is closed now, the duel counts with 0 points
+// Called if the game was closed during the fight, which is then lost unless it is a duel that had only just begun.
+void LoseUnfinished(UnFinishedFightData& fight);
 
 }  // namespace VersusResult

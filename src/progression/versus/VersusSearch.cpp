@@ -102,8 +102,9 @@ constexpr MatchRule Rules[] = {{false, true, "single", "12"},
                                {true, true, "VersusTrail", "9"},
                                {true, false, "VersusTrialFemale", "46"}};
 
-// The rarity by whose strength players are matched: the highest one that may fight, without heroes. If the player has
-// no such robot, the highest one in the squad.
+// The rarity by whose strength players are matched. In a single fight, it is that of the player's robot. In an event,
+// it is the highest one that may fight, without heroes. If the player has no such robot, it is the highest one in the
+// squad.
 eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
     if (!bout.event) return squad[0]->m_characterRarity;
     eRarity rarity = eRarity::STAR_1;
