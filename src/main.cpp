@@ -65,7 +65,7 @@ Arguments ReadArguments(int count, char** texts) {
     return arguments;
 }
 
-// Only one game may run for each player, because two would overwrite each other's progress. A second one tells the
+// Only one game may run in each data folder, because two would overwrite each other's progress. A second one tells the
 // first which screen to open.
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
@@ -91,8 +91,8 @@ void ReadWindowSettings(Window::Options& window) {
     window.fullscreen |= Settings::GetBool("fullscreen");
 }
 
-// Stores only what the player has changed since the window was opened: a window that nobody has resized may open in
-// another size on another screen.
+// Stores the window's size only if the player has changed it since the window was opened: a window that nobody has
+// resized may open in another size on another screen.
 void StoreWindowSettings(const Window::Options& opened) {
     const Window::Options now = Window::Shown();
     if (now.fullscreen != opened.fullscreen) Settings::SetBool("fullscreen", now.fullscreen);

@@ -93,7 +93,7 @@ namespace {
 
 const char* AllianceState() { return OwnAlliance() ? "Active_alliance" : "No_Alliance"; }
 
-// All reports of this file contain the player's user name.
+// Most reports of this file contain the player's user name.
 Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other).Set(13, QV_SignedIn::userName); }
 
 // The first places of reports that also contain the player's place on the season's leaderboard.

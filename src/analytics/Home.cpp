@@ -71,7 +71,7 @@ void OnLootSectionTab(std::string_view page) {
     SendText("Inventory", tab);
 }
 
-// The offers on the home screen: first all of them, later only new ones.
+// Up to ten offers on the home screen. Each is reported once in a run of the game.
 void OnVARDOOffers() {
     constexpr std::size_t MaxOffers = 10;
     static std::set<std::string> told;

@@ -21,7 +21,7 @@ namespace QVA {
 
 std::string GetXPLevel();
 std::string GetXPBalance();
-std::string GetXPStatus(int earned = 0);  // "12|250|40120": level, experience just earned, total experience
+std::string GetXPStatus(int earned = 0);  // "12|250|420": level, experience just earned, experience within the level
 std::string GetEnergy();                  // "7|10"
 std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST"
 int SessionsBefore();

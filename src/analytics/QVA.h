@@ -17,9 +17,7 @@
 // events that the game raises anyway, and writes reports about one topic. A report has a name, and values in numbered
 // places. Names, places and words never change, because scripts that evaluate them rely on them.
 //
-//   When(StoryEvents::OnRivalChosen, [](SquadInfo rival) {
-//       Send("PVE_Select_Rival", {{0, Place()}, {1, Bars(rival.ID, rival.Rarity)}, {6, GetXPLevel()}});
-//   });
+//   When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
 namespace QVA {
 
 // ---- when to report

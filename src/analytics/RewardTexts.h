@@ -16,7 +16,7 @@ using Rewards = std::vector<RewardItem>;
 
 inline const RewardItem* FirstOf(const Rewards& rewards) { return rewards.empty() ? nullptr : &rewards[0]; }
 std::string GetItemNameQty(const RewardItem& item);      // "Cash|500", "HEAL_KIT|2", "COMBAT|TIER_2|5|400"
-std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT|TIER_2|5": always three parts
+std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT|TIER_2|5", or only the category
 // The item's first or second type (`which` is 1 or 2), in lower case.
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);
 int XpOf(const Rewards& rewards);

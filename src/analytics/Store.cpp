@@ -110,8 +110,7 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// Reports the starter pack, an offer at the end of the lessons. It has a report for each currency, because it is sold
-// for gold here.
+// Reports the starter pack, an offer at the end of the lessons, whatever currency it costs. Here it costs gold.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : OfferWarehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)

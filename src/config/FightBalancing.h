@@ -237,7 +237,7 @@ struct GameVOData {
     int T2T_Weakness_HitCount = 0, T2T_Hands_Up_HitCount = 0;
 
     void SortGachaVOData();                  // lowest probability first
-    GachaVO_Options GetGachaVOType() const;  // a random type; None if the chances don't add up to 100 %
+    GachaVO_Options GetGachaVOType() const;  // a random type; may be None if the chances add up to less than 100 %
 
     FIELDS(m_ListGachaVOData, BlockCountToTreggerVO, BlockCountToTreggerOpponentVO, CounterHitCountToTroggerVO,
            Lack_Of_Action_ShortTime, Lack_Of_Action_LongTime, TagInAttemptCount, KnockedOutVOProbability,

@@ -53,7 +53,7 @@ struct GameSwitches {
     std::string m_RateUsUrl = Text("RATEUS_STORE_URL");
 
     // --- rewards and the store
-    // Shown on the home screen to players without a linked account.
+    // News on the home screen that ask the player to link an account, or to follow the developers' page.
     bool m_AccountNews = Flag("ENABLE_ACCOUNT_LOGIN_BANNER", true),
          m_FollowNews = Flag("ENABLE_FOLLOW_US_BANNER", true);
     int m_AccountLoginReward = Number("ACCOUNT_LOGIN_REWARD", 50),

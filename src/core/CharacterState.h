@@ -80,7 +80,7 @@ constexpr bool IsVictory(CharacterState s) { return IsOneOf(s, CharacterState::W
 constexpr bool IsStaged(CharacterState s) {
     return IsSpecial(s) || IsSpecialReaction(s) || IsOneOf(s, CharacterState::RipOff, CharacterState::RipOffReaction);
 }
-// True if the robot lies on the ground or waits for the finisher.
+// True if the robot falls because it was knocked out, waits for the finisher, or gets it.
 constexpr bool IsBeaten(CharacterState s) {
     return IsOneOf(s, CharacterState::FallDown, CharacterState::WeakStance, CharacterState::RipOffReaction);
 }

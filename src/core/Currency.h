@@ -21,7 +21,7 @@ struct Currency {
 
     bool Valid() const;  // true if there is something to pay
     static Currency Default() { return {}; }
-    static std::string GetCurrencyStringFromSubtype(int subType1);  // returns "None" if the number is no currency
+    static std::string GetCurrencyStringFromSubtype(int subType1);  // returns "None" if the currency has no balance
     static int GetCurrencyIntTypeFromStringVal(std::string_view name);
     // Localisation key of the message that the player's wallet is full.
     static std::string GetMaxedString(eCurrency type);

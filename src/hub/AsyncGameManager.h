@@ -35,7 +35,8 @@ public:
 
     // --- who plays
     static std::string User(const QV_Login& login);
-    // True if the player has an account. Otherwise opens the login popup, and calls `whenNamed` once he has one.
+    // True if the player has an account. Otherwise opens the login popup if a login is possible, and calls `whenNamed`
+    // once he has one.
     bool IsLoginCreated(Callback<> whenNamed = {});
     static bool CheckNetworkAvailable();  // shows a message if there is no connection
 

@@ -12,8 +12,8 @@ struct Reminder {
     FIELDS(time, title, text, wish)
 };
 
-// Reminders while the game is closed: a list in the player's folder, and a timer that starts the program for the next
-// one. At night there are none: from 22 to 9 o'clock, unless the developers set other hours.
+// Reminders while the game is closed: a list in the data folder, and a timer that starts the program for the next one.
+// At night there are none: from 22 to 9 o'clock, unless the developers set other hours.
 namespace ClosedReminders {
 
 void Leave(std::vector<Reminder> all);  // call it when the game ends

@@ -10,9 +10,9 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// Reminders about things that wait for the player. If one is due while the game runs in the background, it appears as a
-// desktop notification, and the game's entry in the task bar asks for attention. When the game is closed, reminders
-// only appear if the player has allowed it. They have the game's icon as their picture.
+// Reminders about things that wait for the player. If one is due while the game runs in the background, the game's
+// entry in the task bar asks for attention. Desktop notifications, also while the game is closed, only appear if the
+// player has allowed them. They have the game's icon as their picture.
 class LocalPushNotificationManager : public OneARun<LocalPushNotificationManager> {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,

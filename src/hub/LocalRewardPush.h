@@ -2,11 +2,12 @@
 #include <string>
 
 // A one-time gift that the developers offer in the variable LOCAL_REWARD_PUSH. The variable says who gets it, until
-// when, and what it contains. It is put into the inbox, once for each id.
+// when, and what it contains. It is put into the inbox once, until the variable has another id.
 //
 //   id,from,until,install days from,to,level from,to,player type,spent from,to,country tiers,gift,title key,text key
 //
-// -1 means no limit. Times are seconds since 1970. The gift is written as in messages: "CURRENCY;Gold;;20".
+// -1 means no limit, except for `until`. Times are seconds since 1970. The gift is written as in messages:
+// "CURRENCY;Gold;;20".
 class LocalRewardPush {
 public:
     static void CheckForRewardAvailability();        // at the first menu of each start

@@ -6,7 +6,7 @@
 // settings.
 namespace Permission {
 
-ENUM(Kind, Reminders, Place)  // show reminders while the game is closed; use the player's location
+ENUM(Kind, Reminders, Place)  // show reminders on the desktop; use the player's location
 
 bool IsGranted(Kind kind);
 bool WasAsked(Kind kind);

@@ -61,7 +61,7 @@ public:
     // Shows the player the progress of that day beside the present one. If the player takes it, the game starts again
     // with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
-    // Other saves of this player on this machine, which were replaced by a copy from the service or by an earlier save.
+    // Other saves of this player on this machine, which are kept although another one counts.
     std::vector<std::string> Others() const;
     // Shows the saves of `Others` one by one. If the player chooses one, the game starts again with it, and the current
     // save is kept.

@@ -12,7 +12,7 @@
 
 using engine::Json;
 
-// Other saves beside the current one: saves that were replaced, but kept.
+// Other saves beside the current one. They don't count, but are kept.
 
 std::string PlayerSaveData::KeepAsOther(const Json& save) const {
     Flush();  // the previous one must be on the disk before a free name is chosen

@@ -37,6 +37,6 @@ public:
     // True if the save belongs to this player, by id or by name. A player with a new name is also found by the old one.
     bool IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const;
     static inline std::string Start;  // random mark of this start of the game
-    // Whether user names are compared without upper and lower case; set by the online service.
+    // Whether user names are compared without upper and lower case. Follows the online service's setting.
     static inline bool IgnoresCase = false;
 };

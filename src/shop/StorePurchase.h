@@ -15,8 +15,9 @@ public:
     };
     using Answer = Callback<const StorePurchase&>;
 
-    // `answer` is called once: at once, or after the player has decided whether to exchange gold for the missing money.
-    // Only one purchase can wait for such a decision. Others fail with BUSY meanwhile.
+    // `answer` is called once: at once, after the player has decided whether to exchange gold for the missing money, or
+    // after the platform's store has answered. Only one purchase can wait for the player's decision. Others fail with
+    // BUSY meanwhile.
     static void Attempt(const Order& order, const Answer& answer);
     // What prevents the purchase, apart from missing money. BOUGHT if nothing does.
     static Result Check(const Order& order, const StoreCustomer& customer = StoreCustomer::Now());

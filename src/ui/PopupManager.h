@@ -73,7 +73,7 @@ public:
     void CloseSeen();
     bool TellsOfGains() const;  // a popup in the queue shows something that the player has won
     void ActivateNextPopup();
-    void SortByPriority();  // used by popups that force their priority
+    void SortByPriority();  // shows the popup with the highest priority now
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.
     void BringForward(PopUpBase& prize);
     // Handles the back key. True if there was a popup.

@@ -26,7 +26,7 @@ public:
     static Rewards RefreshLocalInboxData();
     static Rewards GetAllRewardList();  // current rewards, those from the service first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
-    // Adds a message of the game and gives it an id. Returns false if it has expired.
+    // Adds a message of the game and gives it an id. Returns false if it has expired or was added before.
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
     // Sets the player whose save is used. Messages for other players on this machine wait until it is their turn.
     static void SetOwner(const std::string& playerId);

@@ -8,7 +8,7 @@ class QVTickerSystem {
 public:
     // Passes the next message to `callback`, or an empty text if there is none. Downloads more when few are left.
     static void GetTickerMessage(engine::Callback<const std::string&> callback);
-    // Saved, and sent again until the service accepts it.
+    // Sends a message of this player, together with those that the service hasn't accepted yet. Old ones are dropped.
     static void PostUserDataToServer(const std::string& userData);
     static void RefreshTickerMessagesFromServer();
     static int SavedMessageCount();

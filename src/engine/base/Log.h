@@ -6,8 +6,8 @@
 #include <string_view>
 
 // Writes one line per entry, with the part of the program that it comes from. Works on every thread. The level is
-// written as a word, not as a colour, because the same lines go to a file in the player's folder, for people who help
-// the player.
+// written as a word, not as a colour, because the same lines go to a file in the data folder, for people who help the
+// player.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };

@@ -3,7 +3,7 @@
 #include <string>
 
 // Keeps a player from running the game twice. A second start tells the running game which screen to open, then ends.
-// They talk through a socket in the player's folder, so this works on every desktop.
+// They talk through a socket in the data folder, so this works on every desktop.
 namespace engine::SecondStart {
 
 struct Call {

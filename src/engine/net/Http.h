@@ -7,8 +7,8 @@
 
 #include "engine/base/Event.h"
 
-// HTTP requests. They run in the background, all at once. Each answer arrives exactly once, on the main thread at the
-// start of a frame. If the callback's owner is gone by then, the answer is dropped.
+// HTTP requests. They run in the background, several at once. Each answer arrives exactly once, on the main thread at
+// the start of a frame. If the callback's owner is gone by then, the answer is dropped.
 namespace engine {
 
 using HttpFields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may occur several times
@@ -60,7 +60,8 @@ void Abort(Id request);  // the callback won't be called
 HttpReply SendAndWait(const HttpRequest& request);
 
 // Without a window, game time runs much faster than real time. To keep requests from taking many frames, each frame
-// then first waits up to `realSeconds` for them and for the `Worker`. 0 never waits; games with a window use that.
+// then waits at its end, up to `realSeconds` for them and as long for the `Worker`. 0 never waits; games with a window
+// use that.
 void SetFrameWait(double realSeconds);
 int Pending();
 void Close();  // drops all requests and closes all connections

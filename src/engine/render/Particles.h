@@ -45,7 +45,7 @@ public:
     ParticleLook look;
     void Play();   // starts from the beginning
     void Stop();   // emits no new particles
-    void Clear();  // also removes existing ones
+    void Clear();  // removes existing ones; new ones still appear
     bool IsPlaying() const { return emitting_ || !living_.empty(); }
     void Emit(int count);
 

@@ -58,7 +58,7 @@ inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
 
-uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
+uniform vec4 m[9];  // the material: see Solids::SetMaterial
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
 uniform vec3 eye; uniform vec4 skyTop, skySide, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
 vec3 Tinted() { return m[0].rgb * tint.rgb; }

@@ -300,7 +300,7 @@ void Copy(unsigned from, unsigned to) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Without a graphics card, what is below a popup's dark cover is drawn only in every fourth picture.
+// At the Low quality level, what is below a popup's dark cover is drawn only in every fourth picture.
 void DrawUnderCover() {
     constexpr int Kept = 4;
     bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;

@@ -43,8 +43,8 @@ public:
     // Builds the layout and returns the errors in its file.
     static std::vector<LayoutFault> Check(std::string_view resource);
     // Lists what would trouble a player: text that is cut off or too small, and touch areas that are smaller than 64
-    // units, overlap or lie off the screen. With `isGame`, ignores widgets that are out of sight, because they may only
-    // wait there. `counts` can restrict the check to some panel depths.
+    // units, overlap or lie off the screen. With `isGame`, ignores the size of touch areas, and widgets that are out of
+    // sight, because they may only wait there. `counts` can restrict the check to some panel depths.
     static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
                                              const std::function<bool(int depth)>& counts = {});
     static std::vector<std::string> All();    // all resources that have a layout file

@@ -47,8 +47,8 @@ struct TextLayout {
 class TextBreaker {
 public:
     TextBreaker(const Font& font, const MarkedText& text);
-    // Breaks the text into lines of at most `width`. If there are more than `maxLines` (0 means any number), the text
-    // ends in "…" with `cut`, and otherwise goes on.
+    // Breaks the text into lines of at most `width`. If there are more than `maxLines` (0 means any number), the rest
+    // is left out. With `cut`, the text then ends in "…".
     TextLayout Break(float width, int maxLines, bool cut) const;
 
 private:

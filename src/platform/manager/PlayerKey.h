@@ -4,8 +4,8 @@
 
 #include "engine/net/Http.h"
 
-// The player's secret key. Services use it to recognise the player's game, so that no other game can act in the
-// player's name. It is stored in the player's folder, beside the saves.
+// A secret key. Services use it to recognise the players of this machine, so that no other game can act in their name.
+// It is stored in the data folder, beside the owner's save.
 namespace PlayerKey {
 
 std::string Get();  // creates the key on the first call

@@ -4,7 +4,8 @@
 // What the game tells the services about this machine and the build.
 class DeviceInfoManager {
 public:
-    // A random id that is created once for each player. It reveals nothing about the machine.
+    // A random id, which reveals nothing about the machine. A new visitor's settings are a copy of the current
+    // player's, so both have the same id.
     static std::string GetDeviceUniqueIdentifier();
     static std::string GetBuildVersion();
     // For people who help this player. Not sent to the services.
@@ -13,5 +14,5 @@ public:
 
     static std::string language;  // language of the game, as sent to the services; empty means "English"
     static std::string GetLanguage() { return language.empty() ? "English" : language; }
-    static std::string GetSystemLanguage();  // the machine's language, such as "de_DE"; "English" if it is unknown
+    static std::string GetSystemLanguage();  // the machine's language: "de_DE"; "English" if it is English or unknown
 };

@@ -107,7 +107,8 @@ static void SweepOldImages() {
     }
 }
 
-// True only if the server sends a different tag. After an error or without a tag, the cached copy stays.
+// True only if the server sends another tag than the one that is known for this picture. After an error or without a
+// tag, the cached copy stays.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     const bool isTagged = reply.Ok() && !reply.Header("ETag").empty();
     if (isTagged) SweepOldImages();
@@ -123,7 +124,7 @@ void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback)
     Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
         const bool isKnown = reply.Ok() && !reply.Header("ETag").empty();
         if (isKnown && !IsFileChangedOnServer(url, reply) && IsImageDownloaded(url)) return callback(true);
-        Download(url, [callback](bool) { callback(true); });  // otherwise the cached copy stays
+        Download(url, [callback](bool) { callback(true); });  // if this fails, the cached copy stays
     });
 }
 

@@ -49,7 +49,7 @@ void OnMap(std::string_view screen, std::string_view page) {
     using Ui = UIManagerEvents;
     MenuEvents::OnPageShown.Add(&OnPage);
     MenuEvents::OnPageShown.Add(&OnMap);
-    // No interstitial comes when the game leads the player straight to something.
+    // The results of an automatic fight have an interstitial, so the next screen has none.
     Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
         comesFromFight = false;
         const bool hasRead = std::exchange(static_cast<bool&>(readsResult), screen == Ui::MenuState::RESULTS);

@@ -111,7 +111,7 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     return false;
 }
 
-// Values that the line doesn't name stay as in the previous act.
+// Place, turn, head, push and swing stay as in the previous act if the line doesn't name them.
 bool SponsorFilm::ReadAct(Actor& actor, const engine::TextLine& line, std::string& wrong) {
     Act act = actor.acts.empty() ? Act() : actor.acts.back();
     float at = ParseFloat(line.Word(1), 0);

@@ -12,7 +12,7 @@ ENUM(eTutorialControlState, NONE = -1, DPAD, LPBUTTON, HPBUTTON, BLOCKBUTTON, FI
      FILL_SP3, SPBUTTON3_PLAY, PERFORMSP3, FINISH, RIP_OFF, RIP_START, RIP_FINISH, LEFT_DODGE, RIGHT_DODGE,
      COMBO_ATTACK_INFO, COMBO_ATTACK_PLAY_1, COMBO_ATTACK_PLAY_2, MAX)
 
-// The state of the tutorial. `TutorialManager` derives from this class and is the only one that changes it.
+// The state of the tutorial. `TutorialManager` derives from this class and changes it; a restart of the game resets it.
 struct TutorialEvents {
     static inline bool _tutorialActive = false;
     static inline eTutorial _tutorial = eTutorial::NONE;  // NONE outside the tutorial

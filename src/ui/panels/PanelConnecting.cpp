@@ -37,7 +37,7 @@ void PanelConnecting::OnDisplayConnect(const std::string& text) {
 }
 
 void PanelConnecting::OnHideConnect() {
-    if (!Object().IsActive()) return;  // it may still be appearing
+    if (!Object().IsActive()) return;  // `Active()` is still false while it appears
     if (Object().IsActiveInScene()) RestartRoutine("DelayedHide", DelayedHide());
     else Disable(false);
     isActive = false;

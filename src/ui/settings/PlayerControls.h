@@ -14,7 +14,8 @@ extern Event<> OnChange;
 Key Chosen(Key usual);   // the key to press instead of the default key
 Key Meant(Key pressed);  // the default key for what this key does in a fight
 bool IsHeld(Key usual);
-// Keys can replace keys, and buttons other buttons. Keys that the menus use can't be changed.
+// Keys can replace keys, and buttons other buttons. Some that the menus use, such as Escape and the arrows, can't be
+// chosen.
 bool MayChoose(Key usual, Key key);
 void Choose(Key usual, Key key);  // swaps the two, so that every action keeps a key
 Key ButtonFor(Key usual);         // the default gamepad button for this key; None if there is none

@@ -16,7 +16,7 @@ public:
     static float ResolutionDefaultLevel();  // for the current quality level
 };
 
-// A lamp that casts shadows only at high quality levels.
+// A lamp that casts no shadows at the Low quality level.
 class ShadowSettings : public Component {
 public:
     void SetShadowSettings();

@@ -6,7 +6,7 @@ class GameSettingsData;
 // stays sharp.
 class ResolutionManager {
 public:
-    // The last value belongs to the lowest quality level, where pixels cost the least time.
+    // The last value belongs to the quality levels 0 and 1, where pixels cost the least time.
     static constexpr float xScaleFactorAndroidHighScale = 1, xScaleFactorAndroid = 0.7f, xScaleFactorAndroidNoPP = 0.8f;
 
     static void Init(GameSettingsData* settings = nullptr);  // uses the player's setting, or else the quality level

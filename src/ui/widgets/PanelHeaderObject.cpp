@@ -30,8 +30,8 @@ void PanelHeaderObject::LateUpdate() {
 }
 
 void PanelHeaderObject::RefreshHeader(float text) {
-    // In narrow windows a wider gap would leave no room for the lines. Lines shorter than `Least` would look like
-    // dashes, so they are hidden.
+    // In narrow windows a wider gap would leave no room for the lines. If both together are shorter than `Least`, they
+    // would look like dashes, so they are hidden.
     constexpr float Gap = 24, Least = 100;
     shown_ = text;
     float room = spriteBkg->Width() - text - 2 * Gap, line = std::ceil(room / 2);
