@@ -66,7 +66,8 @@ void TellOfEnd(State& state, const std::string& receiver, const std::string& id,
     state.Notify(receiver, Json::Object({{"msg", "session_closed"}, {"event", event}}));
 }
 
-// The better score wins. Both players are notified, and the win appears in the winner's activities.
+// The better score wins. The player who began the challenge is notified, and the win appears in the winner's
+// activities.
 void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
     challenge.Set("answerers", robots);
     double score = challenge["score"].Double();

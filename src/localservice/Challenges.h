@@ -15,7 +15,7 @@ std::string Challenge(State& state, const std::string& from, const std::string& 
 bool AreFighting(const State& state, const std::string& one, const std::string& other);
 // Decides or ends the player's challenges whose time has come.
 void EndChallenges(State& state, const std::string& player);
-// The score that a bot reaches. It depends only on the strength of both.
+// Draws the score that a bot reaches. The stronger it is than the other player, the higher the score tends to be.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance);
 
 }  // namespace localservice

@@ -18,7 +18,7 @@ struct ChatLine {
 std::string AllianceOf(const State& state, const std::string& number);  // the id of the player's alliance, or empty
 // An alliance has two rooms: a general one that is named by its id, and one beside the maps of its events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
-std::string AllianceOfRoom(const std::string& room);                  // empty for other kinds of rooms
+std::string AllianceOfRoom(const std::string& room);  // no alliance has the id if it is another kind of room
 std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);

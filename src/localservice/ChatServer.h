@@ -10,7 +10,7 @@
 namespace localservice {
 
 // The chat server: a small IRC server for this machine. Players first ask the service, which gives them a name and a
-// password. They can only enter the rooms of their own alliance.
+// password. They can only enter the rooms of their own alliance, and one in which their own devices meet.
 class ChatServer {
 public:
     // `mutex` guards the state, which all requests share. Throws if the server can't listen.

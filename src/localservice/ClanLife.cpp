@@ -195,7 +195,7 @@ std::string PickNewMember(const State& state, const Clan& clan, Random& chance, 
     return *std::ranges::min_element(free, {}, [&](auto& number) { return std::abs(state.LevelOf(number) - level); });
 }
 
-// Promotes one member. Long-standing members come first.
+// Promotes at most one member, who must have been in the alliance for a day or more.
 void Promote(Clan& clan, Random& chance) {
     std::string owner = clan.Owner();
     const Json members = clan.Members();  // a copy, because they change
@@ -278,8 +278,8 @@ std::size_t CountRequests(State& state, const std::string& clan) {
     return state.store.Below(folder).size();
 }
 
-// A bot joins, or asks to join a closed alliance. New alliances grow fast, large ones slowly. If several people share
-// the service, an open alliance of a player is left to them.
+// A bot joins, or asks to join a player's closed alliance. If several people share the service, an open alliance of a
+// player is left to them.
 void Arrive(State& state, Clan& clan, Random& chance) {
     std::string who = PickNewMember(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
@@ -313,7 +313,7 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(0.2f)) MakeProgress(state, clan, chance);
 }
 
-// On the first evening after its founding, at least one bot joins a player's alliance.
+// In the first three hours after a player has founded an alliance, bots come more often than later.
 void WelcomeNewAlliance(State& state, Clan& clan) {
     constexpr std::int64_t Step = 600, Evening = 3 * OneHour;
     std::int64_t founded = clan.record["created"].Long(), greeted = clan.record["greeted"].Long(founded);

@@ -10,7 +10,7 @@ namespace localservice {
 
 struct State;
 
-void SeedClans(State& state);  // creates the service's alliances from content/localservice/alliances.json
+void SeedClans(State& state);  // creates the service's alliances from alliances.json; at later starts, updates them
 // Simulates an alliance up to now: bots join, leave, are promoted and write.
 void CatchUp(State& state, const std::string& clan);
 void ApproachPlayer(State& state,

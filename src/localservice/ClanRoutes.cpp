@@ -186,8 +186,8 @@ Json InviteFrom(const State& state, const std::string& clan, const std::string& 
     return {};
 }
 
-// An invitation always lets the player in. Without one, an open alliance accepts everybody, and a closed one gets a
-// request.
+// With an invitation, the player can join any alliance that has room. Without one, an open alliance accepts everybody,
+// and a closed one gets a request.
 JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
     CatchUp(state, call.clanId);  // a member may have left, so that there is room
     Clan clan = Clan::Find(state, call.clanId);
@@ -326,7 +326,7 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
     return clan.Describe(owner);
 }
 
-// The client asks for this if its records contradict each other. Here all data about a membership are in one document.
+// The client asks for this if its records contradict each other. Here all data about a membership change together.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
     std::string user = state.Account(call.user), id = AllianceOf(state, user);
     // The player may be in another alliance by now, and stays there.
@@ -362,7 +362,7 @@ Json ListActivities(State& state, const GetClanActivities& call) {
     return Clan::Find(state, call.clanId)
         .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }
-// Members can't post types of entries that the service itself reports.
+// Members can't post news about memberships, roles and gifts: only the service reports these.
 Done PostActivity(State& state, const PostClanActivity& call) {
     static constexpr std::string_view ofMembers[] = {"CLAN_MSG",       "CLAN_CUSTOM_MSG",    "CLAN_EVENT_START",
                                                      "CLAN_EVENT_END", "CLAN_MATCH_SUMMARY", "CLAN_REWARD_SUMMARY"};

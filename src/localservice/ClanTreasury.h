@@ -9,7 +9,7 @@
 // Their gifts are calculated from the day and their number.
 namespace localservice {
 
-void FillTreasury(State& state, Clan& clan);  // adds what bots have given up to now
+void FillTreasury(State& state, Clan& clan);  // simulates up to now what bots give, request and buy
 // Adds money to the treasury (sign 1) or takes it out (-1), in a member's name, by the service's names of the
 // currencies. Refuses the whole booking if his role doesn't allow it or if there isn't enough money.
 void BookTreasury(State& state, Clan& clan, const std::string& member, const Amounts& amounts, double sign);

@@ -60,7 +60,7 @@ void CorrectJoinTimes(State& state, const std::string& id) {
     clan.Keep();
 }
 
-// Shortens boosts that were started while the clock was ahead to the normal length.
+// Shortens boosts that were started while the clock was ahead to the length of the longest boost.
 void EndBoostsInTime(State& state, const std::string& id) {
     constexpr std::int64_t Longest = 4 * 3600;  // of the longest boost
     const std::string text = state.store.Get("clandata/" + id + "/BoostItems")["value"].Text();

@@ -67,8 +67,7 @@ static std::vector<std::string> ItemsToGive(const Json& rules) {
     return names;
 }
 
-// At each start, adds all missing items to the catalogue: those that players can give, and those in the service's own
-// list.
+// Adds all missing items to the catalogue: those that players can give, and those in the service's own list.
 void SeedItems(State& state) {
     const Json own = OwnContent("items");
     std::vector<std::string> names = ItemsToGive(GameFile(state, "Alliance/DonationData"));

@@ -94,7 +94,7 @@ struct LocalService::Server {
     static constexpr std::string_view PagesBelow = "/page/";  // what a browser may open; the browser never gets the key
     std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
-    std::mutex mutex;  // one request at a time; each takes microseconds
+    std::mutex mutex;  // one request at a time
     // Answers to requests that changed something, by request id: a repeated request gets the same answer.
     std::unordered_map<std::string, std::string> answers;
     // The request ids of one game, by the hash of its key. Each game has its own list, so that a busy one can't push

@@ -36,7 +36,7 @@ public:
     std::string BackendUrl() const { return address_ + "/v1/app"; }
 
     // The service that the program itself uses, with its file in the player's folder. The first call starts it, and it
-    // ends with the program.
+    // ends with the program or when the game starts over.
     static LocalService& Shared(const Options& options);
 
 private:

@@ -212,8 +212,8 @@ std::string FaceOf(const PlayerRecord& account) {
     return face == robots.end() ? "" : fmt::format("{}|{}", NameOf(face->ID), NameOf(face->Rarity));
 }
 
-// Bots that have won a raid against this player and weren't punished by a revenge. Only the latest ones, because the
-// player sees no more.
+// Bots and players who have won a raid against this player and weren't punished by a revenge. Only the latest ones,
+// because the player sees no more.
 std::vector<std::string> UnavengedRaiders(const State& state, const std::string& number) {
     std::vector<std::pair<std::string, std::string>> raids;  // the fight's id, and its winner
     const Json past = state.store.Get("past/" + number);

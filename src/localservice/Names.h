@@ -18,7 +18,8 @@ bool CanBeUserName(std::string_view name);
 class SeenName {
 public:
     explicit SeenName(std::string_view name);
-    // False if the name has no visible characters, or if it mixes alphabets, as names do that imitate others.
+    // False if the name has no visible characters, or if it mixes alphabets or has odd forms of letters, as names do
+    // that imitate others.
     bool IsReadable() const { return !letters_.empty(); }
     bool LooksLike(const SeenName& other) const;
 

@@ -130,7 +130,7 @@ std::int64_t LastSeen(const State& state) { return state.store.Get(LivedAlone).L
 
 void SimulateLoners(State& state) {
     std::int64_t now = state.now(), from = LastSeen(state);
-    if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the clock was ahead
+    if (from == 0 || from > now) state.store.Put(LivedAlone, from = now);  // the first call, or the clock was ahead
     std::vector<LivedHour> hours = HoursSince(from, now, LivedAlone);
     if (hours.empty()) return;
     std::vector<std::string> alone = state.Accounts();

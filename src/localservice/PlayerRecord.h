@@ -29,7 +29,7 @@ struct PlayerRecord {
     Json wallet = Json::Object();          // by currency
     std::optional<std::vector<std::string>>
         keys;                         // hashes of the keys of games that may act for the player; null: no game has yet
-    int counted = 0;                  // strength of his robots that aren't on his page
+    int counted = 0;                  // strength of robots that `hp` included before the bot's page showed them
     std::optional<int> versus_skill;  // see VersusSkill
     std::int64_t versus_since = 0;    // when the bot began to play versus; 0: before players met it
     Merits merits;                    // bots only: merits in alliances that it has left

@@ -87,7 +87,7 @@ struct State {
     // Whether the service itself plays this account.
     bool IsBot(const std::string& number) const { return Document(number)["is_bot"].Bool(); }
     int LevelOf(const std::string& number) const { return Document(number)["profile_scores"]["level"].Int(1); }
-    Json Shown(const std::string& number) const;  // the player's attributes, without private ones
+    Json Shown(const std::string& number) const;  // the player's attributes; if `isShared`, without private ones
     Json Profile(const std::string& number, bool isForOwner = false) const;  // the profile, as others see it
     std::vector<std::string> Accounts() const;                               // all numbers
     std::vector<KnownPlayer> Players() const;

@@ -13,8 +13,8 @@ class Json;
 
 // One call to the service, and what happens with the answer. The call is sent again if an attempt fails, brings an
 // unreadable answer or stays without an answer too long. All attempts have the same id, by which the service recognises
-// a repeat. The first good answer counts, however late. Each call ends in exactly one way: answered, refused by the
-// service, or with a connection error.
+// a repeat. The first good answer counts, even if it is that of an earlier attempt. Each call ends in exactly one way:
+// answered, refused by the service, or with a connection error.
 struct BaseRequest {
     using Answered = std::function<void(const engine::Json& reply)>;
     using Unanswered = std::function<void(const OBException&)>;

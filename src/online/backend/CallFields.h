@@ -61,8 +61,8 @@ std::string_view Needed() {
     return needed;
 }
 
-// Writes the call's fields into the path and the form. Empty values of the form are left out. Returns false if a value
-// of the path is empty: such a request must not be sent.
+// Writes the call's fields into the path and the form. Empty fields are left out of the form, but not the empty entries
+// of a map. Returns false if a value of the path is empty: such a request must not be sent.
 template <class Call>
 bool Write(const Call& call, BaseRequest& request) {
     constexpr std::string_view path = Call::Way.path;

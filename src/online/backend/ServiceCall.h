@@ -22,7 +22,7 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 //
 // Ask.h sends it. How the fields travel:
 // - "{name}" in the path stands for the field of that name. The other fields are sent as a form: lists as JSON, empty
-//   values not at all.
+// fields not at all.
 // - The fields of a nested record and the entries of a map count as the call's own fields. A map stands last, as it
 //   takes all fields that are left. If the record's or map's type has a `Prefix`, it is put before these names: see
 //   OtherUser.

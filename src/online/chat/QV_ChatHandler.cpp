@@ -118,7 +118,7 @@ void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
     if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
-// The server didn't let the player into the room, or has removed him from it.
+// If the player himself has left, the server didn't let him into the room, or has removed him from it.
 void QV_ChatHandler::OnLeft(const IrcChannel& room, const IrcUser& user) {
     if (user.Nick == client_->User().Nick) return LeaveChatChannel(room.Name);
     if (auto channel = GetChannel(room.Name)) CheckWhetherGone(channel, user);

@@ -17,9 +17,10 @@ struct IrcChannel;
 // QV_AsyncChat makes the handler, keeps it, and has the events for what arrives.
 class QV_ChatHandler : public engine::Tracked {
 public:
-    // SilentMessagingEnable and ReConnectEnable are off during a fight.
-    static inline bool SilentMessagingEnable = true;  // whether notices are sent and processed
-    static inline bool ReConnectEnable = true;        // whether a broken connection is opened again
+    // SilentMessagingEnable and ReConnectEnable are off during a fight. The first one says whether notices are sent and
+    // processed, except those about who is online.
+    static inline bool SilentMessagingEnable = true;
+    static inline bool ReConnectEnable = true;  // whether a broken connection is opened again
     static void EnableAll(bool on) { SilentMessagingEnable = ReConnectEnable = on; }
 
     explicit QV_ChatHandler(std::string clanId);  // empty without an alliance
@@ -42,7 +43,7 @@ public:
     // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
     // The player has chosen this device, at that time of the service's clock; tells the other devices.
     void GoOnHere(std::int64_t saidAt);
-    void GoOnElsewhere();                                  // this device stays silent until the player comes back to it
+    void GoOnElsewhere();  // this device sends no notices to rooms until the player comes back to it
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
@@ -141,7 +142,7 @@ private:
     void SavePrivateSoon();
     void SavePrivateMessages();
     void LeaveOfflineMessage(const QV_ChatMessage& message,
-                             const Callback<bool /*false: the service refused it*/>& told);
+                             const Callback<bool /*false: it couldn't be left there*/>& told);
     std::string PackBanList() const;
     void SaveBanList();
     void HaveSaved();

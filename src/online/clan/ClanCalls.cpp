@@ -88,7 +88,7 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    // Opening the alliance answers all waiting requests.
+    // If players don't join on request any more, the service has answered all waiting requests.
     if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {
         QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
             for (auto& request : S::Clan()->requests->requestList)

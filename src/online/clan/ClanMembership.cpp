@@ -159,7 +159,7 @@ void ClanMembership::Created() {
     QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }
 
-// ---- Notices about other players ----
+// ---- Notices from the player's mailbox ----
 
 void ClanMembership::OnNotice(const OBNotificationMessage& message) {
     Ptr<QV_Clan> clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]).Or(nullptr);

@@ -80,7 +80,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     FindYou();
 }
 
-// Finds the player's own record among the members, or creates it from what the alliance's record has.
+// Creates the player's own record if the members' list hasn't brought it yet, and updates his role in it.
 void QV_Clan::FindYou() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!you && player && player->clan.Get() == this) {

@@ -24,8 +24,8 @@ public:
     ActivityType activityType = ActivityType::NONE;
     Ptr<QV_User> user;                    // who caused it; the record of the member himself, as long as he is one
     std::int64_t creationTimeStamp = 0;   // seconds since 1970
-    std::int64_t refreshedTimeStamp = 0;  // time of the latest gift, if this is an item request
-    bool bIsNew = false;                  // it arrived after the player's login
+    std::int64_t refreshedTimeStamp = 0;  // of an item request: time of the latest gift, or of the request itself
+    bool bIsNew = false;                  // it happened after the player signed in and joined
     bool IsMine = false;                  // it is about the player
     bool isRead = false;                  // the player has seen it on a page
 

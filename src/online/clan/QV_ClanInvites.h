@@ -32,11 +32,11 @@ public:
 // seen.
 class QV_ClanInvites {
 public:
-    static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // the invitations were fetched
+    static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;  // the invitations were fetched
     List<QV_ClanInvite> inviteList;
 
-    // Replaces the list by the invitations that are open now. Returns those that are new or changed, without those that
-    // were settled before. Others disappear, for example when their alliance was dissolved.
+    // Replaces the list by the invitations that are open now. Returns them, without those that were settled before.
+    // Others disappear, for example when their alliance was dissolved.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;

@@ -16,7 +16,7 @@ public:
     std::string id;
     Ptr<QV_User> user;
     bool bAccepted = false, bExpired = false, bReplied = false;
-    bool bFailed = false;        // the answer couldn't be sent
+    bool bFailed = false;        // the service couldn't carry out the answer
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;

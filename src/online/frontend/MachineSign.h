@@ -4,8 +4,8 @@
 
 class QV_User;
 
-// A mark behind the names of bots, wherever a label shows them, so that nobody takes them for people. Only the
-// service's record says who is a bot.
+// A mark behind the names of bots, wherever a label shows them, so that nobody takes them for people. The service's
+// record says who is a bot; where only the user name is known, its form does.
 namespace MachineSign {
 
 std::string Letter();                                   // the mark alone, for any label

@@ -24,6 +24,6 @@ void Use(Callback<bool> done = {});
 void Leave();  // without an answer from the service the account stays stored, so call it again later
 void LeaveIn(const std::string& folder);  // the same for the account of another player, whose files are in that folder
 bool IsSignedIn();
-SocialAccount Account();  // empty if nobody is signed in
+SocialAccount Account();  // also one whose token has ended; empty if there is none
 
 }  // namespace SocialBridge

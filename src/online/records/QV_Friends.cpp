@@ -43,7 +43,7 @@ void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     if (id.empty() && name.empty()) reader.Misfit(node, "a friend");
 }
 
-// A user may have no name, but only a linked account or a machine. Then that id takes the name's place.
+// The id of a linked account or of the machine comes before the user name, because a user may have no name.
 static UserId FirstIdOf(const Json& user) {
     for (const char* mode : {"fb", "google", "twitter", "email", "guest", "username"})
         if (std::string id = user["attribs"][IdAttribute(mode)].Text(); !id.empty()) return {mode, id};

@@ -59,7 +59,7 @@ public:
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void CopyFrom(const QV_League& told);  // scores that were fetched are kept
-    QV_LeagueStatus GetStatus() const;     // according to the last answer
+    QV_LeagueStatus GetStatus() const;     // according to the last answer and the clock
     void EmptyGameScores();                // after the player has left the alliance to which they belong
     void UpdateStatus();                   // sets the first status
     // The service skips this step for the league.

@@ -27,7 +27,7 @@ struct QV_ProfileScores {
            x17, x18, x19, x20, IsClanBased)
 
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with the user's names, and all scores 0
-    static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty text
+    static Ptr<QV_ProfileScores> Create(const std::string& json);  // null for an empty or unreadable text
     std::optional<double> Find(std::string_view name) const;       // by the name of the field
     std::string ToJson() const;
 };

@@ -6,7 +6,7 @@
 
 class QV_Session;
 
-// The history of the player's fights against others, in the order in which they were added.
+// The history of the player's fights against others, mostly with the newest first.
 class QV_Sessions {
 public:
     std::string userName;

@@ -19,7 +19,8 @@ public:
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
     static void Hurry();  // reconnects soon, because the player looks at the chat
-    QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // null before the first connection
+    // Null before the first connection, and for a moment after the player has got a new name or alliance.
+    QV_ChatHandler* ChatHandler() const { return handler_.get(); }
     static bool IsConnected();
     // Calls `say` with the chat, if it is connected, to tell other players' games that the service has something new.
     template <class Say>
@@ -34,7 +35,7 @@ public:
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;  // also raised for the player's own messages
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
-    // The user is offline, and too many messages wait there already.
+    // The user is offline, and the message couldn't be left for him, mostly because too many wait there already.
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
     static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody with whom the player may chat
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device

@@ -84,7 +84,7 @@ void S::HandleApplicationPause(bool paused) {
     else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime();
 }
 // Asks for the time again if the machine has slept, or if its date was changed by hand. The game's clock doesn't change
-// before the service answers.
+// before the service has answered or the request has failed.
 void S::AskAfterSleep() {
     const double ran = Time::Wall() - std::exchange(seenAt_, Time::Wall());
     const double slept = Time::SinceBoot() - std::exchange(seenSinceBoot_, Time::SinceBoot()) - ran;

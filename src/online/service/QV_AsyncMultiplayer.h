@@ -60,7 +60,7 @@ public:
     void GetCurrentTime();                            // asks the service
     static inline Event<> OnCurrentTimeSuccessEvent;  // the service has told the time
 
-    // --- requests under way. The log says how many there were, and how large.
+    // --- requests under way, without those in the background
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
     static inline Event<> OnSuccessEvent;  // a request was answered
@@ -113,12 +113,12 @@ private:
     UserId account_;  // the player's id on the service
     static inline int requestCount_ = 0;
     static inline int signIn_ = 0;  // number of the current sign-in; answers for an earlier one are dropped
-    double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step, of the last answer about the time
+    double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time: last step; last request or answer about the time
     bool mayRetryTime_ = true;
     double resentAt_ = 0;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
-    double pausedAt_ = 0, seenAt_ = 0;  // running time
+    double pausedAt_ = 0, seenAt_ = 0;  // real seconds since the program's start
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
     bool hasSlept_ = false;  // the machine has slept since the last answer

@@ -17,7 +17,7 @@ public:
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();                      // checks soon, because the player looks at the rewards
+    void Hurry();                      // does at once what is planned, because the player looks at the rewards
     void AskForLeague(Text leagueId);  // loads a league and, if it is over, the player's place in it
     // Raised again and again until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
@@ -31,7 +31,7 @@ public:
 private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
-    void AskAgain();  // checks again in a minute, because an answer was lost
+    void AskAgain();  // checks again in a minute, because an answer is missing
     void AskForGroup(const QV_League& league);
     void LeaveGroups(const std::string& league);  // the player was in no group
     bool IsOpen(const std::string& league) const;

@@ -35,7 +35,7 @@ public:
     // waits.
     static constexpr int StartPatience = 2;
 
-    // --- addresses; empty ones are those of the local service
+    // --- addresses; Init fills in those that are empty
     static inline PerRun<std::string> BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
     static inline PerRun<std::string> RunningLeaguesUrl_QV, UpcomingLeaguesUrl_QV, CompletedLeaguesUrl_QV;
     static inline PerRun<std::string> LeagueInfoUrl_QV, GlobalLeaderboardId;
