@@ -4,6 +4,7 @@
 #include "core/ProgressionTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Component.h"
+#include "fight/ai/Habits.h"
 #include "fight/ring/RingTypes.h"
 #include "fight/ring/ai/OpponentBalance.h"
 #include "fight/ring/ai/OpponentEyes.h"
@@ -75,7 +76,9 @@ private:
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
-    bool Awaits();  // waits for the move that it has foreseen
+    bool Awaits();                                              // waits for the move that it has foreseen
+    bool KnowsPattern() const { return pattern_.Sure() >= 1; }  // the player repeats one
+    bool AwaitsAttack() const;                                  // waits in its guard for such a player's next attack
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay);
     void WatchHold();
@@ -134,6 +137,8 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
+    Habits pattern_;                       // of the player's moves
+    double attackSeen_ = -9;               // when the AI last saw an attack of the player begin
     eMoveType foreseen_ = eMoveType::MAX;  // the player's next move, as the AI expects it
     double awaitsFrom_ = 0;                // when the AI begins to wait for the foreseen move, in the time of `awake_`
     double awake_ = 0;                     // seconds of the fight so far, without the time on the floor and in holds

@@ -185,6 +185,7 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
 }
 
 void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
+    if (AwaitsAttack() && (move == eMoveType::CHARGE || move == eMoveType::TAUNT)) move = eMoveType::BLOCK;
     bool isAtEdge = own_->IsOnArenaEdge(), isGrip = move == eMoveType::CHARGE || move == eMoveType::SPECIAL_MOVE;
     bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;
     if (eyes_.Seen().role >= eRingRole::Down) {  // a robot on the floor can't be hit
@@ -259,6 +260,7 @@ void BrakkaRandomAI::StepBlock() {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }
+    if (AwaitsAttack()) return;
     // If both robots guard, they must not wait for each other for ever.
     double patience = std::lerp(1.5, 0.6, double(Lurks()));
     bool isWaitedFor =

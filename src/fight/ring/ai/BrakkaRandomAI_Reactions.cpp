@@ -33,6 +33,9 @@ constexpr double InTime = 0.05;     // seconds by which an attack may land after
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
 constexpr float HeldUp = 0.05f;
+// Seconds since the last attack of a player who repeats a pattern, for which the AI waits for the next one.
+constexpr double AwaitsPattern = 4.5;
+constexpr int InReach = 19;  // percent of the greatest distance
 
 }  // namespace
 
@@ -111,7 +114,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
                   chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
-    if (wasForeseen_ || isAwaited || WaitsInFeint() ||
+    if (wasForeseen_ || isAwaited || WaitsInFeint() || AwaitsAttack() ||
         chance_.Chance(Waits())) {  // the AI has waited for this attack, and strikes back
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
@@ -145,6 +148,7 @@ void BrakkaRandomAI::WatchMoves() {
         if (own_->IsFree() && Time::Now() > guessesTill_)
             lurks_ = std::max(lurks_ - Comes, 0.0f);  // otherwise the player only answers an attack
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
+        if (other.move != eMoveType::CHARGE) attackSeen_ = Time::Now();  // a charge may be taken back again and again
         TakeDecisionForCounterMove(other);
         Expect(other.move);
     } else if (comesWhileHelpless_ && own_->IsFree()) {
@@ -192,8 +196,16 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
+    const bool isSameGuard = seen == eMoveType::BLOCK && pattern_.LastMove() == int(seen) + 1;
+    if (!isSameGuard) pattern_.Note(int(seen) + 1);  // 0 would mean that there was no move
     bool isWary = !Foresee() && chance_.Chance(Waits());
     if (isWary && own_->Role() == eRingRole::Guarding) SetBlock(false);
+}
+// A player who repeats a pattern mostly guards while the AI charges, and strikes first. So the AI lets the player come,
+// but not one who stays out of reach, or has no health left.
+bool BrakkaRandomAI::AwaitsAttack() const {
+    bool mayCome = own_->NormalizedDistance() <= InReach && !own_->Other().IsBeaten();
+    return KnowsPattern() && mayCome && Time::Now() - attackSeen_ < AwaitsPattern;
 }
 bool BrakkaRandomAI::Foresee() {
     OpponentHabits::Guess next = habits_.Next();
@@ -208,6 +220,10 @@ bool BrakkaRandomAI::Foresee() {
 // guard, unless that guard ends a feint and will soon be lowered. For a charge or a taunt it stays free, and strikes
 // when it sees the move.
 bool BrakkaRandomAI::Awaits() {
+    if (AwaitsAttack() && own_->IsFree() && next_ == eMoveType::MAX) {
+        own_->Guard(false), blockFor_ = Rhythm;
+        return true;
+    }
     if (foreseen_ == eMoveType::MAX || awake_ < awaitsFrom_) return false;
     if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
@@ -250,7 +266,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
-    if (isCharge && chance_.Chance(ExpectsCharge())) return Plan(AgainstCharge(seen, 0), 0);
+    if (isCharge && (KnowsPattern() || chance_.Chance(ExpectsCharge()))) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
