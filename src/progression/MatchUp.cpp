@@ -66,10 +66,10 @@ static bool DoGendersCount(eGameMode mode) {
     return !isShared && std::ranges::count(free, mode) == 0 && (!story || story->m_currentSeasonIndex > 0);
 }
 
-// How many fitting robots the player must have before a fight is limited to male or female robots. If the event has
-// entry rules, one more is needed. Otherwise the player couldn't continue after a single defeat. Damaged robots count,
-// or the limit would change with each repair.
-static int NeededRobots(int players, const EntryEligibilty* rules) { return players + (rules ? 1 : 0); }
+// How many fitting robots the player must have before a fight is limited to male or female robots: one more than fight.
+// Otherwise the player couldn't continue after a single defeat. Damaged robots count, or the limit would change with
+// each repair.
+static int NeededRobots(int players) { return players + 1; }
 
 bool MatchUp::HasEnoughOfGender() const {
     if (!DoGendersCount(MapPosition::Mode())) return false;
@@ -79,7 +79,7 @@ bool MatchUp::HasEnoughOfGender() const {
     std::erase_if(fit, [&](auto& robot) { return !GetEligible(robot) || robot->m_CharRating < rating; });
     auto isMale = [](auto& robot) { return robot->m_IsMale; };
     const bool hasBoth = std::ranges::any_of(fit, isMale) && !std::ranges::all_of(fit, isMale);
-    return std::ssize(fit) >= NeededRobots(PlayerCount(), rules_.Get()) &&
+    return std::ssize(fit) >= NeededRobots(PlayerCount()) &&
            (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
@@ -114,11 +114,10 @@ static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, c
         return robot->m_IsMale == isMale && robot->m_CharRating >= rating && node.GetEligible(robot) &&
                (!rules || rules->GetEligible(robot));
     };
-    bool isFree =
-        fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
-        FightForm::GetFightTagMix(fight.m_fightType) ||
-        std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-            NeededRobots(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
+    bool isFree = fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
+                  FightForm::GetFightTagMix(fight.m_fightType) ||
+                  std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
+                      NeededRobots(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())));
     return isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE;
 }
 

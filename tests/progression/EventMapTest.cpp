@@ -461,7 +461,8 @@ TEST_F(EventMap, AnOpponentWearsTheSameOutfitOnItsCardAndInTheRing) {
 }
 
 TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
-    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
+    for (auto name :
+         {eCharacterNames::Karvanth, eCharacterNames::Tavro, eCharacterNames::Ruzude, eCharacterNames::Zada})
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
     Open("Season2_2");
     EpisodeDifficulty& way = event->m_episodeData->GetDifficulty(0);
@@ -505,7 +506,8 @@ TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
 
 TEST_F(EventMap, ARobotThatMayNotFightIsToldWhichRuleItBreaks) {
     game.Story().m_currentSeasonIndex = 1;
-    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
+    for (auto name :
+         {eCharacterNames::Karvanth, eCharacterNames::Tavro, eCharacterNames::Ruzude, eCharacterNames::Zada}) {
         game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
         game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
     }
@@ -550,12 +552,19 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
     const std::string& record = events.CachedData["1"];  // the player has only looked at the map
     saved = (*Json::Parse(record.substr(record.find('{'))))["progression"].Text();
 
-    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
-        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
-        game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
-    }
-    EXPECT_EQ(ruleAfterStart(), "");
-    for (const char* flag : {"9;19;0;", "9;09;0;"})  // older saves don't have this flag
-        for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
-    EXPECT_NE(ruleAfterStart(), "");
+    auto ruleWithTwoMore = [&](eCharacterNames male, eCharacterNames female) {
+        for (auto name : {male, female}) {
+            game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+            game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
+        }
+        EXPECT_EQ(ruleAfterStart(), "");
+        for (const char* flag : {"9;19;0;", "9;09;0;"})  // older saves don't have this flag
+            for (std::size_t at; (at = saved.find(flag)) != saved.npos;) saved.replace(at, 7, "9;0;");
+        return ruleAfterStart();
+    };
+    const std::string before = saved;
+    EXPECT_EQ(ruleWithTwoMore(eCharacterNames::Karvanth, eCharacterNames::Ruzude), "")
+        << "after a defeat, the player would have no other robot that is strong enough";
+    saved = before;
+    EXPECT_NE(ruleWithTwoMore(eCharacterNames::Tavro, eCharacterNames::Zada), "");
 }

@@ -20,6 +20,7 @@
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
 Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;
