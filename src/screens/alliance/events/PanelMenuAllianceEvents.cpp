@@ -209,7 +209,7 @@ bool PanelMenuAllianceEvents::IsMapOver() const {
     return record && record->IsMapTaken();  // a second path may still be open when the last opponent is beaten
 }
 
-// From an ordinary map, the player returns to the choice of difficulty.
+// From the map of a set, the player returns to its battle groups.
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();
