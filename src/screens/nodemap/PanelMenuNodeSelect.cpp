@@ -427,7 +427,7 @@ float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);
 }
 
-// The scroll area reaches half a window beyond the outer nodes, so that each can be centred.
+// The scroll area reaches half a window beyond the outer nodes on the left and right, so that each can be centred.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     panelNodeScroll->StopMomentum();
     if (auto* spring = panelNodeScroll->Get<UISpring>()) spring->SetEnabled(false);
