@@ -349,8 +349,8 @@ bool GoesOn() {
 
 }  // namespace
 
-// A button only counts if it lies more ahead than aside. The main button always counts. Within a list, its next entry
-// goes before other buttons that are nearer.
+// A button only counts if it lies ahead, and not too far aside. The main button may be anywhere ahead. Within a list,
+// its next entry goes before other buttons that are nearer.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);
