@@ -120,7 +120,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // Makes the list long enough that no picture passes twice before the stop.
+    // Makes the list long enough that none of its places passes twice before the stop. Pictures may repeat.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));
