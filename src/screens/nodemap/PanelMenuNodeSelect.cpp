@@ -345,7 +345,8 @@ void PanelMenuNodeSelect::ShowNode(int index) {
     if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // the rewards are for the attackers
 }
 
-// The status with which a node is drawn. During `progress` it is the one from before the fight.
+// The status with which a node is drawn. Until the map has shown what the last fight changed, it is the one from
+// before.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
