@@ -121,7 +121,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
 
 // ---- Before a title fight ----
 
-// The stored offer. It belongs to the progress that leads to the title. Null if there is no title to win.
+// The stored offer. It belongs to the progress that leads to the title. Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
