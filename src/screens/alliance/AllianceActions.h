@@ -11,8 +11,9 @@ struct ItemRequest;
 struct OBException;
 class PopUpBase;
 
-// What the player can do with alliances and their members. Each action first asks the player, then waits for the
-// service, and shows the result. Actions that change who belongs to an alliance are made by one member at a time.
+// What the player can do with alliances and their members. Each action waits for the service, and then shows the
+// result. Before the player joins or leaves an alliance, or changes another member's place in it, a popup asks whether
+// he is sure. Changes of an alliance's members are made by one member at a time.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);

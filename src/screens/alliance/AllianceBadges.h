@@ -10,9 +10,9 @@ void SeeWishes();   // the player has seen the requests for items
 int Invites();      // unread invitations into alliances
 int Private();      // unread private messages
 int Requests();     // requests to join, if the player may accept them
-int Events();       // events that the player hasn't entered, or in which a battle group has a place for him
+int Events();       // events to enter, to begin a set in, or with a place for the player in a battle group
 int War();          // -1 (a badge without a number) if the player can do something in the war now, else 0
 int Multipliers();  // multipliers of the alliance's points that the player may start
-int All();          // everything that the player can do or answer
+int All();          // the alliance's tab; leaves out multipliers and, for members, invitations
 
 }  // namespace AllianceBadges

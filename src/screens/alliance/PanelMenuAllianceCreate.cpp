@@ -66,8 +66,8 @@ void PanelMenuAllianceCreate::OnButton_Create() {
                                                                }});
 }
 
-// Checks that nobody uses the name or tag. If another player takes it at the same moment, the service refuses, and the
-// player gets his money back.
+// Checks that nobody uses the tag. If the name is taken, or another player takes the tag at the same moment, the
+// service refuses, and the player gets his money back.
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
     PanelConnectingEvents::ShowWaiting();  // also keeps the player from spending the money elsewhere
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),

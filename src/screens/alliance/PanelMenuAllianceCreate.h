@@ -21,7 +21,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void FoundUnlessTaken();  // checks that no other alliance has this name or tag
+    void FoundUnlessTaken();  // checks that no other alliance has this tag
     void Found(const List<QV_Clan>& clans);
     // The player has opened the form, which keeps its texts until the player belongs to an alliance.
     bool isBegun_ = false;

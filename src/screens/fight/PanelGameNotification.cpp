@@ -37,7 +37,7 @@ namespace {
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float ScaleAtFirst = 1.25f;
 constexpr float RiseHeight = 80;       // how far a damage number rises, in units of the screen
-constexpr float DangerSeconds = 1.4f;  // a warning stays until the attack lands
+constexpr float DangerSeconds = 1.4f;  // longest time for which a warning stays; it also ends with its attack
 constexpr float WordFades = 0.1f;      // seconds in which a word fades that no longer applies
 
 void SetDanger(UILabel& word) {
@@ -359,7 +359,9 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     glm::vec2 beside = BesideStruck(side);
     if (IsWord(label)) {
-        constexpr float Line = 80;  // large or two-line words stand above the combo counter
+        // Large words and words of two lines stand above the combo counter. A word that is higher than `Line` has two
+        // lines.
+        constexpr float Line = 80;
         const bool isHigh = scale > 1 || label.PrintedSize().y > Line;
         Rise(label, beside.x, isHigh ? 20 : -60, isHigh ? 0 : -70, scale);
     } else {

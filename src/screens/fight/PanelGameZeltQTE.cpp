@@ -118,7 +118,7 @@ void PanelGameZeltQTE::InitializePanel() {
     Input::OnKey.Add(this, [this](Key key, bool down) {
         if (down) OnKey(int(key)), steadyTaps.Begin(key);
     });
-    // Seconds for each bubble, the same for all bubbles of a fight.
+    // Seconds for each bubble, the same for all bubbles of a fight but the first.
     bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);
     QTERipOff->SetActive(false);
 }

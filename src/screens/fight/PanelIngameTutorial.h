@@ -59,7 +59,8 @@ private:
     void TweenPingPong(ActionButton* button, bool tween);
     void EnableButtons(bool light, bool heavy);
     void Done(eTutorialControlState state);
-    // Lets the hand show a movement over the joystick: "Move_Right", "Move_Down" or "Move_Up". An empty name hides it.
+    // Lets the hand show a movement over the joystick: "Move_Down", "Move_Up", or to the right for any other name. An
+    // empty name hides it.
     void PointHand(std::string_view movement);
 
     Ref<ActionButton> m_objLPButton, m_objHPButton, m_objBlockButton, m_objSPButton;

@@ -158,7 +158,7 @@ UICollider* Best(Score score) {
     return best;
 }
 
-// Scrolls the button's list by one entry. Returns false if the list has reached its end.
+// Scrolls the button's list by one entry. Returns false if there is no list, or if it has reached its end.
 bool ScrollOn(UICollider& from, glm::vec2 way) {
     auto* view = from.Object().GetInParents<UIScrollView>();
     if (!view) return false;
@@ -332,7 +332,7 @@ bool SteersRobot() {
            UIManagerEvents::StateGame() == UIManagerEvents::GameState::FIGHT;
 }
 
-// True from the start of the first round to the results, including pauses.
+// True from the start of the first round to the results, including pauses, but not between two rounds.
 bool IsFighting() {
     using State = UIManagerEvents::GameState;
     State state = UIManagerEvents::StateGame();
@@ -349,8 +349,8 @@ bool GoesOn() {
 
 }  // namespace
 
-// A button only counts if it lies more ahead than aside. The main button always counts. Within a list, its next entry
-// goes before other buttons that are nearer.
+// A button only counts if it lies ahead, and not too far aside. The main button may be anywhere ahead. Within a list,
+// its next entry goes before other buttons that are nearer.
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     const UICollider* main = PopupActive() ? nullptr : Find();
     const glm::vec2 across(way.y, way.x);

@@ -19,8 +19,8 @@ public:
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
     // Whether the player could press `thing` now: it is visible, and nothing covers it.
     static bool IsReachable(engine::SceneObject& thing);
-    // Whether Return, Space or the gamepad's lower button was pressed in this frame. False for a second after a fight,
-    // or longer while the player still taps.
+    // Whether Return, Space or the gamepad's lower button was pressed in this frame. False while these keys are
+    // ignored, for example for a second after a fight, or longer while the player still taps.
     static bool GoOnPressed();
     // Ignores Return, Space and the gamepad for some seconds, so that the player sees what has just appeared.
     static void Rest(double seconds);
@@ -28,7 +28,7 @@ public:
     // For a main button that costs something: the next key press only puts the frame around it.
     static void ShowFirst(engine::SceneObject& costs);
     // Whether the back key was pressed, or the gamepad's right button, except while it controls a robot. In a text
-    // field, the first press only ends typing.
+    // field that isn't empty, the first press only ends typing.
     static bool BackPressed();
     static bool Skip();      // skips an animation or a text, if that is possible now
     static void Continue();  // goes on, on a screen where this is the only way; the back key does the same there

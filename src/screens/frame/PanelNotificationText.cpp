@@ -115,7 +115,7 @@ static bool IsMoving() {
 }
 
 // Shows the line when all panels have stopped moving, because only then is it clear where there is room. If a popup
-// opens with the new screen, the line waits until the player has closed it.
+// opens with the new screen, the line waits until the player has closed it. After ten seconds it is dropped.
 Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     constexpr double LongestTransition = 1, LongestReading = 10;
     const bool isOfPopup = IsPopupOpen();

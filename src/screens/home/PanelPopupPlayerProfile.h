@@ -87,7 +87,7 @@ private:
     WIDGET(SceneObject, objAchievements);
     WIDGET(UILabel, labelAchievements);
     WIDGET(UIProgressBar, barAchievements);
-    WIDGET(UILabel, labelAchievement);  // the player's latest achievement
+    WIDGET(UILabel, labelAchievement);  // the completed achievement with the highest reward
     WIDGET(DeedLines, lately);
     WIDGET(SceneObject, objActions);     // buttons that only another player's profile has
     WIDGET(SceneObject, objOwnActions);  // buttons that only the player's own profile has
@@ -128,6 +128,7 @@ private:
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;
-    std::string _userName, _name;  // names of the other player; empty for the player's own profile
-    std::string _shownPage;        // the uploaded profile data that is shown now
+    // User name of the other player, empty for the player's own profile; and the name that is shown.
+    std::string _userName, _name;
+    std::string _shownPage;  // the uploaded profile data that is shown now
 };

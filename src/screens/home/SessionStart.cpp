@@ -211,7 +211,7 @@ bool DailyReward() {
 // Rewards an account that the player linked before the home screen existed, which gives this reward otherwise.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
-// Asks for permission to send reminders. This comes when loot cases wait, because then reminders are useful.
+// Asks once for permission to send reminders, if this machine can show them.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
     Permission::Ask(Permission::Kind::Reminders);

@@ -118,7 +118,8 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
 // Adds a banner for each event that the player may join, from the day before it begins. Endless events have none.
 // Events that the player can win come first.
 void UIFeedController::AddEvents() {
-    constexpr int Day = 86400, First = 100;  // `First`: position of these banners, in front of all other news
+    // `First`: position of these banners, behind offers and in front of other news.
+    constexpr int Day = 86400, First = 100;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;

@@ -296,8 +296,8 @@ constexpr ItemKind Kit(Category category, const char* badge) {
             .filter = Category::HEAL_REVIVE_KIT};
 }
 
-// Everything that can be given needs a picture and a name, even tickets, style chips, outfits, badges, packs and the
-// prizes of a sponsor. A check mark without a name would not tell the player what it is.
+// Everything that can be given needs a picture and a name, even tickets, style chips, outfits, badges and the prizes of
+// a sponsor. A check mark without a name would not tell the player what it is.
 constexpr ItemKind Kinds[] = {
     {.category = Category::NONE, .icon = "ItemNone"},
     {.category = Category::CHARACTERS, .title = RobotTitle, .tile = Tile::CHARACTER},
@@ -335,7 +335,7 @@ constexpr ItemKind Kinds[] = {
                  SquadLook::GetTypeSprite(eRankUpMaterialTypes(info.Subtype2))};
      },
      .filter = Category::CHAR_LEVELUP_MATERIAL,
-     // The subtypes of these chips are one higher than the numbers of the classes.
+     // The subtypes of this gear are one higher than the numbers of the classes.
      .classOf = [](Info info) { return std::max(info.Subtype2 - 1, 0); }},
     {.category = Category::OVERDRIVE_MATERIAL,
      .key = "k_ITEM_OVERDRIVE_MATERIAL",

@@ -74,7 +74,7 @@ private:
     float _grown = 1;  // factor by which the opponents have become stronger
     bool _isTooHard = false;
     Payments _paid;
-    Ptr<EventData> _event;  // null for the story
+    Ptr<EventData> _event;  // set if the event pays otherwise than for the end of its map
 };
 
 // The page on which the player chooses a difficulty, before the map of an event or of the story's next episode.

@@ -20,8 +20,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 
-// Explains what the player's completed maps of an alliance event change: the alliance gets more points, and the
-// opponents become stronger. The text is the same for all events, and the name of the difficulty is filled in.
+// Explains what the player's completed maps change: the opponents become stronger, and in an alliance event the
+// alliance also gets more points. The name of the difficulty is filled in.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
 public:
     static void Open(const EventData& event, int difficulty);

@@ -81,8 +81,7 @@ void PanelMenuEvents::FollowGroup() {
     ShowGroup();
 }
 
-// Asks every five seconds, more often than for leaderboards, because an opponent that others have beaten is gone for
-// this player as well.
+// Asks every five seconds, because an opponent that others have beaten is gone for this player as well.
 Routine PanelMenuEvents::DelayedFollowGroup() {
     for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)

@@ -44,7 +44,7 @@ private:
 class PanelMenuLootReroll : public PanelBase {
 public:
     using Answer = Callback<bool /*again*/>;
-    void EnableReroll(Answer callback);  // `callback` is called exactly once
+    void EnableReroll(Answer callback);  // `callback` is called once, but not if the player leaves the screen
 
     HANDLER(OnButton_Continue) { Finish(false); }
     HANDLER(OnButton_Reroll);

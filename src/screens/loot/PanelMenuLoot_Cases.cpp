@@ -170,7 +170,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     return list;
 }
 
-// Shows the cases at the vault. If none is left, the player goes back to the list.
+// Shows the cases at the vault. If none is left, the player leaves the vault.
 void PanelMenuLoot::LoadGachaLoot() {
     lootList = Openable();
     if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });

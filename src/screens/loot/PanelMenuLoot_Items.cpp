@@ -211,8 +211,8 @@ void PanelMenuLoot::ShowStashAmount() {
     ShowSteps(*buttonStashLess, *buttonStashMore, pile->Selected, 1, most);
 }
 
-// Shows for each chosen pile how many items fit into the inventory, and updates the buttons. Items that don't fit stay
-// in the stash.
+// Counts for each chosen pile how many items fit into the inventory, and updates the tiles and buttons. Items that
+// don't fit stay in the stash.
 void PanelMenuLoot::ShowStashButtons() {
     std::vector<int> selected = StashSelected(false);
     std::vector<ItemInfo> tooMany = Inventory().CheckClaimStashItems(selected);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::size_t Tiles = 5;  // with three there would be gaps at the sides of the wide wall
 constexpr float Side = float(Tiles / 2);
-constexpr float Swell = 0.2f;  // by this factor the picture in the middle is larger
+constexpr float Swell = 0.2f;  // the picture in the middle is larger by this share
 constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
 
 // How many pictures still pass until the stop, and in how many seconds. One of these is chosen at random.
@@ -86,7 +86,7 @@ Routine VaultMonitor::DelayedSpinScreen() {
     }
 }
 
-// Moves the pictures. One that leaves on the left comes back on the right as the next one.
+// Moves the pictures. One that leaves on the left comes back on the right with the next picture.
 void VaultMonitor::ScrollMonitor(float scroll) {
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         glm::vec3 place = itemObjects[i]->transform().LocalPosition();
@@ -120,7 +120,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // Makes the list long enough that no picture passes twice before the stop.
+    // Makes the list long enough that none of its places passes twice before the stop. Pictures may repeat.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));

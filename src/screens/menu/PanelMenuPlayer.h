@@ -179,7 +179,7 @@ private:
     bool togglePaused = false;  // a number on the bar is moving, so the slot doesn't change
     bool displayTally = true, displayCurrencyFlyer = false;
     bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
-    std::array<int, 3> energyRoom{};  // highest maximum shown so far, by kind of energy
+    std::array<int, 3> energyRoom{};  // the maximum that is shown, by kind of energy
     bool offerActive = false;
     static bool _offerTapped;
 };

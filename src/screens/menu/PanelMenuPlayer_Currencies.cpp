@@ -76,7 +76,7 @@ void PanelMenuPlayer::RefreshCurrencies() {
 }
 
 // After a fight: waits until the rewards have been shown, and then counts to the new amounts. It waits five seconds at
-// most, because some rewards are shown on other pages only.
+// most for them to appear, because some rewards are shown on other pages only.
 Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     const double latest = Time::Unscaled() + 5;
     while (RewardAnalyser::IsCached() && Time::Unscaled() < latest) co_await NextFrame();

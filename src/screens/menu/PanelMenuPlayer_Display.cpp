@@ -159,7 +159,7 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// True on the versus page, and where the player chooses a team for it.
+// True on the first page of versus, and while the player chooses a team for any mode.
 bool PanelMenuPlayer::NamesPrice() const {
     const UIManager* ui = UIManager::Instance.Get();
     const bool isChoosing = ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();

@@ -345,7 +345,8 @@ void PanelMenuNodeSelect::ShowNode(int index) {
     if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // the rewards are for the attackers
 }
 
-// The status with which a node is drawn. During `progress` it is the one from before the fight.
+// The status with which a node is drawn. Until the map has shown what the last fight changed, it is the one from
+// before.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
@@ -427,7 +428,7 @@ float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);
 }
 
-// The scroll area reaches half a window beyond the outer nodes, so that each can be centred.
+// The scroll area reaches half a window beyond the outer nodes on the left and right, so that each can be centred.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     panelNodeScroll->StopMomentum();
     if (auto* spring = panelNodeScroll->Get<UISpring>()) spring->SetEnabled(false);

@@ -50,7 +50,7 @@ public:
 
 private:
     WIDGET(UITexture, textureArena);
-    WIDGETS(UISprite, spriteLights);  // lights on an event's map, in the colour of its last opponent
+    WIDGETS(UISprite, spriteLights);  // lights on maps outside of the story, in the colour of the last opponent
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
@@ -63,7 +63,7 @@ private:
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
     WIDGET(SceneObject, objNodes);
-    WIDGET(SceneObject, objFocus);  // the point on which a map with several paths is centred
+    WIDGET(SceneObject, objFocus);  // the point on which the map is centred
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);

@@ -38,7 +38,8 @@ private:
     WIDGET(SceneObject, objClaim);
     WIDGET(SceneObject, objClaimSeasonValid);
     WIDGET(SceneObject, objClaimSeasonInvalid);  // a button that leads to the season pass
-    WIDGET(UILabel, labelRewardSeasonTitle);     // hidden once the reward can be collected
+    // "With the season pass". Hidden if the player has the pass, or if the task is done.
+    WIDGET(UILabel, labelRewardSeasonTitle);
 
     const TaskBase* taskData = nullptr;  // points into the quest that the page holds
     bool _unlocked = false;

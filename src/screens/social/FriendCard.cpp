@@ -72,7 +72,7 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// All open matters. Those that expire first come first, so that none runs out unseen behind another.
+// All open matters. Those that expire first come first, so that none runs out unseen behind another. Results come last.
 std::vector<FriendCard> AllDue() {
     std::vector<FriendCard> due;
     if (!QV_SignedIn::IsInitialized()) return due;

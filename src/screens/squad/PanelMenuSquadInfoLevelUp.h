@@ -33,7 +33,7 @@ private:
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelSkip);
-    // The gain of each of the four stats. Only text, and all on the left, because the robot cheers on the right.
+    // The gain of each of the four stats. It appears in the middle of the screen, and then flies to its stat.
     WIDGETS(UILabel, labelAdd);
     WIDGET(ParticleSpawnner, vfxStat);
     WIDGET(ParticleSpawnner, vfxOverdrive);

@@ -17,7 +17,7 @@ void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMate
                                                     eCharacterColors robotsClass) {
     const LevelUpMaterial& kind = *material;
     _index = i, _levelMat = material, _held = held;
-    _xp = kind.GetXP(robotsClass);  // a chip of the robot's own class gives more experience at the same price
+    _xp = kind.GetXP(robotsClass);  // a chip of the robot's own class gives more experience, and costs less to use
     _tier = kind.m_tier, _color = kind.m_color;
     spriteIcon->SetSprite(ItemLook::GetIcon({Material, Number(_tier), Number(_color)}));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Material, Number(_tier), Number(_color)}));

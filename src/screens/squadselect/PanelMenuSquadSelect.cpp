@@ -177,8 +177,7 @@ bool PanelMenuSquadSelect::HasOthers() const {
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// Asks every four seconds, far more often than for leaderboards. The record is small, and the player would otherwise
-// fight for nothing.
+// Asks every four seconds. The record is small, and the player would otherwise fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());

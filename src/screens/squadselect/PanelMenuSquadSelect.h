@@ -75,7 +75,7 @@ private:
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // In a surprise fight the player gets a robot for this fight only.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
-    // The player can't change the team, though robots can be repaired.
+    // The player can't change the team.
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     bool IsSingle() const;  // one robot against one
     const NodeFight& ThisFight() const;

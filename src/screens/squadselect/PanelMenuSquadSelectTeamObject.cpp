@@ -48,7 +48,7 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
-// Shows or hides the synergy badge. The card stays in line with the empty places.
+// Shows the synergy badge, which is pale if no synergy helps this robot, or hides it.
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
     // Synergies don't count in sponsored events.

@@ -74,7 +74,7 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelRatingRecommended->SetNumber(recommendedRating);
 }
 
-// Shows two digits only, since further ones come from rounding.
+// Shows two decimals at most, since further ones come from rounding.
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
     labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
     labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));

@@ -61,8 +61,8 @@ void PanelMenuSquadSelect::LeaveOver() {
     UIManager::Instance->HideSquadSelect();
 }
 
-// Also leaves the page if others have taken the player's place on the map, or if the challenger has fought first. The
-// page behind it tells the player.
+// Leaves the page when the event is over, or when the challenge that the player answers has changed. The page behind
+// then tells the player. If others have captured the player's place in a war, this page tells it.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;

@@ -8,8 +8,8 @@ class SceneObject;
 }
 class CharacterDetails;
 
-// The team that the game proposes leaves out a strong robot if it is badly damaged. This hint tells the player so, once
-// for each robot. It points at the button for repairs or at the team.
+// The team that the game proposes leaves out a strong robot if it is badly damaged. This hint tells the player so, but
+// not twice in a row about the same robot. It points at the button for repairs or at the team.
 struct TooHurtHint {
     static TooHurtHint& OnMaps();
     void Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot);  // null: no robot is left out

@@ -278,7 +278,7 @@ void PanelMenuStore::LoadNav() {
     }
     ShowBadges();
     auto count = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
-    constexpr float Narrow = 0.89f;  // in a narrow window the tabs get smaller
+    constexpr float Narrow = 0.89f;  // usual width of a tab, as a factor; in a narrow window the tabs get smaller still
     float part = std::min(1.0f, (UIRoot::Screen().x - 64) / (float(count) * gridNav->cellWidth * Narrow));
     gridNav->transform().SetLocalScale({Narrow * part, part, 1});
     gridNav->Reposition();

@@ -108,7 +108,8 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;  // the tile shows a robot
+    // Only a case that holds nothing but robots is tall.
+    std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;
     return loot ? robots > 0 && robots == loot->GetGachaInfo().size()
                 : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
 }
@@ -346,7 +347,8 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
 
 // ---- Buttons ----
 
-// If a film gives the product, it can still be bought in its popup.
+// Whether the button starts a film. Unless films are the only way to get the product, it can still be bought in its
+// popup.
 bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }
@@ -357,8 +359,8 @@ void PanelMenuStoreItem::ShowFilm() {
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// Opens the popup even if the product isn't available yet, because it says why. In a choice of two products the press
-// only explains the item, since it is bought with the button.
+// Opens the popup even if the product isn't available yet, because it says why. A product that only films give starts
+// its film instead. In a choice of two products the press only explains the item, since it is bought with the button.
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && onPurchase) return PanelMenuItemObject::OnExplain(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();

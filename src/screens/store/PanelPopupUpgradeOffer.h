@@ -10,7 +10,7 @@
 class PanelPopupTitleOfferItemObject : public engine::UIView {
 public:
     void InitItem(int tier, const ItemInfo& info);
-    void ToggleItem(bool answers);  // reveals the item; afterwards a press explains it
+    void ToggleItem(bool answers);  // reveals the item; `answers`: a press on it explains it
 
 protected:
     WIDGET(SceneObject, objHidden);
@@ -53,7 +53,7 @@ private:
     WIDGET(SceneObject, buttonClose);
     VALUE(std::string, sink, "UpgradeOffer");
     VALUE(bool, isForTitle, false);
-    VALUE(int, bigDeal, 2);  // the items are worth this many times the price
+    VALUE(int, bigDeal, 2);  // sum of the items' value tiers from which the badge speaks of a bigger deal
     VALUE(int, hugeDeal, 3);
 
     void Appear() override;

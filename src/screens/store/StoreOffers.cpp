@@ -102,7 +102,7 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }
 
-// After a fight with a lent robot, suggests to buy one. The offer appears once the player is back in the menu.
+// After a victory with a lent robot, suggests to buy one. The offer appears once the player is back in the menu.
 static void SuggestLentRobot() {
     const NodeFight* fight = MapPosition::Mode() == eGameMode::STORY_MODE ? PlayedMap::NodesFight() : nullptr;
     if (fight && fight->m_fightType == eFightType::FIGHT_SURPRISE)
@@ -121,7 +121,7 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
 
 // ---- Before a title fight ----
 
-// The stored offer. It belongs to the progress that leads to the title. Null if there is no title to win.
+// The stored offer. It belongs to the progress that leads to the title. Null in modes without titles.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -245,5 +245,5 @@ void StoreOffers::Update() {
     if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
     kept.moments.erase(next);
-    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // whether it was shown or not, a pause follows
+    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // a pause follows only if it was shown
 }

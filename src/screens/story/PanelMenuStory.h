@@ -42,7 +42,8 @@ private:
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UITexture, textureTour);  // a background for the cards, if the service has sent one
     WIDGET(UILabel, labelSeason);
-    WIDGET(UILabel, labelProgress);      // only for tours
+    // How much of a tour is completed; in the main story, an invitation to choose an episode.
+    WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, buttonRewards);  // only for tours
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
@@ -73,7 +74,7 @@ private:
     void ShowDifficulties();
     void ShowNodes();
     void LoadSeason();
-    bool SelectStory(int story);  // false: the story is locked
+    bool SelectStory(int story);  // false: the story is locked, or its episodes are listed already
     void PlayListed();
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);

@@ -71,7 +71,7 @@ void TutorialManager::CompleteTutorial() {
     _tutorialActive = false;
 }
 
-// The tutorial is offered again at the next start.
+// The tutorial doesn't count as learnt, so it is offered again.
 void TutorialManager::GiveUpTutorial() {
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;

@@ -263,7 +263,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
         Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
         Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     }
-    // If the player does nothing, the real fight begins after a while.
+    // If the player hasn't finished the lesson after 40 seconds, the real fight begins.
     co_await Seconds(40);
     if (_tutorial == eTutorial::GAMEPLAY_2 && tutorialCS != State::NONE) GameControlPlay_2(State::COMBO_ATTACK_INFO);
 }

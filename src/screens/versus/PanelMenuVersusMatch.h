@@ -63,8 +63,9 @@ private:
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);
-    WIDGET(UILabel, labelPoints);  // points for a win
-    WIDGET(UILabel, labelAbsent);  // robots that have beaten the player before, but don't defend now
+    WIDGET(UILabel, labelPoints);  // points for a win, or the points to beat in a duel
+    // A further note about the opponent, such as robots that have beaten the player before, but don't defend now.
+    WIDGET(UILabel, labelAbsent);
 
     void Bound() override;
     void ShowDuels(const std::string& other);

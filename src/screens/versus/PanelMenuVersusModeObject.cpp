@@ -73,7 +73,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRequirements();
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     const bool isClosed = _data && (_data->Status() == QV_LeagueStatus::UpComing || !_data->IsPlayerLevelEligible());
-    buttonBoard->SetActive(!isClosed);  // visible as long as the player can climb it
+    buttonBoard->SetActive(!isClosed);  // hidden if the player can't climb it yet
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();

@@ -39,7 +39,7 @@ private:
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonBoard);
-    WIDGET(SceneObject, buttonRewards);  // only events have rewards
+    WIDGET(SceneObject, buttonRewards);  // only for events, which have a list of prizes
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // the player can take revenge, or collect points of the defence team

@@ -16,7 +16,7 @@ protected:
 };
 
 // The result of a fight: points, winning streak and record, the progress in the event and the season, and how long the
-// robots have to rest. The robots that have fought stand beside it.
+// robots have to rest. The first robot of the player's team stands beside it.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
     void SetProgress();       // shows the values from before the fight

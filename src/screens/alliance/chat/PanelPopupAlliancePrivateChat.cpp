@@ -114,7 +114,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     }
 }
 
-// Allows the letters of all languages, question marks and exclamation marks.
+// Allows the letters of all languages, digits, and the usual punctuation.
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }

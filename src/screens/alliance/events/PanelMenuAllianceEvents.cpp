@@ -175,8 +175,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     }
 }
 
-// Opens a duel between two alliances. If it costs something, the player pays first. From then on, the player's points
-// count for it.
+// Shows the ranking of a duel between two alliances. If the duel costs something, the player has to pay first. From
+// then on, his points count for it.
 void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
     int price = duel->EntryPrice(0);
     if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);
@@ -209,7 +209,7 @@ bool PanelMenuAllianceEvents::IsMapOver() const {
     return record && record->IsMapTaken();  // a second path may still be open when the last opponent is beaten
 }
 
-// From an ordinary map, the player returns to the choice of difficulty.
+// From the map of a set, the player returns to its battle groups.
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();

@@ -26,7 +26,7 @@ public:
     void ForgetPlan();      // drops a half-made plan when the player comes back from the event's card
     void Refresh();         // other members have changed something
     bool GoBack();          // goes back one page; returns false on the first page
-    Event<int> OnEnterMap;  // the player has joined that group, and goes to its map
+    Event<int> OnEnterMap;  // the player belongs to a group, and goes to this map
     Event<int> OnSpectate;  // the player wants to look at that group
 
     HANDLER(OnButton_1) { ChooseCount(1); }

@@ -133,7 +133,7 @@ void PanelMenuAllianceWars::AddPages() {
             {.open = [this] { ShowNodes(); }, .close = [this] { HideNodes(); }, .back = toTeam, .stays = true});
 }
 
-// Changes the page. All pages but the first use the whole screen, and the back key returns to the first.
+// Changes the page. All pages but the first use the whole screen.
 void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
     OnToggleTabs(isFirst);

@@ -66,7 +66,7 @@ eButton BestCard(const ControlsScript& robot) {
     return best;
 }
 
-// The direction of a swipe. In a short game every swipe counts as one of the four directions, even if it is askew.
+// The direction of a swipe. In a short game, a swipe that lies between two directions counts as none.
 ANALOG_STATE WayOf(glm::vec2 swipe, bool isInGame) {
     float angle = glm::degrees(std::atan2(swipe.y, swipe.x)), up = std::abs(angle);
     if (up < (isInGame ? 46 : 65)) return ANALOG_STATE::RIGHT;

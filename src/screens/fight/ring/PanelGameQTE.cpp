@@ -69,7 +69,7 @@ private:
     float timeLeft_ = 0;  // time that was left at the end of the last row, from where the bar moves on
 };
 
-// A ring that shrinks towards a target ring. It flashes when the player has tapped in time.
+// A ring that shrinks towards a target ring. It flashes after each tap.
 class PanelGameQTECircle : public PanelGameQTEObject {
 public:
     bool Show(const QTEGame& game) override;
@@ -104,7 +104,7 @@ protected:
     float value_ = 0, shake_ = 0;
 };
 
-// Shows the short game that is running, and counts a pin aloud.
+// Shows the short game that is running, and the count of a pin.
 class PanelGameQTE : public engine::UIView {
 public:
     void Update() override;

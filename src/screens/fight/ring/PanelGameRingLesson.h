@@ -5,7 +5,7 @@
 class RingMatch;
 
 // Teaches a new player the ring fights. It explains each move once, when it matters. Time nearly stands still until the
-// player makes the move, and the move then succeeds.
+// player makes the move, but for 12 seconds at most. The move then succeeds.
 class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;

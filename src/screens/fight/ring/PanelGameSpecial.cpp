@@ -37,7 +37,7 @@ std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     return (card.isStolenSignature ? robot.Other() : robot).Robot().specials.MoveName(card.m_state);
 }
 
-// In matches with a clock, the player wins only by throwing the opponent out of the ring. Once the opponent has no
+// In matches with a clock, only throwing the opponent out of the ring wins before time is up. Once the opponent has no
 // health left, other cards are useless.
 constexpr eButton ThrowsOut = eButton::MOVE_2;
 bool IsInVain(const Card& card) {
