@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/InputFocus.h"
 #include "engine/widgets/UITouch.h"

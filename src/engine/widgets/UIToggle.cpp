@@ -1,6 +1,7 @@
 #include "engine/widgets/UIToggle.h"
 
 #include "engine/widgets/UIButton.h"
+#include "engine/widgets/UITouch.h"
 
 namespace engine {
 
