@@ -36,7 +36,7 @@ public:
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
-    float StrongestRating() const;                        // highest rating that a robot can reach
+    float StrongestRating() const;                        // highest rating that a robot can reach without overdrive
 
     // New copies of a random robot; null if none fits.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;

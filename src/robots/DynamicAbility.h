@@ -29,5 +29,5 @@ public:
     void Clear() { m_abilityGroupList.clear(); }
     bool GetValid() const { return !m_abilityGroupList.empty(); }
     std::string PackData() const;
-    void LoadData(std::string_view data);  // adds to the list; skips groups that can't be read
+    void LoadData(std::string_view data);  // adds to the list; skips groups that lack a field
 };

@@ -20,7 +20,8 @@ struct RobotStats : CharacterSynergyFactors {
     int classBonus = 0;       // above 0: its class beats that of the opponent
     float abilityChance = 1;  // factor for the chance of its abilities, from the class bonus
 
-    // Adds a percentage, which may be negative. Fractions don't rise above 1.
+    // Adds a percentage, which may be negative. The chance of critical hits and the blocked part of a hit don't rise
+    // above 1.
     void Raise(float RobotStats::*stat, float percent);
     void Raise(eCharStatTypeID stat, float percent);  // stats as synergies and boosts name them
 

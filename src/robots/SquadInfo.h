@@ -7,7 +7,7 @@
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
-// Identifies a robot by name and rarity. The outfit doesn't matter for comparisons.
+// Identifies a robot by name and rarity. Comparisons ignore the outfit, but not the count.
 struct SquadInfo {
     eCharacterNames ID;
     eRarity Rarity;

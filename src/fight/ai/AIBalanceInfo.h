@@ -32,7 +32,7 @@ struct AIBalanceInfo {
     // Time for which the AI stays defensive after its own special move.
     float AfterSpecialEasy = 0, AfterSpecialHard = 0;
     float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
-    float SightEasy = 0.35f, SightHard = 0.25f;  // time until the AI sees that an attack has begun
+    float SightEasy = 0.35f, SightHard = 0.25f;  // longest time until the AI sees an attack; the shortest is SightHard
     float RiposteEasy = 0, RiposteHard = 0;      // chance to strike an opponent that is open after an attack
     float LeaveEasy = 0, LeaveHard = 0;          // chance that an open opponent may still guard the counterattack
     float BreakEasy = 0, BreakHard = 0;          // chance to break the guard of an opponent that hides behind it

@@ -94,7 +94,7 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return OLD_WEIGHTS(Rivals);
         case eGameMode::ALLIANCE_RIVAL:
             return OLD_WEIGHTS(Alliance);
-        default:  // alliance maps: only the difficulty that the map sets counts
+        default:  // alliance maps and other modes: only the difficulty that was set for the opponent counts
             return {.setDifficulty = 1};
     }
 }

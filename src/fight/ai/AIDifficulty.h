@@ -20,7 +20,8 @@ struct AIDifficulty {
 
     // Calls Weighted or Classic, as the config says.
     int Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
-    // A difficulty from 1 to 99 that was set for the opponent replaces the computed one.
+    // A difficulty from 1 to 99 that was set for the opponent replaces the computed one. The config's general
+    // adjustment is added to both.
     int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     int Classic(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
     // For the developers' test fight, which has no win history. Chance can only raise this difficulty.

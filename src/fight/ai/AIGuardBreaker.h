@@ -26,7 +26,7 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    int awaited = 0;  // delayed guard breakers since the opponent last attacked first
+    int awaited = 0;  // delayed guard breakers that have jumped since the opponent last attacked first
     // Seconds from the start of a guard breaker until the opponent struck at it; 0 if it never did.
     float struckFirstAfter = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float Learns = 0.05f;                   // weight of each new move
-constexpr float ByChance = 0.05f, Surely = 0.1f;  // averages of players who look, and of those who repeat a pattern
+constexpr float ByChance = 0.05f, Surely = 0.1f;  // averages up to which `Sure()` is 0, and from which it is 1
 }  // namespace
 
 void Habits::Note(int move) {

@@ -364,7 +364,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
     if (myAnimController->state == CharacterState::Backward) SetState(CharacterState::Stance);
 }
 
-// Dodges to the side, away from the arm that strikes.
+// Dodges to the side, away from the arm that strikes. For other attacks, such as a guard breaker, the side is random.
 void NewAIController::Dodge() {
     if (!guard.MayGuard()) return;
     CharacterState side;

@@ -116,8 +116,9 @@ bool AIGuard::IsTrusted() const {
     return Own().IsInBlock() && (isBroken || Time::Now() < trustedTill + Late);
 }
 
-// The AI can't react to an attack that has just begun, but it may have decided to guard before. That doesn't help a
-// robot that stood there free and unguarded, because that would look as if the AI read the player's buttons.
+// The AI can't react to an attack that has just begun, but it may have decided to guard before. If it stood there free
+// and unguarded, it still can't guard for the first `Surprised` seconds, because that would look as if the AI read the
+// player's buttons.
 bool AIGuard::MayGuard() const {
     bool isSurprised = ai.sight.wasFree && !ai.sight.foresees && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
@@ -147,8 +148,8 @@ bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// The AI announces no special move to an opponent that does little but guard. Others get one even if they will guard
-// it.
+// Whether the opponent does little but guard, and guards now. The AI plays no special move then. Against others it
+// plays one even if they will guard it.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
 // Breaks the guard or waits, because a plain attack at a guard would only leave the AI open. Returns false if the AI

@@ -106,8 +106,9 @@ bool AISight::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// If the opponent plays special moves within a combo that the AI knows, the AI expects another one. While the AI is
-// busy, it already holds its guard for that, as a player can. It doesn't cancel an attack that has yet to land.
+// If the opponent repeats a pattern, and has had the energy for a special move for a moment, the AI expects one. While
+// the AI is busy, it already holds its guard for that, as a player can. It doesn't cancel an attack that has yet to
+// land.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

@@ -73,8 +73,8 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// The player is told to strike first. Once the player has done that, feints and delayed guard breakers may come, so the
-// text then says to leap back when the robot jumps.
+// The player is told to strike first. Once the player has done that, a feint or a braced guard breaker may come, which
+// no quick attack stops. So the text then says to leap back when the robot jumps.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
@@ -103,7 +103,8 @@ void AIGuardBreaker::Lead() {
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
 }
 
-// An opponent that didn't fall for the feint gets a delayed guard breaker next time.
+// After a feint, the next guard breaker is delayed. If the opponent has attacked the feint, `NoteAnswer` has seen to
+// that.
 void AIGuardBreaker::EndFeint() {
     if (!Opponent()->IsInOffense()) next = Turbo::Waits;
     ai.SetState(CharacterState::UpperBlock);

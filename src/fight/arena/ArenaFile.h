@@ -23,8 +23,7 @@ struct ArenaSound {
     static ArenaSound Of(const std::string& arena);
 };
 
-// Where an arena's background begins. It is out of focus, and drawn with less detail on machines without a graphics
-// chip.
+// Where an arena's background begins. It is out of focus, and drawn with less detail at low quality.
 struct ArenaDepth {
     float behind = 5.4f, beside = 9;  // metres from the middle
 

@@ -58,9 +58,9 @@ private:
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
-    std::vector<SolidPart> floors_;  // only without a graphics chip; built after all lines have been read
-    // All parts with the same paint are one mesh. Without a graphics chip, the arena's two ends have their own meshes,
-    // because they are seldom in the picture.
+    std::vector<SolidPart> floors_;  // only at low quality; built after all lines have been read
+    // All parts with the same paint are one mesh. At low quality, the arena's two ends have their own meshes, because
+    // they are seldom in the picture.
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens

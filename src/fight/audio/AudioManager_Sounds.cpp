@@ -63,7 +63,7 @@ void AudioManager::PlayVO(eAudioSource source, const std::string& key, bool loop
     if (overrides) RestartRoutine("checkToSkipForceVO", checkToSkipForceVO(_delay));
     speaker.PlayAudio(clip, group.volume, loop, group.GetPitch(), _delay);
 }
-// A line that has interrupted another one can't be interrupted itself.
+// A line that may interrupt others can't be interrupted itself.
 Routine AudioManager::checkToSkipForceVO(float _delay) {
     _StopVoOverRide = true;
     co_await Seconds(_delay + 0.1f);

@@ -22,7 +22,7 @@ struct SolidPart {
     float round = 0.02f, bulge = 0, radius = 0, thick = 0.02f, turns = 5;
     int count = 1, around = 0;
     bool hasSize = false, hasSpan = false, isLoose = false, isBoth = false;
-    bool isFine = false;     // left out of arenas on machines without a graphics chip
+    bool isFine = false;     // left out of arenas at low quality
     bool isHanging = false;  // comes off together with the loose solid before it
     std::vector<glm::vec2> outline;
 
@@ -34,7 +34,7 @@ struct SolidPart {
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
-    static bool IsPlain();  // true without a graphics chip, because each corner costs time then
+    static bool IsPlain();  // true at low quality, as without a graphics chip, because each corner costs time then
 
 private:
     Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent

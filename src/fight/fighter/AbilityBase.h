@@ -131,10 +131,11 @@ public:
     float m_Timer = -1;        // seconds left
     bool isResting = false;
     int m_PlayerNum = 0;
-    float pityValue = 0, pityValueMultiplier = 0;  // percent added to the chance after each failed draw
-    float notificationTimer = 4;                   // seconds for which the ability's message is shown at most
-    Contender* m_owner = nullptr;                  // the robot that has this ability in the fight
-    CharacterDetails* a_charRef = nullptr;         // the same robot outside the fight
+    // Percent that failed draws have added to the chance; the share of the chance that each adds.
+    float pityValue = 0, pityValueMultiplier = 0;
+    float notificationTimer = 4;            // seconds for which the ability's message is shown at most
+    Contender* m_owner = nullptr;           // the robot that has this ability in the fight
+    CharacterDetails* a_charRef = nullptr;  // the same robot outside the fight
     bool isPassive = false, isPersistent = false, isCharTypeTrigger = false, isPowerAbility = false;
     eCharacterAbility randomType{};  // what a random ability was before it turned into another one
     eAbilityCategoryType randomCategory{};

@@ -64,7 +64,7 @@ public:
     // --- the robot's state
     CharacterState GetState() const { return state; }
     // Requests a state. Returns whether the robot's state has changed. The rules may choose another state: a robot
-    // without health falls, or is replaced by a team mate. Does nothing if the robot isn't on the floor, or if the same
+    // without health falls, or is replaced by a team mate. Does nothing if the robot isn't in the ring, or if the same
     // looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
     // Like SetState, but doesn't tell the AI. The caller does that with `TellObserver`, once the attack has also cost
@@ -85,7 +85,7 @@ public:
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
-    float HitFrameTime() const;     // seconds into the clip until the attack hits; fewer for a fast robot
+    float HitFrameTime() const;     // seconds into the clip until the attack hits
     float ClipSeconds() const;      // seconds since the clip began
     float SecondsUntilHit() const;  // below 0 after the hit
     float SecondsUntilReady() const;
@@ -160,7 +160,7 @@ public:
     void FixedUpdate() override;
     void Update() override;
 
-    Ref<AnimationController> Opponent() const;  // the robot of the other team that is on the floor
+    Ref<AnimationController> Opponent() const;  // the other team's robot in the ring
 
     // --- identity
     int playerNum = 0;  // 1 the player's side, 2 the opponent's

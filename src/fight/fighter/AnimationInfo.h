@@ -24,7 +24,8 @@ struct AnimationInfo {
     float requiredStamina = 0;        // unused, but part of the data
     float animSpeed = 1;
     bool bCapsuleReduction = false;
-    float animOverFrameTime = 0, reactOverFrameTime = 0;  // the frames above as seconds, at this robot's speed
+    // The frames above in seconds; the first at this robot's speed.
+    float animOverFrameTime = 0, reactOverFrameTime = 0;
     float hitStopTime = 0;       // seconds for which both robots stand still when the attack lands
     float dashBackDistance = 0;  // metres by which the robot is pushed back at the start of the clip
 

@@ -65,7 +65,8 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
 }
 
 constexpr float GuidedGain = 1.1f;  // about six hits fill the gauge
-// In the first tutorial, the gauge is only filled when the tutorial explains it. Returns whether it has handled `val`.
+// In some steps of the first tutorial, the gauge fills at another pace, and at the end it never gets full. Returns
+// whether it has handled `val`.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
     float first = SP_BattleguagePoints[0];

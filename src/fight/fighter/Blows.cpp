@@ -67,7 +67,8 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True while the message OPEN! is shown, and in the middle of a heavy attack, but not in a delayed guard breaker.
+// True in a stun, while the message OPEN! is shown, and in the middle of a heavy attack, but not in a delayed guard
+// breaker.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;

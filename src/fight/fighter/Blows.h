@@ -22,7 +22,8 @@ public:
     void LetGo(float charged);          // ends the delay: the robot jumps, and does `charged` times the damage
     void StopInBlow(float seconds);     // for both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;  // the robot can't act yet, because its attack was guarded or a heavy one has missed
+    // The robot can't act yet, because its attack was guarded, or because a heavy attack or a special move has missed.
+    bool IsOpen() const;
     // Seconds for which this robot's guard has been visible, without a break.
     float GuardSeen() const { return guardSeen; }
     bool IsOpenForLong() const;  // a button pressed now is ignored, because its attack would come much later

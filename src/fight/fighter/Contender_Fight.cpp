@@ -126,7 +126,8 @@ bool Contender::getHasTimeIntervalPowerAbility() const {
     });
 }
 
-// Powers that depend on the place on a map come in pairs: for all modes, for the story, for events, for alliance modes.
+// Powers that depend on the place on a map. There is a HIGH and a LOW one for all modes, and such a pair for the story,
+// for events, and for alliance modes.
 static bool PowerConcerns(Power power, Power first, eGameMode mode) {
     int row = (Number(power) - Number(first)) / 2;
     if (power < first || row > 3) return false;

@@ -143,7 +143,7 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     return true;
 }
 
-// Slow motion for the hit that decides the fight, whoever lands it.
+// Slow motion for the hit that decides the fight or the round, whoever lands it.
 void Ending::ShowIfBeaten() {
     if (!Fight::Current().rules.FallsAtZero()) return;
     bool isDecided = Other()->IsCharacterDead();  // both robots may fall at once
@@ -262,7 +262,7 @@ void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     FightSoundEvents::OnRipOffAudio(true, 0.5f);
 }
 
-// Three robots face the other way in their rip-off.
+// Three robots face the other way in their rip-off, each of them only on one side.
 void Ending::AdjustRobotPosForRipOff() {
     std::string name = ToLower(me.robotConfiguration->Robot_Name);
     bool isTurned = me.IsUserRobot() ? name == "zader" || name == "ruzude" : name == "darizade";

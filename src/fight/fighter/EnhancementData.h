@@ -4,7 +4,7 @@
 
 enum class eAbilityCategoryType : int;
 
-// A map node's change to the abilities or stats of the robots on one side, or on both.
+// A change to the abilities or stats of the robots on one side, or on both. It comes from a map node or a boost.
 class EnhancementData {
 public:
     eEnhancementType enhancementType = eEnhancementType::NONE;

@@ -11,8 +11,9 @@ public:
     // Reports something that this robot has done, to its own abilities and to the opponent's.
     void RaiseTrigger(eAbilityTriggerType trigger);
     void checkAbilityStart();  // when the fight starts
-    void StartLasting();       // starts passive abilities, and the timers of those that repeat
-    void UpdateAbilities();    // in each step
+    // Starts the abilities that are passive or last the whole fight, and the timers of those that repeat.
+    void StartLasting();
+    void UpdateAbilities();  // in each step
     void CheckForAbilityTriggersAtMoveEnd();
     void RaiseDue();    // raises all triggers that are due at the end of a special move
     void RaiseSaved();  // only what the hits of a special move or a hold have triggered

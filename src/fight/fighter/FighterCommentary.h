@@ -8,7 +8,7 @@ enum class CharacterState : int;
 // What the commentators know about one robot.
 struct FighterCommentary {
     std::vector<CharacterState> m_eCharacterMoveSequenceList;             // hits landed in a row
-    std::vector<CharacterState> m_eT2TWeakNessCharacterMoveSequenceList;  // hits of the opponent, taken in a row
+    std::vector<CharacterState> m_eT2TWeakNessCharacterMoveSequenceList;  // hits with the same attack in a row
     int SucessFullBlockCount = 0, T2T_Hands_Up_CurrentHitCounter = 0;
     // Hits landed since the last comment on this kind of attack, from LeftPunch on. Thanks to the start values, the
     // first comments come sooner.

@@ -6,7 +6,8 @@
 
 enum class eRarity : int;
 
-// How much sooner robots can act again after a move, in percent from 0 to 100, by rarity and rank.
+// How soon robots can act again after a move, by rarity and rank: from 0 percent
+// (`AnimationInfo::animOverFrame_normal`) to 100 (`animOverFrame_fast`).
 class RobotSpeedInfo {
 public:
     struct RaritySpeedData {

@@ -171,7 +171,8 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
-// Shows the name in the lower black bar, where no other message replaces it.
+// If a special camera films the move, the name is in the lower black bar, where no other message replaces it. Otherwise
+// a message shows it.
 void SpecialMoves::Film(eSpCameraState state, const std::string& name) {
     SpecialCamera* camera = me.MySPCam();
     if (camera) camera->SetSPCamState(state, name);

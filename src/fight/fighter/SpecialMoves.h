@@ -18,7 +18,8 @@ public:
 
     void PerformSpecialMove(CharacterState value);
     bool MeetsGuard() const;
-    bool IsForestalled() const;  // the opponent's attack lands before anybody could see a special move
+    // The opponent's attack will land before anybody could see a special move, or has just missed.
+    bool IsForestalled() const;
     bool IsOtherLying() const;   // no special move can hit a robot on the floor
     bool IsOtherRising() const;  // the special move waits until the opponent stands, and hits it before it can guard
     // Seconds after which a special move that doesn't hit arrives at the opponent's guard, or in the air.

@@ -90,7 +90,8 @@ bool UserInputController::TakesSpecial() const {
     return follows || (!isLying && !robot.m_isInStunAnim && robot.SecondsUntilReady() < surely);
 }
 
-// The press has waited for the opponent's attack, which has hit. A special move would be guarded now.
+// Lets a press for a special move expire. If it has waited for the opponent's attack, the screen says that it came too
+// late.
 void UserInputController::ForgetSpecial() {
     if (specialAskedFor_ <= 0 || (specialAskedFor_ -= Time::Delta()) > 0) return;
     if (std::exchange(wasForestalled_, false) && playerAnimController->battleGauge->CheckSpecailMoveAvailable())

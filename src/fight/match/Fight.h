@@ -33,7 +33,8 @@ public:
     explicit Fight(const FightSetup& setup);
     ~Fight();
 
-    // Whether the fight is over once this side wins the current round. Always true in a fight without rounds.
+    // Whether the fight is over once this side wins the current round. False only in a best-of-N match that needs more
+    // wins.
     bool IsDecidedBy(eRobotType winner) const;
 
     // Ends the fight and raises OnEnded, so that the player gets rewards or losses. Only the first call counts, because

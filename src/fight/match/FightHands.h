@@ -11,9 +11,11 @@ HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 // Presses the buttons in turn, one every `frames` frames, whatever the opponent does. Besides, it only walks up to the
 // opponent.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
-HeadlessFight::Hands BlockAndHeavy();  // always guards, except for a heavy attack every 90 frames
-HeadlessFight::Hands Counter();        // guards, and attacks only an open opponent, always with the same light attack
-// Like Counter, but uses heavy attacks as well, and leaps back from guard breakers.
+// Plays a heavy attack every 90 frames, and guards for about half of the time.
+HeadlessFight::Hands BlockAndHeavy();
+HeadlessFight::Hands Counter();  // guards, and attacks only an open opponent, always with the same light attack
+// Like Counter, but uses heavy attacks as well, leaps back from guard breakers, and attacks an opponent that only
+// waits.
 HeadlessFight::Hands Patient(unsigned seed);
 // Holds its guard, and attacks only an open opponent. `answers` is what it does about guard breakers.
 struct Waiting {

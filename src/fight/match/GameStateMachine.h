@@ -5,9 +5,9 @@ ENUM(ZELTGameState,
      Init,                // scene set-up, intro and count-down; again when a round restarts
      Fight_With_AI,       // input, AI and tag swaps run
      GamePaused,          // the pause screen is open
-     Win_Animation,       // the winner celebrates after the deciding knock-out
+     Win_Animation,       // the loser of a fight or round falls, and the winner celebrates
      Tier_Victory_Scene,  // the winner of a title match celebrates
-     GameOver,            // the loser's last knock-out animation has ended
+     GameOver,            // the last animation of the fight has ended, or the player has quit
      GetIn_GetOut,        // two robots of a team change places
      Round_End,           // a round has ended and its screen is due
      Special,             // a special move's cinematic is playing

@@ -20,7 +20,7 @@ public:
     // The fight is decided. Arguments: winner, loser, and for how many seconds the last animation still plays.
     static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
 
-    // Raised when a further round starts, because the player has ended the break or because it was over.
+    // Raised when a round starts, but not when the first one is repeated.
     static Event<bool /*the break was over, not ended by the player*/> OnRoundStarts;
     // Raised when a round ends. NONE: the time was up.
     static Event<eRobotType /*winner*/> OnRoundOver;

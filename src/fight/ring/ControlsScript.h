@@ -61,7 +61,7 @@ public:
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;  // from 0 (the bodies touch) to 100 (as far apart as possible)
+    int NormalizedDistance() const;  // from 0 (near enough for a hold) to 100 (as far apart as possible)
     bool IsOnArenaEdge() const;      // the robot has its back to the ropes
     // The robot has just got up. No card can grab it yet, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }

@@ -236,7 +236,8 @@ static float RaisedByAbilities(const Card& card, const Contender& robot) {
     return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * skill : 1;
 }
 
-// The held robot loses health until it gives up, at zero or a little earlier.
+// The hold costs the held robot health. A robot without health gives up, and an AI maybe a little earlier. Otherwise
+// both fight on.
 Routine RingExchange::Submit() {
     // A robot without health gives up in the hold of any card.
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;

@@ -23,8 +23,8 @@
 
 // The fight for the belt above the ring. The climber kicks down at the other robot, which stands below and pulls at the
 // climber's legs. If that robot has no health left, the climber gets the belt, unless the first kick misses. A player
-// who climbs goes on until a kick misses, and falls then. After a fall, the other robot may only climb if
-// REVERSE_COUNT_LADDER is above 0.
+// who climbs goes on until a kick misses, and falls then, or gets the belt if none misses. After a fall, the other
+// robot may only climb if REVERSE_COUNT_LADDER is above 0.
 
 namespace {
 

@@ -40,8 +40,9 @@ struct RingTuning {
     float offBalance = 0.45f;    // chance that the AI overlooks a card just after a guard has stopped its attack
     float staggers = 1.4f;       // how long an AI without health stands open, so that the player can end the fight
     float staggersEvery = 6;     // time between two moments in which an AI without health stands open
-    float feintsEasy = 0.4f;     // chance that the AI takes back a charge if the player only waits, at difficulty 0
-    // Chance that the AI takes back a charge at difficulty 100, if the player always strikes at charges.
+    // Chance that the AI takes back a charge at difficulty 0, if the player waits, and strikes at each charge.
+    float feintsEasy = 0.4f;
+    // The same chance at difficulty 100.
     float feintsHard = 0.85f;
     float lull = 0.6f;  // the AI walks a step after this time without any action
     FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, answerForce, early, whenHeld,

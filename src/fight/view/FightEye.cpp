@@ -119,7 +119,7 @@ void FightEye::UpdateLens() {
     if (distortion_ <= 0) look.split = distortion_ = 0;
 }
 
-// Before the first fight in an arena, the camera shows the place.
+// If the last fight was in another arena, the camera first shows this one.
 void FightEye::FlyThroughArena(const ArenaSpecialCamera& flight) {
     transform().SetPosition(flight.transform().Position());
     transform().SetRotation(flight.transform().Rotation());
@@ -236,7 +236,7 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-// At low quality, there is no PostProcessingScriptable, so this changes the scene's own saturation.
+// Changes the scene's own saturation while the PostProcessingScriptable is off, as at low quality.
 void FightEye::DrainColours(bool isGray) {
     float& colours = Renderer::Look().saturation;
     if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);

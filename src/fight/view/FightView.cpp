@@ -288,7 +288,7 @@ void FightView::Created() {
 
 namespace {
 
-// A robot with little health left smokes until the next round.
+// A robot with little health left smokes, but a beaten one doesn't.
 void ShowDamage(RobotBody& body, float health) {
     constexpr const char* name = "damage_smoke";
     SceneObject* chest = body.Joint(RobotSkeleton::Spine2);

@@ -126,7 +126,7 @@ private:
 
     eMoveType next_ = eMoveType::MAX;  // the next planned move, which begins in `nextIn_` seconds
     float nextIn_ = 0, m_decisionTime = 0;
-    eButton combo_ = eButton::MAX;  // a card that follows if the current attack lands
+    eButton combo_ = eButton::MAX;  // a card or charge that follows if the current attack lands
     double staggersAt_ = 0;
     float lull_ = 0;  // seconds in which neither robot has done anything
     float blockFor_ = 0;

@@ -20,7 +20,8 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr double LetAlone = 1.2;  // seconds without a move, after which the player counts as doing nothing
+// Seconds without a move, after which the player counts as doing nothing. Fewer for a player who rarely attacks.
+constexpr double LetAlone = 1.2;
 // Factor for the time between two decisions if the AI is behind.
 constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
 constexpr float StaysUp = 0.3f;      // seconds by which the AI prolongs its guard while it expects a card

@@ -101,7 +101,7 @@ eMoveType BrakkaRandomAI::AfterFeint() {
     return eMoveType::SWIPE;
 }
 
-// How the AI punishes an open player: with a card if one is ready, else with an attack, usually a heavy one.
+// How the AI punishes an open player: sometimes with a card, else with an attack, usually a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;

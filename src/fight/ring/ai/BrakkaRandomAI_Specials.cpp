@@ -28,7 +28,8 @@ namespace {
 
 constexpr float Forgets = 0.8f;  // factor for `expectsAnswers_` at each hold without an answer
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // most expensive first
-constexpr float LetsPass = 0.35f;     // `expectsAnswers_` falls below this after two holds without an answer
+// A new player's `expectsAnswers_` falls below this after two holds without an answer.
+constexpr float LetsPass = 0.35f;
 constexpr float LeastAlways = 0.25f;  // lowest chance to answer a hold that may end the fight
 constexpr float RunsOver = 0.5f;      // factor for the AI's caution while its energy is full
 constexpr float ByOneBlow = 0.6f;     // energy that one attack may bring
@@ -95,8 +96,8 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 }
 
 // Charges, unless something else is better. The AI guards if the player may play a card, or is hasty: then an attack
-// would stop the charge. After a stopped charge it leaves out a few. If the player could answer the hold, the AI makes
-// a light attack, or taunts a guarding player.
+// would stop the charge. After a stopped charge it leaves out a few. If the player could answer the hold, the AI may
+// make a light attack instead, or taunt a guarding player.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);

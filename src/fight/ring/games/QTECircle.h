@@ -2,7 +2,7 @@
 #include "fight/ring/games/QTEGame.h"
 
 // A ring shrinks towards another one, and a tap at the moment when they meet is a hit. Each ring is faster than the one
-// before. A tap at any other moment ends the game.
+// before. A tap too early or too late ends the game, but a tap between two rings doesn't.
 class QTECircle : public QTEGame {
 public:
     explicit QTECircle(EventType type);  // LADDER_OFFENSE, or SUBMISSION_TAP
