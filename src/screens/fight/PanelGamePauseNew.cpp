@@ -6,6 +6,7 @@
 #include "engine/widgets/UIAlone.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTexts.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightNames.h"
