@@ -130,7 +130,7 @@ TEST_F(AllianceCalls, AMemberWhoJoinedWhileTheClockWasAheadTakesPart) {
     EXPECT_GT(friends, 0) << "a bot must ask for a friendship";
 }
 
-TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLonger) {
+TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLongerThanUsual) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id;

@@ -822,7 +822,7 @@ TEST_F(AllianceEvents, ATitanBeatenByOthersDuringThePlayersChoiceFinishesHisMap)
     EXPECT_FALSE(map.IsUnderWay());
 }
 
-TEST_F(AllianceEvents, CollectingAPrizeBeforeABeatenTitanFinishesTheMap) {
+TEST_F(AllianceEvents, CollectingThePrizeOnTheNodeBeforeABeatenTitanFinishesTheMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
