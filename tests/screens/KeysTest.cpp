@@ -42,7 +42,7 @@ protected:
     }
 };
 
-class KeyChoice : public Keys {};  // each test has a player of its own
+class KeyChoice : public Keys {};  // has a player of its own
 class KeysInTalk : public Keys {};
 
 TEST_F(Keys, TheStickLeadsLikeTheArrowsAndBothRepeatWhileTheyAreHeld) {
