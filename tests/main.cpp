@@ -136,7 +136,7 @@ std::string FailuresIn(const std::string& output) {
     return failures + test;
 }
 
-// Starts the suites that took longest in the last run first, so that they don't run alone at the end.
+// Starts the suites that took longest in the last complete run first, so that they don't run alone at the end.
 void OrderByLastTime(const std::string& file, std::vector<SuiteRun>& runs) {
     std::map<std::string, double> last;
     std::ifstream known(file);

@@ -130,7 +130,8 @@ struct Collector {
         Upgrade();
     }
 
-    // Buys loot cases with robots for gold. At times it saves for a better case.
+    // Buys loot cases with robots for gold, and at times saves for a better one. Also buys cases and keys for respect
+    // and cash.
     void BuyCases() {
         auto next = [this] {
             bool super = data.m_XpLevels->m_CurrentXpLevel >= 8 && withRobots % 4 == 3;
@@ -147,7 +148,7 @@ struct Collector {
         OpenCases();
     }
 
-    // Buys outfits for up to half of the cash.
+    // Buys outfits, each for less than half of the remaining cash.
     void BuyOutfits() {
         if (Saves()) return;
         store->ForEachItem([this](const Ptr<StoreDataItem>& item) {

@@ -136,7 +136,7 @@ inline std::string Box(int tier) {
 struct Difficulty {
     std::vector<std::string> nodes;
     std::string reward, completion;
-    std::string more = "";  // more JSON, only for alliances
+    std::string more = "";  // more JSON for this difficulty
 };
 
 inline void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties,

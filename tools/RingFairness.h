@@ -19,7 +19,7 @@ struct RingFaults {
     using ByFrames = std::array<int, Frames>;
     ByFrames seenBlows{}, seenChained{},
         seenGrips{};                // hits by the opponent, by the number of frames for which they could be seen before
-    ByFrames afterGuard{};          // hits by the opponent, by the frames since a blow that the player has guarded
+    ByFrames afterGuard{};          // hits by the opponent, by the frames since its guard stopped a blow
     std::array<int, 16> through{};  // visible contacts without an effect, by the role of the robot that was touched
     std::array<int, 16> unguarded{};  // hits on a robot with a visible guard, by the robot's role
     // The opponent's guards that stopped a blow by the player, by the frames for which they could be seen before.

@@ -22,7 +22,7 @@
 #include "robots/CharacterDetails.h"
 
 // Checks that attacks count exactly when the picture shows a contact. Also measures whether openings can be answered,
-// and how long the warnings before unstoppable attacks are shown.
+// and for how long the opponent's attacks can be seen before they hit.
 class Touches : public engine::Tracked {
 public:
     struct Blow {

@@ -1,6 +1,6 @@
 // Measures the stances of robots in a fight: body_room [ROBOT[,ROBOT..]] [OPPONENT]
-// For each attack and stance, it prints how much of a hand is inside the robot's own trunk, and the height of both feet
-// above the floor.
+// Prints the attacks and stances in which more than 15% of a hand is inside the robot's own trunk, or both feet are
+// more than 5 cm above the floor.
 #include <fmt/format.h>
 
 #include <cstdio>

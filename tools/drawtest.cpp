@@ -1,4 +1,5 @@
-// Draws text, sprites and a lit scene into a PNG: drawtest FILE.png [WIDTHxHEIGHT]
+// Draws text, sprites and a lit scene into a PNG: drawtest FILE.png [WIDTHxHEIGHT [QUALITY]]. With a QUALITY it draws
+// only the scene.
 #include <cstdio>
 #include <cstdlib>
 

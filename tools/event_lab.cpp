@@ -1,7 +1,7 @@
 // Lets a simulated player of middling skill fight the opponents on the map of a live event or a tour, and prints how
 // often the player wins at each difficulty: event_lab MAP RATING [fights] [jobs]
-// RATING is the rating of the player's robots. The opponents grow with it; 0 or a lower rating leaves them as they are.
-// A giant's damage remains, so the player has three robots against it, one after the other.
+// RATING is the rating of the player's robots. The opponents grow with it, but never become weaker than on the map. A
+// giant's damage remains, so the player has three robots against it, one after the other.
 // Where a place offers advantages, the player takes each of them in turn.
 // In half of the fights the robot's class beats the opponent's, and in the other half it loses against it.
 #include <fmt/format.h>

@@ -6,7 +6,7 @@
 //   hunter show PROGRAM: how often this program wins
 //   hunter rank FILE: the same for all programs of a file, one in each line: "MELEE<TAB>BLOCK 60/0; TAP 0/24"
 //   hunter people: how often random keys and simulated people win
-//   hunter tell PROGRAM: writes down one fight
+//   hunter tell PROGRAM: writes down all moves of the fights, 200 or as many as --fights says
 // Options: [--kinds usual,ELIMINATION,SUBMISSION,MELEE,LADDER] [--difficulties 25,50,75,90] [--words 0,1]
 //          [--strong 1,1.5]: health and damage of the opponent [--generations 24] [--fights 200] [--seed n] [--jobs 3]
 #include <fmt/format.h>
@@ -441,7 +441,7 @@ private:
         if (p.steps.size() > 10) p.steps.resize(10);
         return p;
     }
-    // Removes each step without which the program wins just as often.
+    // Removes each step without which the program wins about as often.
     void Simplify(Kin& best) {
         std::vector<Step>& steps = best.p.steps;
         for (std::size_t i = 1; i < steps.size();)

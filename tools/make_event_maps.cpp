@@ -123,7 +123,7 @@ void WriteClassDay(const Map& map) {
 }
 
 // A single robot with several times its normal health, for the whole squad. Its damage remains between two attempts.
-// Each week has another giant with a special ability.
+// Each week has another giant, and nearly all have a special feature.
 struct Giant {
     const char *name, *arena;
     std::vector<Robot> robots;  // one for each difficulty
@@ -175,7 +175,7 @@ void WriteGiant(const Giant& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// A fight that many players share has a reward of its own, because it takes longer than others.
+// The reward for beating a titan. It is larger than for other fights, because a titan takes longer.
 std::string Prize(int cash, int xp) {
     return fmt::format(", \"m_reward\": {}",
                        Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, cash), Item("XP", 0, -1, xp)}));
@@ -212,7 +212,7 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
-// Six ring fights. The last one is for a belt, and the AI of its owner plays perfectly for a while.
+// Six ring fights. The last one is for a belt, and the AI of its owner plays perfectly at times.
 struct GrandNight {
     const char *name, *arena, *show;  // show: the arena's decoration
     std::vector<std::pair<const char*, const char*>> fights;
@@ -344,8 +344,7 @@ void WriteTower() {
 }
 
 // The player fights with a lent robot. `share`: strength of the first opponent compared with that robot. Later
-// opponents
-// are stronger.
+// opponents are stronger.
 Bout Lent(Robot robot, eRarity rarity, std::size_t place, OpponentData opponent, float share = 0.7f) {
     NodeFight fight;
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
@@ -365,7 +364,7 @@ Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData&
     for (std::size_t i = 1; i < (isLast ? 3u : 2u); ++i)
         bout.opponents.push_back(Opponent(map.robots[(place + i) % map.robots.size()], Show[difficulty],
                                           float(place) / float(map.robots.size())));
-    if (isLast) std::ranges::reverse(bout.opponents);  // in a team of three, the newest opponent comes first
+    if (isLast) std::ranges::reverse(bout.opponents);  // in a team of three, the map's last opponent comes in last
     return bout;
 }
 
@@ -559,7 +558,7 @@ void WriteTogether(const Together& plan) {
 
 // ---- for advanced players ----
 //
-// These events open at level 35, when the player knows all others. Their maps have features that no other map has.
+// These events open at level 35 or 55, when the player knows all others. Most maps have features that no other map has.
 
 constexpr int LateGold[]{12, 20, 32, 50};
 
@@ -575,7 +574,7 @@ void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::s
     Write(map, 1, links, difficulties, rules);
 }
 
-// The way forks twice. The upper branch is only for some robots, and has a better box. On the lower branch there is a
+// The way forks twice. The upper branch is only for some robots, and has a reward box. On the lower branch there is a
 // fight.
 struct TollRoad {
     Map map;
@@ -928,7 +927,7 @@ void WriteSiege() {
           "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");
 }
 
-// Three fights lead to a titan, which all members must beat together before anybody can continue.
+// Three fights lead to a titan. Nobody can finish the map before the members have beaten it together.
 struct Titan {
     const char *name, *arena;
     std::vector<Robot> robots, titans;

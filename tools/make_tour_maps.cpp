@@ -191,7 +191,7 @@ std::string NameOfMap(const Tour& tour, std::size_t season, std::size_t episode)
     return fmt::format("{}{}_{}", tour.name, season + 1, episode + 1);
 }
 
-// Two branches lead to the end: a short one with a chest, and a longer one.
+// Two branches lead to the end: one with a fight and a chest, and one with two fights.
 void WriteEpisode(const Tour& tour, std::size_t season, std::size_t episode) {
     std::string name = NameOfMap(tour, season, episode);
     int side = episode % 2 ? -90 : 90;

@@ -1,7 +1,7 @@
 // Simulates a player's first thirty days with the store: store_sim [fights a day] [difficulty] [seed] [days]
 // The player plays the story, buys what the three best robots need, and spends gold on loot cases with robots. A row
-// has the day; cash and gold gained, and left at night; things bought, and things that the player wanted but couldn't
-// buy; rating of the best robot; account level; and the number of robots by stars.
+// has the day; cash and gold gained, and left at night; things bought, and things that the player wanted after the last
+// fight but couldn't buy; rating of the best robot; account level; the number of robots by stars; and fights won.
 #include <fmt/format.h>
 
 #include "StoryPlayer.h"

@@ -1,6 +1,7 @@
-// Draws layouts with their sample data, and prints warnings about faults such as texts that don't fit.
+// Draws layouts with their sample data.
 //   uisheet FILE.png [WIDTHxHEIGHT] LAYOUT...   these layouts, one over the other
-//   uisheet FOLDER                              sheets with all layouts, for windows of four shapes
+//   uisheet FOLDER                              sheets with all layouts, for windows of four shapes; also
+//                                               prints warnings about faults such as texts that don't fit
 //   uisheet larger ...                          the same for a player with larger text
 #include <cstdio>
 #include <string_view>

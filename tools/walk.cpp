@@ -13,7 +13,7 @@
 // press=PANEL/HANDLER  presses a button
 // key=NAME             presses a key, such as Return; key=NAME:FRAMES holds it; also down=NAME, up=NAME and type=TEXT
 // click=X:Y            clicks at this pixel of the picture; also point=X:Y, drag=X:Y:X:Y and wheel=NOTCHES
-// finger=ID:X:Y        puts a finger there or moves it; lift=ID takes it away
+// finger=ID:X:Y        puts or moves a finger, in units from the screen's centre; lift=ID takes it away
 //
 // Pictures
 // shot=FILE            takes a picture; film=PREFIX:COUNT:FRAMES takes one every FRAMES frames: PREFIX00.png and so on
@@ -34,7 +34,8 @@
 // step=NAME            plays until the guided fight reaches this step
 // faint                leaves the opponents 1 point of health; lose does that to the player's robots
 // match=NAME, arena=NAME, opponent=NAME, rating=N
-//                      set the kind of match, the arena, and the opponent or its strength for the next fight
+//                      set the kind of match and the arena for all further fights, and the opponent or its
+//                      strength for the next one
 //
 // The player
 // give=CATEGORY:TYPE:SUBTYPE:COUNT  gives an item, such as GACHA:27:0:3
@@ -162,7 +163,7 @@ void SetClock(std::string_view text) {
     byTheClock = {.prefix = parts[0], .every = ParseInt(parts[1], 0)};
 }
 
-// Settings for the next fight. They apply until the squad is confirmed.
+// The kind of match and the arena for all further fights. They have no effect on a fight whose squad is confirmed.
 eMatchType asked = eMatchType::NONE;
 std::optional<eArenaType> arena;
 void SetMatch() {
@@ -249,7 +250,7 @@ void Lift(int id) {
     engine::RunFrames(2);
 }
 
-// Processor time in milliseconds, because other programs hardly change it.
+// The time of this clock in milliseconds. Other programs hardly change the clocks of processor time.
 double Worked(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);

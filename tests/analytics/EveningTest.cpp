@@ -162,7 +162,7 @@ private:
 
 }  // namespace
 
-TEST_F(Evening, ReportsEverythingInOrder) {
+TEST_F(Evening, ReportsItsMainMomentsInOrder) {
     const Moment evening[] = {
         {"he starts the game",
          [this] { return Start(); },

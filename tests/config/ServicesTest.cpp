@@ -1,4 +1,4 @@
-// Tests the small web services: inbox, news, tickers, gift codes, updates and the connection check.
+// Tests the small web services, such as the inbox, news, prices, gift codes and the connection check.
 #include "Test.h"
 #include "config/Localization.h"
 #include "config/PluginsManager.h"

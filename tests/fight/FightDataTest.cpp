@@ -83,8 +83,8 @@ TEST_F(FightData, TheTimesOfEachMoveFitItsClip) {
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
             EXPECT_LT(numbers.hitFrameTime, clip->length) << NameOf(info.m_MoveName);
-            // Usually a robot can act again before the clip of its move ends. Special moves and rip-offs play the whole
-            // clip.
+            // Usually a robot can act again before the clip of its move ends. Special moves, rip-offs and robots that
+            // leave the ring play the whole clip.
             bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
             float ready = float(numbers.animOverFrame_fast) / 30 - 0.05f;
             if (numbers.nextState != CharacterState::None) {

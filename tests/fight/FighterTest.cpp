@@ -1323,7 +1323,7 @@ TEST_F(Fighter, BleedingCanEndAFight) {
     EXPECT_TRUE(fight->PlayerWon());
 }
 
-TEST_F(Fighter, ARobotThatBleedsToDeathFinishesItsSpecialMoveFirst) {
+TEST_F(Fighter, ARobotThatBleedsToDeathDuringItsSpecialMoveIsBeaten) {
     for (int robots : {1, 2})
         for (bool isPlayer : {true, false}) {
             SCOPED_TRACE(testing::Message() << robots << (isPlayer ? " of the player" : " of the opponent"));

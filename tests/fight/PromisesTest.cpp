@@ -136,8 +136,8 @@ TEST_F(Promises, EverySynergyOfATeamHasAnEffect) {
     }
 }
 
-// Each ability of the catalogue's robots, besides those that are always on. The opponent also tries all of its own
-// abilities on them.
+// Tries each ability of the catalogue's three-star robots, while those that are always on run as well. The opponent
+// also tries all of its own abilities on them.
 TEST_F(Promises, EveryAbilityOfARobotHasAnEffect) {
     auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
         auto known = catalogued->Copy();

@@ -27,7 +27,7 @@ Ptr<CharacterDetails> Ready(const Ptr<CharacterDetails>& robot, int rank) {
 
 }  // namespace
 
-// Each robot of the catalogue fights the next one of its rarity, with its own moves and abilities.
+// Each three-star robot of the catalogue fights the next one, with its own moves and abilities.
 TEST(Roster, EveryRobotFightsWithItsAbilities) {
     struct : engine::Tracked {
     } listener;

@@ -130,7 +130,7 @@ TEST_F(AllianceCalls, AMemberWhoJoinedWhileTheClockWasAheadTakesPart) {
     EXPECT_GT(friends, 0) << "a bot must ask for a friendship";
 }
 
-TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLonger) {
+TEST_F(AllianceCalls, BoostsStartedWhileTheClockWasAheadLastNoLongerThanUsual) {
     constexpr std::int64_t Day = 86400;
     auto ana = NewUser("ana");
     const std::string own = JoinLargest(ana)->id;
@@ -790,7 +790,7 @@ TEST_F(AllianceCalls, AlliancesOfBotsAcceptAPlayer) {
         auto mail = Mail(ana);
         answers += CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED) +
                    CountOf(mail, OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED);
-        EXPECT_FALSE(answers && minutes == 0);  // bots don't answer within the first minute
+        EXPECT_FALSE(answers && minutes == 0);  // bots don't answer at once
     }
     EXPECT_EQ(1, answers);
 

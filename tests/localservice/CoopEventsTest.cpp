@@ -72,7 +72,8 @@ TEST_F(CoopEvents, DamageIsNotDoubledByAChangeOfName) {
     EXPECT_FALSE(group.fights.contains("ana"));
 }
 
-// Bots do their part, one opponent after the other. A player who never took part gets no reward.
+// Bots do their part, one opponent after the other. After the event's end, a player who never took part can't join any
+// more.
 TEST_F(CoopEvents, BotsFightWhileThePlayersAreAway) {
     const std::string league = Together();
     auto ana = NewUser("ana");

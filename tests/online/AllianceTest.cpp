@@ -483,7 +483,7 @@ TEST_F(Alliances, AnAllianceThatIsWronglyCalledFullIsCountedAgain) {
     }
 }
 
-TEST_F(Alliances, TwoMembersCanSaveSharedDataAtOnce) {
+TEST_F(Alliances, TwoMembersCanChangeTheSameSharedData) {
     Arrive("ana");
     Found("open");
     Arrive("ben");

@@ -281,7 +281,7 @@ TEST_F(Backend, AnErrorNamesTheFirstAndTheLastFailure) {
     EXPECT_EQ((*error.extra_data)["STATUS"].Text(), "502");
 }
 
-TEST_F(Backend, EachRequestEndsWithOneAnswer) {
+TEST_F(Backend, AFailedRequestIsEitherRefusedOrLost) {
     NewUser("ana");
     EXPECT_TRUE(Asked(GetEither{{"username", "ana"}}));
     EXPECT_TRUE(Asked(GetTreasure{{"username", "ana"}}).IsLost())

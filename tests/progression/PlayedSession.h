@@ -8,7 +8,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerSaveData.h"
 
-// A complete start of the game, with its save on the disk.
+// The player's data as after a start of the game, without its screens. They are saved on the disk at the end.
 struct PlayedSession {
     PlayerData player;
     StoryModeManager stories;

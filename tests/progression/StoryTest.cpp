@@ -233,7 +233,7 @@ TEST_F(Story, ARestartContinuesWhereThePlayerStood) {
     }
 }
 
-TEST_F(Story, ReplaysOnAllDifficultiesAreRemembered) {
+TEST_F(Story, ReplaysOnSeveralDifficultiesAreRemembered) {
     manager->m_storyIndex = 0;
     auto& story = *progress->GetStoryModeData(0);
     for (int difficulty : {0, 1}) {
@@ -981,7 +981,7 @@ TEST(StoryRewards, AReplayedEpisodeHasOtherFightsWhichSurviveARestart) {
     }
 }
 
-TEST(StoryRewards, RewardsOfATourGrowWithThePlayersLevel) {
+TEST(StoryRewards, RewardsOfATourAdaptToThePlayersLevel) {
     std::string before;
     auto prizes = [](const PlayedSession& game) {
         std::string all;

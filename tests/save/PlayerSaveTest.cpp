@@ -159,7 +159,7 @@ TEST_F(PlayerSave, RobotsOfANewerVersionStayInTheSave) {
     EXPECT_NE(session.Save().find("NewRobot9|STAR_7|1|0"), std::string::npos);
 }
 
-// Spoils a save like somebody who tries to break the game: cut and repeated texts, swapped signs and huge numbers.
+// Spoils a save like somebody who tries to break the game: cut texts, wrong signs and huge numbers.
 TEST_F(PlayerSave, ASpoiledSaveLoads) {
     {
         Session session;

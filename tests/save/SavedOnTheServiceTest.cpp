@@ -158,7 +158,7 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverOverwritten) {
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
 }
 
-// Spending money doesn't count as progress, so only the order of the saves shows which one is later.
+// Not every change counts as progress, so only the order of the saves may show which one is later.
 TEST_F(SavedOnTheService, SettingTheClockBackLosesNoProgress) {
     GameClock::SetTest(1'800'000'000);
     ASSERT_TRUE(SignUp("ana"));

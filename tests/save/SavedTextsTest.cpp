@@ -15,7 +15,7 @@
 
 namespace {
 
-// Reads and writes a saved text again. Each field in these texts has another value, so mixed-up fields show.
+// Reads and writes a saved text again. Most fields in these texts have a value of their own, so mixed-up fields show.
 template <class Record>
 std::string Again(const std::string& text, Record record = {}) {
     record.Load(text);

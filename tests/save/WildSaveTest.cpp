@@ -1,4 +1,4 @@
-// Starts the game with randomly damaged saves, and looks at all pages.
+// Starts the game with randomly damaged saves, and looks at the pages of the main menu.
 #include <random>
 
 #include "GameScenes.h"
@@ -60,7 +60,7 @@ protected:
     }
 };
 
-TEST_F(WildSave, AllPagesOpenWithADamagedSave) {
+TEST_F(WildSave, TheMainPagesOpenWithADamagedSave) {
     AllowErrors("");
     ASSERT_TRUE(OpenEvents());
     LookAtAll();

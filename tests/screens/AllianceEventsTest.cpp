@@ -430,7 +430,7 @@ TEST_F(AllianceEvents, TheMapHasItsMusicAndTheChoiceOfDifficultyTheAlliancesBack
 }
 
 // The event ends while the machine is asleep.
-TEST_F(AllianceEvents, AnEndedEventIsNoLongerListed) {
+TEST_F(AllianceEvents, TheListStaysOpenWhenAnEventEnds) {
     Enter();
     now = std::int64_t(Running(false)->league->endTimeStamp) + 100;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
@@ -822,7 +822,7 @@ TEST_F(AllianceEvents, ATitanBeatenByOthersDuringThePlayersChoiceFinishesHisMap)
     EXPECT_FALSE(map.IsUnderWay());
 }
 
-TEST_F(AllianceEvents, CollectingAPrizeBeforeABeatenTitanFinishesTheMap) {
+TEST_F(AllianceEvents, CollectingThePrizeOnTheNodeBeforeABeatenTitanFinishesTheMap) {
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;

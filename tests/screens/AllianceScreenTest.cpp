@@ -196,7 +196,6 @@ TEST_F(AllianceScreen, APlayerCanJoinAnAllianceUseItsPagesAndLeaveIt) {
     EXPECT_EQ(PlayerProfileData::Of(**told).allianceTag, "") << "leaderboards show this tag beside the player's name";
 }
 
-// The alliance screen still fades when the news arrives.
 TEST_F(AllianceScreen, AFailedRequestToJoinIsExplainedAndAWrongMemberCountCorrected) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("closed");
@@ -225,6 +224,7 @@ TEST_F(AllianceScreen, AFailedRequestToJoinIsExplainedAndAWrongMemberCountCorrec
     EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
 }
 
+// The former screen still fades when its news arrives.
 TEST_F(AllianceScreen, NewsForTheFormerScreenDoesNotChangeTheTabs) {
     Enter();
     const std::string first = ui.Text("Tab_0", "labelSelected");
@@ -647,7 +647,7 @@ TEST_F(AllianceScreen, AnInvitingAllianceIsListedFirstAndCanBeJoined) {
         << "while the player looks at his own profile";
 }
 
-TEST_F(AllianceScreen, AcceptingAnInvitationFromADissolvedAllianceIsExplained) {
+TEST_F(AllianceScreen, JoiningADissolvedAllianceIsExplained) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
     ASSERT_TRUE(clan);

@@ -23,7 +23,8 @@
 class ComingBack : public OnService {
 protected:
     static constexpr const char* Banner = "what has happened to him";
-    // Names of the popups that open by themselves while the player looks at the home screen for ten seconds.
+    // Names of the popups that open by themselves while the player looks at the home screen for ten seconds, and
+    // `Banner` while a notification is about him.
     std::vector<std::string> ComeHome() {
         engine::Reset();
         Scenes::Load("_Intro");
@@ -217,8 +218,8 @@ TEST_F(ComingBack, EverythingOnTheHomeScreenOpensAndLeadsBack) {
     }
 }
 
-// Checks every page of every screen, for a player with much progress.
-TEST_F(ComingBack, TheArrowKeysReachEverythingOnEveryPage) {
+// Checks all pages of most screens, for a player of level 8.
+TEST_F(ComingBack, TheArrowKeysReachEverythingOnTheMainPages) {
     ASSERT_TRUE(OpenEvents());
     ComeHome();
     for (auto screen : {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "OBJECTIVES", "HOME"}) {

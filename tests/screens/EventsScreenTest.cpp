@@ -1331,7 +1331,7 @@ TEST_F(EventsScreen, TheRuleOfATitleFightDoesNotCoverThePagesButtons) {
               box(ui.Find("PanelMenuEvents")->Object().FindChild("objNodeButtons")->FindChild("_rewards")).bottom);
 }
 
-TEST_F(EventsScreen, QuestsAndSeasonGoalsPayOnTheirPages) {
+TEST_F(EventsScreen, SeasonGoalsPayOnceOnTheirPage) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "opens the page on which a reward waits";

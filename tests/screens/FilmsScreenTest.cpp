@@ -123,7 +123,7 @@ TEST_F(OnService, FilmRewardsCanBeHalfMinutesButOnlyWholeChips) {
     EXPECT_EQ(ui.Text("PanelMenuSquadInfoDetails", "labelFree"), Localize("k_UI_FREE_CHIPS", 3));
 }
 
-TEST_F(OnService, RealMoneyIsOnlyTakenIfAStoreIsConnected) {
+TEST_F(OnService, GoldForRealMoneyComesOnlyOnceThePlayerHasPaid) {
     *Files::WriteWhole(offered + "/variables.json", R"({"SANDBOX_STORE": "1"})");
     ASSERT_TRUE(Start());
     auto& wallet = *PlayerData::Instance->m_wallet;

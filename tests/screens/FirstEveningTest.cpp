@@ -1,4 +1,5 @@
-// A new player's first evening, played by pressing the main button only, while the program ends again and again.
+// A new player's first evening, played by fighting and pressing the main button only, while the program ends again and
+// again.
 #include <fmt/format.h>
 
 #include <map>

@@ -71,7 +71,7 @@ class Home : public InMenu {
 protected:
     ~Home() override { GameClock::SetTest(0); }
 };
-class NewSession : public Home {  // each test has a player of its own
+class NewSession : public Home {  // has a player of its own
 protected:
     // The player is asked about a gift after all other popups of a new session.
     void BeginWithAGift() {

@@ -86,7 +86,7 @@ bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();
     if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
-    // Only the popup about the first loot case is like that.
+    // The back key doesn't close some popups, such as the one about the first loot case.
     else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);
     else return popups.AttemptClosePopup();
     return true;

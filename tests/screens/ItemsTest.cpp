@@ -43,7 +43,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// Every kind of item that the content defines and that a player can own or get.
+// Every kind of item that the content defines and that a player can own or get, except overdrive materials.
 std::vector<ItemInfo> EveryKind() {
     const Warehouse& all = Warehouse::Instance();
     std::vector<ItemInfo> kinds;

@@ -42,7 +42,7 @@ protected:
     }
 };
 
-class KeyChoice : public Keys {};  // each test has a player of its own
+class KeyChoice : public Keys {};  // has a player of its own
 class KeysInTalk : public Keys {};
 
 TEST_F(Keys, TheStickLeadsLikeTheArrowsAndBothRepeatWhileTheyAreHeld) {
@@ -227,7 +227,7 @@ TEST_F(Keys, DoNotLeadToAnEmptyText) {
     EXPECT_FALSE(leadsThere());
 }
 
-// A frame shows what would be pressed, on every screen with a tab, and back on the first one.
+// A frame shows what would be pressed, on several screens, and back on the first one.
 TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
     ASSERT_TRUE(Start());
     Walkthrough::Hold(engine::Key::Down);
@@ -242,7 +242,7 @@ TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
     }
 }
 
-// On every screen, and in the popups of the currency bar, the arrow keys reach everything that a finger can press.
+// On most screens, and in some popups, the arrow keys reach everything that a finger can press.
 TEST_F(Keys, ReachEverythingThatCanBePressed) {
     ASSERT_TRUE(Start());
     for (auto screen :
@@ -272,8 +272,7 @@ TEST_F(Keys, ReachEverythingThatCanBePressed) {
     }
 }
 
-// Checks also inner pages, and the pause of a fight.
-TEST_F(Keys, TabReachesEverythingThatCanBePressed) {
+TEST_F(Keys, TabReachesEverythingInTheSettings) {
     ASSERT_TRUE(Start());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
     engine::RunFrames(150);
@@ -288,7 +287,7 @@ TEST_F(Keys, TabReachesEverythingThatCanBePressed) {
     EXPECT_GE(int(chosen.size()), all);
 }
 
-TEST_F(Keys, KeepTheirFrameOnEveryPage) {
+TEST_F(Keys, KeepTheirFrameOnInnerPagesAndInThePause) {
     ASSERT_TRUE(Start());
     auto check = [this](std::string_view where) {
         ASSERT_TRUE(ShownWithin(where, 60)) << where;

@@ -87,7 +87,7 @@ protected:
     }
 };
 
-// Each test has a fixture of its own, and so a new player.
+// Most tests have a fixture of their own, and so a new player.
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};

@@ -75,7 +75,7 @@ TEST_F(InMenu, ANewKeyReplacesTheOneThatWasClicked) {
     ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // then the player closes the game
 }
 
-TEST_F(InMenu, TheSettingsNameTheAttacksOfEachKey) {
+TEST_F(InMenu, TheSettingsNameTheHeavyAttacks) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));

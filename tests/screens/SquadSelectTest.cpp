@@ -181,9 +181,9 @@ TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeft) {
     EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
-// Whichever way the player leaves the page, the tabs are visible. After a look at another page the player's choice is
-// kept.
-TEST_F(SquadSelect, EveryWayOutLeadsToThePagesWithTabs) {
+// Whichever way the player leaves the page, the tabs are visible. After a look at another page the player can return to
+// this one.
+TEST_F(SquadSelect, PagesThatOpenFromThereHaveTheirTabs) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Start());
     auto open = [&] {

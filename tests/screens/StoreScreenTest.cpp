@@ -108,7 +108,7 @@ TEST_F(StoreScreen, AChoiceInThePopupIsKeptOnTheTile) {
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
 }
 
-TEST_F(StoreScreen, EachItemOfABundleExplainsItself) {
+TEST_F(StoreScreen, AnItemOfABundleExplainsItself) {
     ASSERT_TRUE(OpenStore());
     UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
     ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Select"));

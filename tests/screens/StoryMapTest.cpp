@@ -190,7 +190,7 @@ TEST_F(StoryMap, AFightWonFromHomeAdvancesTheMap) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress(fmt::format("{:02}_Node", at + 1), "_go"); }, 5));
 }
 
-TEST_F(StoryMap, AHiddenOpponentIsASilhouetteUntilItIsBeaten) {
+TEST_F(StoryMap, AHiddenOpponentIsASilhouette) {
     ASSERT_TRUE(StartTour());
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::MELEE;
     ASSERT_TRUE(OpenStory());

@@ -8,7 +8,7 @@
 #include "screens/developers/Menu.h"
 
 // The developers' menu for a test fight: each touch shows the next robot or arena, and the fight uses what is shown.
-TEST(TestFight, UsesTheRobotsAndTheArenaThatAreShown) {
+TEST(TestFight, ShowsTheNextRobotAndUsesTheArenaThatIsShown) {
     GameScenes::Register();
     ASSERT_TRUE(Scenes::Load("TestFight"));
     engine::RunFrames(5);

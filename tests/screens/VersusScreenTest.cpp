@@ -145,7 +145,7 @@ protected:
         UIInput::Selected()->Type(name);
         return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);
     }
-    // Presses a button that starts a search, and waits for the opponent.
+    // Presses a button that leads to a search, confirms the team, and waits for the opponent.
     bool FindOpponent(std::string_view panel, std::string_view button) {
         engine::RunFrames(60);
         if (!PressBehindPopups(panel, button) || !ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
@@ -454,7 +454,7 @@ TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
     };
     struct Case {
         std::string_view page;
-        bool goesOn;  // false: the machine was asleep, and the game doesn't know the time yet
+        bool goesOn;  // the player goes on before the game knows the time, as after the machine was asleep
     };
     for (auto [page, goesOn] : {Case{"PanelMenuSquadSelectTeam", false},
                                 {"PanelMenuSquadSelectTeam", true},
@@ -567,7 +567,7 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatWasShownBeforeIt) {
 }
 
 // Two friends challenge each other. One of them declines, and the other answers.
-TEST_F(VersusScreen, ADeclinedChallengeIsShownBesideTheResultOfTheOther) {
+TEST_F(VersusScreen, TheResultsOfTwoChallengesAreSeenOneByOne) {
     ASSERT_TRUE(Open("Rusty"));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
@@ -615,7 +615,7 @@ TEST_F(VersusScreen, ADeclinedChallengeIsShownBesideTheResultOfTheOther) {
     EXPECT_TRUE(RunUntil([&] { return challenges.size() == 1; }, 10)) << "the result was seen";
 }
 
-TEST_F(VersusScreen, TheWinnerIsShownIfTheFriendAnswersWhileThePosterIsOpen) {
+TEST_F(VersusScreen, TheWinnerIsShownIfTheFriendAnswersWhileTheResultsAreOpen) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"};
@@ -647,7 +647,7 @@ TEST_F(VersusScreen, AfterADuelTheBackButtonWorksAsBefore) {
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect"));
 }
 
-TEST_F(VersusScreen, AChallengeReplacesTheTeamThatWasBeingChosen) {
+TEST_F(VersusScreen, AChallengeReplacesTheFightThatWasBeingPrepared) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
@@ -841,7 +841,7 @@ TEST_F(VersusScreen, APlayerOfTheGameHasTheSameNumberOfWinsEverywhere) {
     EXPECT_GT(won, 3);
 }
 
-TEST_F(VersusScreen, TheLeaderboardOfANewEventIsEmpty) {
+TEST_F(VersusScreen, TheLeaderboardOfANewEventOpens) {
     ASSERT_TRUE(Open("Rusty"));
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 10));
@@ -1002,7 +1002,7 @@ TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListWasClosed) {
     EXPECT_TRUE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
 }
 
-TEST_F(VersusScreen, TheLastRobotCanBeRepairedWhereTheTeamIsChosen) {
+TEST_F(VersusScreen, RepairsAreOfferedIfAllRobotsAreBroken) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->m_character->SetCurrentHealth(0);
@@ -1022,7 +1022,7 @@ TEST_F(VersusScreen, TheLastRobotCanBeRepairedWhereTheTeamIsChosen) {
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->IsHurt());
 }
 
-TEST_F(VersusScreen, AllRobotsThatMayFightADuelAreRepairedTogether) {
+TEST_F(VersusScreen, AllRobotsThatMayFightAreRepairedTogether) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
@@ -1177,7 +1177,7 @@ TEST_F(VersusScreen, WithoutAConnectionThePlayerStaysWhereTheTeamIsChosen) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
 }
 
-TEST_F(VersusScreen, AModeStaysOpenWhenItsLevelIsRaised) {
+TEST_F(VersusScreen, AVisitedModeIsRememberedAsOpen) {
     ASSERT_TRUE(Open("Rusty"));
     using State = UIManager::MenuState;
     PlayerData::Instance->ModesUnlocked.clear();
@@ -1390,7 +1390,7 @@ TEST_F(VersusScreen, AfterAFightThePageSaysWhetherOtherRobotsAreFree) {
     EXPECT_LT(ui.Find("PanelMenuVersusProgress")->Object().FindChild("buttonNext")->Get<UIWidget>()->Alpha(), 1);
 }
 
-TEST_F(VersusScreen, LeavingADuelKeepsItsPointsAndTheStreakAsAnnounced) {
+TEST_F(VersusScreen, LeavingADuelKeepsTheStreakOfWins) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     Stats().Winstreak_1v1 = 3;
@@ -1464,7 +1464,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
-TEST_F(VersusScreen, PointsCountAtOnceWhenTheConnectionIsBack) {
+TEST_F(VersusScreen, PointsCountWhenTheConnectionIsBack) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1804,7 +1804,7 @@ TEST_F(VersusScreen, AttacksAreNotAnnouncedWhileTheirListIsOpen) {
     EXPECT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5)) << "the attacker's profile";
 }
 
-TEST_F(VersusScreen, EachAttackIsAnnouncedOnceWithItsResult) {
+TEST_F(VersusScreen, AttacksAreAnnouncedOnceWithTheirResults) {
     ASSERT_TRUE(Open("Rusty"));
     auto attacks = [](const char* name, bool wins) {
         const UserId raider{"username", name};
@@ -1925,7 +1925,7 @@ TEST_F(VersusScreen, ARivalIsFoundByTheDisplayedName) {
     }
 }
 
-TEST_F(VersusScreen, ATooLightTeamMeetsAStrongOpponentEvenWithoutPlayersOfTheGame) {
+TEST_F(VersusScreen, ATooLightTeamFindsAnOpponentEvenWithoutPlayersOfTheGame) {
     ASSERT_TRUE(Open("Rusty"));
     const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalDummyBotsInVS = 0;
     VersusBout bout;
@@ -1936,7 +1936,7 @@ TEST_F(VersusScreen, ATooLightTeamMeetsAStrongOpponentEvenWithoutPlayersOfTheGam
     EXPECT_EQ(search.Now(), VersusSearch::State::Found);
 }
 
-TEST_F(VersusScreen, AChallengeEndedByClosingTheProgramCountsOnlyAfterItsBeginning) {
+TEST_F(VersusScreen, AChallengeEndedByClosingTheProgramCountsOnlyAfterItsFirstSeconds) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     for (bool isUnderWay : {false, true}) {

@@ -16,7 +16,7 @@
 
 class Wandering : public OnService {};
 
-TEST_F(Wandering, EveryPageAnswersAndLeadsHome) {
+TEST_F(Wandering, RandomPressesFindNoDeadEnd) {
     ASSERT_TRUE(OpenEvents());
     const unsigned last = std::getenv("TEST_LONG") ? 20 : 1;
     for (unsigned seed = 1; seed <= last; ++seed) {

@@ -89,7 +89,7 @@ TEST_F(Popups, AForcedPopupCoversThoseOfTheSameOrLowerPriority) {
         shown->priorityOrder = shownRank;
         Ref<PopUpBase> forced = Message("forced");
         forced->priorityOrder = forcedRank;
-        // Layouts set the flag before the popup enters the queue. Here, SortByPriority has the same effect.
+        // Layouts set forceOrderbyPriority before the popup enters the queue. Here, SortByPriority has the same effect.
         EXPECT_EQ(manager->ActivePopup(), shown.Get());
         manager->SortByPriority();
         EXPECT_EQ(manager->ActivePopup() == forced.Get(), overtakes) << shownRank << " against " << forcedRank;

@@ -10,7 +10,7 @@
 class Diary {
 public:
     struct Mode {
-        // Known: fights without a new opponent, kind of fight, kind of match or arena.
+        // Known: fights whose combination of opponents, kind of match and arena wasn't new.
         int fights = 0, won = 0, known = 0;
         double strength = 0;  // sum of the team's strength compared with the opponents'
         double cash = 0, gold = 0, minutes = 0;

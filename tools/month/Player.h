@@ -47,7 +47,7 @@ public:
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
-    bool Live();  // plays all days and prints the diary; false if the game doesn't start
+    bool Live();  // plays all days and prints the diary; false if the game didn't start, or a mode never had a fight
 
 private:
     enum class Step { Won, Lost, Nothing };
@@ -105,7 +105,7 @@ private:
     Wanderer curiosity_;
     std::string mode_ = "start";       // present mode, for the diary
     double left_ = 0;                  // remaining seconds of the session
-    int form_ = 0;                     // rises with victories in the story; then the player chooses harder episodes
+    int form_ = 0;                     // rises with victories in the story; then the player chooses a higher difficulty
     int tour_ = 0;                     // number of the present tour
     std::map<std::string, int> lost_;  // defeats today, by event or map
     std::map<std::string, int> robots_, ranks_;  // robots and ranks that the diary already has

@@ -172,7 +172,7 @@ static StoryModeProgressionData* Begin(int story) {
     return StoryModeProgressionData::Current();
 }
 
-// After victories the player chooses harder episodes.
+// After victories the player chooses a higher difficulty.
 Player::Step Player::PlayStory() {
     mode_ = "story";
     StoryModeProgressionData* story = Begin(-1);
@@ -189,8 +189,8 @@ Player::Step Player::PlayStory() {
 
 // ---- tours ----
 
-// Continues the present map. Otherwise it takes the easiest unfinished map of the newest tour, or one of the hardest if
-// all are finished. Maps with four defeats today are skipped.
+// Chooses an unfinished map of the lowest difficulty, from the newest tour that has one. If all maps are finished,
+// chooses any of them. Maps with four defeats today are skipped.
 bool Player::ChooseTourMap() {
     struct Place {
         int tour, season, episode, difficulty;
@@ -241,7 +241,8 @@ Player::Step Player::PlayTour() {
 
 // ---- live events ----
 
-// The hardest unfinished difficulty that the player's level unlocks, as long as its opponents aren't too strong.
+// The hardest unfinished difficulty that the player's level unlocks and whose opponents aren't too strong. If all are
+// too strong, the easiest unfinished one; -1 if there is none.
 int Player::ChooseDifficulty(const EventData& event) const {
     const auto& rules = GameVariables::Instance().PvEModeConfig;
     const int levels[]{0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};

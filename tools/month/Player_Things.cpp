@@ -1,4 +1,4 @@
-// How a simulated player uses items, apart from levels and ranks.
+// How a simulated player uses refills, overdrive, chips and boosts, or wastes everything.
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
 #include "month/Player.h"

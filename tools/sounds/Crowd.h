@@ -100,7 +100,7 @@ inline Sound Whistle(Dice& dice) {
     return sound;
 }
 
-// Cheering people. It swells, holds and fades.
+// Cheering people. It swells quickly, then fades.
 inline Sound Cheer(double seconds, double joy, Dice& dice) {
     Sound all = People(
         seconds, int(40 + 45 * joy),

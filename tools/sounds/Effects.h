@@ -38,7 +38,7 @@ inline Sound Blow(double weight, double size, Dice& dice) {
     return sound;
 }
 
-// A blow on armour: bright and short, without deep tones.
+// A blow on armour: bright and short, with few deep tones.
 inline Sound Block(double weight, double size, Dice& dice) {
     Sound sound = Metal(0.5 + 0.35 * weight, (620 - 220 * weight) / size, 16, 0.06 + 0.09 * weight, dice);
     ToPeak(sound, 0.7);

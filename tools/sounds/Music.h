@@ -20,7 +20,7 @@ inline void AddTo(Stereo& mix, const Sound& sound, double at, double volume, dou
 struct Style {
     std::string name;  // also the seed of its random numbers
     double beats = 126;
-    int key = -19;  // semitones from A4 to the key note, two octaves lower
+    int key = -19;  // semitones from A4 to the key note
     std::vector<int> scale{0, 2, 3, 5, 7, 8, 10};
     std::vector<int> chords{0, 0, 5, 6};  // steps of the scale; each lasts two bars
     double dirt = 1;                      // distortion of bass and guitars
@@ -309,7 +309,7 @@ private:
         }
         return mix;
     }
-    // Lowers everything else for a moment at each kick drum.
+    // Lowers the instruments other than drums for a moment at each kick drum.
     void Duck(Stereo& mix) {
         std::vector<float> gain(mix.Size(), 1);
         for (double at : duck_)
@@ -329,7 +329,7 @@ private:
     std::vector<double> duck_;
 };
 
-// Gives all pieces the same loudness, and limits the peaks.
+// Gives a piece the loudness `power`, and limits its peaks.
 inline void Finish(Stereo& mix, double power) {
     for (Sound* channel : {&mix.left, &mix.right}) {
         Pass(*channel, Filter::High, 32);

@@ -8,7 +8,7 @@ struct SeenPage {
     struct Countdown {
         int seconds, unit;  // smallest unit that it shows, in seconds
     };
-    std::set<std::string> names;  // label names, except on buttons, which appear with a price or a count
+    std::set<std::string> names;  // names of labels outside of buttons, and texts that say what is chosen
     std::set<std::string> texts;  // texts of the labels, and all text on each button
     std::map<std::string, Countdown> countdowns;  // by their place and the texts beside them
     std::set<std::string> ended;                  // places of countdowns at zero

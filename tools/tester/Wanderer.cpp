@@ -95,7 +95,7 @@ bool IsDim(const UICollider& touch) {
     auto* widget = touch.Get<UIWidget>();
     return widget && widget->Alpha() > 0 && widget->Alpha() < 0.3f;
 }
-// Buttons that would delete the profile or sign the wanderer out. It never presses them.
+// Buttons that would delete the profile, dissolve the alliance, or sign the wanderer out. It never presses them.
 bool IsFinal(const std::string& name) {
     for (const char* word : {"Delete", "Dissolve", "Logout", "SignOut"})
         if (name.find(word) != name.npos) return true;
@@ -328,7 +328,7 @@ void Wanderer::Hold(Key key) {
     Do(fmt::format("key={}", engine::NameOf(key)), [=] { Walkthrough::Hold(key); });
 }
 
-// Other keys, drags, sleeping, and a lost connection.
+// Other keys, drags, sleeping, a lost connection, and a restart.
 void Wanderer::TrySomethingElse() {
     static constexpr std::array keys{Key::Escape, Key::Return, Key::Left, Key::Right, Key::Up, Key::Down};
     std::vector<UICollider*> all = Pressable();

@@ -27,7 +27,7 @@ public:
         std::vector<std::string> way;  // the steps from home to the fault, as arguments for tools/walk
     };
     struct Button {
-        int presses = 0, answers = 0;  // an answer is a change on the screen, or a sound
+        int presses = 0, answers = 0;  // an answer is a change on the screen, or a sound; dim buttons needn't answer
     };
 
     explicit Wanderer(unsigned seed);
@@ -44,8 +44,7 @@ public:
     std::function<void(const std::string& word)> onStep = [](auto&) {};
     std::function<void()> onLeave = [] {};  // called when it leaves a page that it will compare with its later state
     // Called with true when it begins to compare a page with its later state, and with false afterwards. The service's
-    // own
-    // players must do nothing meanwhile.
+    // own players must do nothing meanwhile.
     std::function<void(bool stands)> onStandStill = [](bool) {};
     std::function<void(int hours)> onSleep;  // lets hours pass at the service; without it the wanderer doesn't sleep
     // Called at home; returns true if it has led the wanderer somewhere.
@@ -53,7 +52,7 @@ public:
 
     bool isCritical = true;  // checks texts and layouts, too
 
-    std::map<std::string, Button> buttons;  // by panel, handler and object
+    std::map<std::string, Button> buttons;  // by page, panel, handler and object
     std::set<std::string> known;            // buttons that other wanderers have pressed; this one prefers others
     std::set<std::string> panels;           // layouts and classes that were shown
 

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Finds the numbers in a text. "1,250 of 2K7" has only 1250, and "500 + [00FF00]100" also has the sum.
+// Finds the numbers in a text, such as 1250 in "1,250 gold". "500 + 100" also has the sum.
 template <class Found>
 void ForNumbers(const std::string& text, Found found) {
     auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };

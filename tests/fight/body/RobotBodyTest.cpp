@@ -30,7 +30,7 @@ glm::vec3 JointAt(RobotBody& body, std::string_view clip, float seconds, int bon
 
 }  // namespace
 
-TEST(RobotBody, EveryMoveOfTheFightHasItsOwnMovement) {
+TEST(RobotBody, NoMoveOfTheFightLooksLikeTheStance) {
     const PoseBook& book = PoseBook::Get();
     for (eZELTMoveName move : EnumValues<eZELTMoveName>()) {
         std::string name(NameOf(move));

@@ -173,7 +173,7 @@ TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
     EXPECT_LE(longest, 150);
 }
 
-// Checks each kind of match, and several ways of waiting.
+// Checks four kinds of match, and two ways of waiting.
 TEST(BrakkaRandomAI, KeepsAttackingAPlayerWhoOnlyWaits) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER})
         for (bool strikesOpen : {true, false})

@@ -918,7 +918,7 @@ TEST(Ring, ThePlayerHasTimeToReactToEachAttack) {
 }
 
 // The fight still ends: the clock runs out, and a robot without health has lost after a while.
-TEST(Ring, AGuardThatNeverComesDownLoses) {
+TEST(Ring, AMatchEndsEvenIfTheGuardNeverComesDown) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {
         TwoInTheRing ring(match);
         if (match == eMatchType::ELIMINATION) ring.SetHealth(ring.My(), 0);
@@ -947,7 +947,7 @@ TEST(Ring, WhenTimeIsUpTheHealthierRobotWins) {
         }
 }
 
-// No robot falls at zero health, because it has to be pinned. Its last chance comes at the third count.
+// No robot falls at zero health, because it has to be pinned. Its last chance comes after the count of two.
 TEST(Ring, ARobotWithoutHealthIsCountedOut) {
     TwoInTheRing ring;
     struct : engine::Tracked {
@@ -1339,7 +1339,7 @@ TEST(Ring, TheAdviceToThrowTheOpponentOutStaysAfterTheBlow) {
 }
 
 // The card is announced even to a player who is just being hit, because there is still time to guard.
-TEST(Ring, EachCardOfTheAIIsAnnounced) {
+TEST(Ring, ACardOfTheAIIsAnnouncedInTime) {
     for (bool isHit : {false, true}) {
         TwoInTheRing ring;
         struct : engine::Tracked {
@@ -1360,7 +1360,7 @@ TEST(Ring, EachCardOfTheAIIsAnnounced) {
 }
 
 // While the screen asks for a blow against a charge, that blow stops the charge.
-TEST(Ring, TheWarningOfAChargeLastsAsLongAsABlowStopsIt) {
+TEST(Ring, ABlowStopsAChargeAsLongAsTheScreenWarnsOfIt) {
     int tried = 0;
     for (bool stands = true; stands; ++tried) {
         TwoInTheRing ring;
@@ -2182,7 +2182,7 @@ TEST(Ring, TheAINoticesAFixedRhythm) {
 }
 
 // A robot that has learned to steal can play the opponent's signature move besides its own.
-TEST(Ring, AStolenSignatureTakesTurnsWithTheRobotsOwn) {
+TEST(Ring, ARobotThatCanStealAlsoHasTheOpponentsSignature) {
     const Contender thief(HeadlessFight::Robot()), victim(HeadlessFight::Robot());
     thief.robot->m_characterColors = eCharacterColors::COMBAT;
     victim.robot->m_characterColors = eCharacterColors::HITECH;
