@@ -4,8 +4,8 @@
 
 #include "engine/scene/Component.h"
 
-// Starts what everything else needs: stored values, the developers' settings, and the player's country. Other code asks
-// here for variables and content files.
+// Starts what everything else needs: stored values, the settings for debugging, and the player's country. Variables and
+// content files can be read here once `GameVariableAPI::OnInitialized` was raised.
 class PluginsManager : public Component {
 public:
     // The game calls this first. Further calls return the existing instance.

@@ -1296,7 +1296,7 @@ TEST(StorySeasons, APlaceWithoutAFightCostsNoEnergy) {
     EXPECT_GT(places, 10);
 }
 
-// No line comes twice in an episode, and most fights have some dialogue.
+// Also checks that most fights have some dialogue.
 TEST(StorySeasons, HostsDoNotRepeatTheirLinesInAnEpisode) {
     Random::Game.Seed(1);
     PlayedSession game(true);

@@ -71,7 +71,7 @@ TEST_F(TutorialOverlay, AHighlightedWidgetReturnsToItsPlace) {
     EXPECT_EQ(button->transform.LocalPosition(), glm::vec3(0, 50, 0));
 }
 
-TEST(FightGuide, TheTextStaysOnTheScreen) {
+TEST(FightGuide, TheTextNeverCrossesTheScreensEdge) {
     auto* panel =
         Layout::Create<PanelIngameTutorial>("03_UI_Assets/Prefabs/PanelIngameTutorial", &UIRoot::Get().Object());
     panel->Initialize(true);

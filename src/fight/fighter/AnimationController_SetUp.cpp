@@ -169,7 +169,7 @@ std::string AnimationController::Tag() const {
            (robotConfiguration ? robotConfiguration->Robot_Name : Object().name);
 }
 
-// --- intro and start
+// --- intro, start, and going on after a change of robots
 
 namespace {
 bool IsSkipAsked() { return Input::WasAnyPressed(); }

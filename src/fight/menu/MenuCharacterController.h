@@ -34,7 +34,8 @@ private:
     Routine DelayedPlaySound(std::string clip);
     std::string _mesh;
     bool _player = false;
-    // The robot has its arms raised, because it meets an opponent or stands beside other robots.
+    // The robot stands ready to fight, with its fists in front of it, because it meets an opponent or stands beside
+    // other robots.
     bool _isReady = false;
     eCharAnimStates _rests{};  // the robot's animation before and after a celebration
 };

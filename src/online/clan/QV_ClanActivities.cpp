@@ -52,7 +52,7 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
         });
     else if (HasPlace(*told)) activities_.push_back(told);
     else return;
-    if (activity != told && given.empty()) return;  // the service repeats the latest gifts
+    if (activity != told && given.empty()) return;  // nothing new: the service has only repeated known gifts
     QV_ClanActivityItemRequested& request = *activity->request;
     request.Update();
     activity->refreshedTimeStamp = std::max(request.replyTimeStamp, request.requestTimeStamp);

@@ -19,7 +19,7 @@ public:
     static inline Ref<QV_AsyncMultiplayer> Instance;
     // Creates the service. `started` is called when the service has told the time, and again when it does so after a
     // sign-out. If the service can't be used, `started` gets the error.
-    using Started = Callback<const OBException* /*none: it has*/>;
+    using Started = Callback<const OBException* /*null: the service has started*/>;
     static void Init(const Started& started = {});
 
     // --- signing in and out. `failed` gets the error; success is an event for everybody.

@@ -10,9 +10,10 @@ class ActionButton;
 class WidgetTutorialBox : public engine::UIView {
 public:
     void Reset();
-    // `time`: above 0, the text changes after so many seconds; below 0, at once and without a tick.
+    // `time`: seconds after which a check mark appears and the text changes. Below 0, it changes at once, without the
+    // check mark.
     void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
-    void ShowTick();  // shows the tick before the text changes
+    void ShowTick();  // shows the check mark before the text changes
     void WidgetTweenPosition(glm::vec3 pos);
     VALUE(float, TickerTime, 0.3f);
 

@@ -142,7 +142,7 @@ void PanelMenuEvents::GoOn() {
     Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
     if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
     if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
-    // The player comes back to the page of battle groups, where a plan that he has begun is kept.
+    // A leader who was choosing maps for the battle groups of the next set comes back to that page. His choice is kept.
     const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()

@@ -10,7 +10,7 @@ class PanelMenuVersusModeObject : public engine::UIView {
 public:
     void EnableMode(eVersusMode mode, Ptr<EventData> data);  // data: the event for team fights
     void DisableMode();
-    void LoadRobots();  // shows the robots that would fight now
+    void LoadRobots();  // shows the robots that would fight now; for rivals, the defence team
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
