@@ -11,6 +11,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/Outfits.h"
 #include "screens/frame/UIManager.h"
@@ -122,8 +123,10 @@ TEST_F(StoryScreens, ThePlayerChoosesOneOfTwoFights) {
 
 TEST_F(ChoiceOfFights, EachFightSaysWhichRobotsMayEnter) {
     ASSERT_TRUE(Start());
-    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female robot
-        PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+    // Two male and two female robots, so that one of each can still fight after a defeat.
+    for (int count[] = {0, 0}; auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_4 && ++count[robot->m_IsMale] <= 2)
+            PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, eRarity::STAR_4, 1);
     GoToChoice();
     MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
     MapPosition::Current().m_currentEpisode = Make<EpisodeData>();  // the player has fought elsewhere
