@@ -7,8 +7,8 @@
 #include <glm/glm.hpp>
 
 #include "FaceToFace.h"
+#include "WhichRobots.h"
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -19,7 +19,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace {
@@ -102,14 +101,8 @@ int main(int count, char** arguments) {
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality::Low);
-    std::vector<std::string> names;
-    if (count > 1 && arguments[1] != std::string_view("all")) names = Split(arguments[1], ",");
-    else
-        for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.push_back(robot->m_prefabName);
-    std::ranges::sort(names);
-    names.erase(std::unique(names.begin(), names.end()), names.end());
     float sums[3] = {};
-    for (const std::string& name : names)
+    for (const std::string& name : WhichRobots(count > 1 ? arguments[1] : "all"))
         for (CharacterState state : Shown) {
             Worst worst = Play(name, count > 2 ? arguments[2] : "tavro", state);
             for (int i : {0, 1, 2}) sums[i] += i < 2 ? worst.hands[i] : worst.feet;

@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "FaceToFace.h"
+#include "WhichRobots.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
@@ -19,7 +20,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace {
@@ -58,14 +58,6 @@ float Play(const std::string& winner, const std::string& victim, const std::stri
     return least;
 }
 
-std::vector<std::string> AllRobots() {
-    std::vector<std::string> names;
-    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.push_back(robot->m_prefabName);
-    std::ranges::sort(names);
-    names.erase(std::unique(names.begin(), names.end()), names.end());
-    return names;
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -73,9 +65,8 @@ int main(int count, char** arguments) {
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality::Low);
-    const bool isForAll = count < 2 || std::string_view(arguments[1]) == "all";
     float sum = 0, pairs = 0;
-    for (const std::string& winner : isForAll ? AllRobots() : Split(arguments[1], ","))
+    for (const std::string& winner : WhichRobots(count > 1 ? arguments[1] : "all"))
         for (const std::string& victim : Split(count > 2 ? arguments[2] : "tavro,k7r", ","))
             if (winner != victim) sum += Play(winner, victim, count > 3 ? arguments[3] : ""), ++pairs;
     fmt::print("{:.1f}% of the less visible face, on average\n", 100 * sum / std::max(pairs, 1.0f));
