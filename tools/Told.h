@@ -14,7 +14,7 @@
 // What happened when the player followed an instruction on the screen.
 struct ToldWord {
     int shown = 0, read = 0;   // read: shown for long enough
-    int followed = 0;          // the player could act at once
+    int followed = 0;          // came when the player was free to act
     int worked = 0, idle = 0;  // idle: the attack to guard against didn't come
     int untrue = 0;            // frames in which the word was still shown, but no longer true
     ToldWord& operator+=(const ToldWord& more) {

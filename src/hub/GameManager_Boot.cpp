@@ -82,7 +82,7 @@ Routine GameManager::EveryTimeExecution() {
     m_forceUpdateMgr->InitForceUpdate();
     for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
         if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // the popup's pictures may never arrive
-    // Waits for at most 5 seconds; after that the last known prices are used.
+    // Asks for new prices, with 5 seconds for the answer. The start waits for it below, before it sets up the store.
     PricingPlugin::Instance().RefreshPricingItems(5);
     const double since = Time::Unscaled(), patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() &&

@@ -161,7 +161,8 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
-                    // A later war was only counted because the clock was wrong, and the service keeps its records.
+                    // Deletes the shared data of this war and of older ones. The service refuses to delete those of a
+                    // war that is still to come, which may have been counted while the clock was wrong.
                     if (std::string id = key.substr(0, end);
                         id <= rival.EventID && !IsShown(id) && !IsUncounted(clan, data, id))
                         write[key] = "";

@@ -531,7 +531,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), RulesForPeople());
     const bool isReady = !found->m_OpponentTeam.empty();
-    if (!isReady && !user.bIsBot)  // a real player's team consists only of that player's robots
+    if (!isReady && !user.bIsBot)  // tries that player's own robots first, even if their strength doesn't fit
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {  // the other player has too few robots for this event, so a team is generated
         rules.winners = winners;

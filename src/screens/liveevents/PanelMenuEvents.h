@@ -117,7 +117,8 @@ private:
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
-    bool HasWon() const;  // the player has won the fight that began on this page
+    // The player now stands at another place, or has completed the difficulty: by a won fight, or by other members.
+    bool HasWon() const;
     bool EndsWithOthers();
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();

@@ -82,7 +82,7 @@ void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRa
 
 // The information on the team's page, and the questions before the team is accepted.
 
-// ---- Information ----
+// ---- Buttons that explain something ----
 
 void PanelMenuSquadSelectTeam::OnButton_ClassInfo() { PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT); }
 

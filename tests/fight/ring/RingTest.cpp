@@ -1463,7 +1463,7 @@ TEST(Ring, ATapCountsJustBeforeTheRingTouchesItsMark) {
     }
 }
 
-TEST(Ring, TheFirstRingWaitsUntilThePlayerStopsHammering) {
+TEST(Ring, TheFirstCircleToTapWaitsUntilThePlayerStopsHammering) {
     QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
     auto wait = [&](float seconds, bool taps) {
         for (int frame = 0; frame < int(seconds * 60); ++frame) {

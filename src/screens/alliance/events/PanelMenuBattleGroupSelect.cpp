@@ -362,7 +362,7 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
-// The lock of the leader who is just opening this set, which takes a second or two.
+// The lock of the leader who has last opened this set. It may have expired.
 static Ptr<QV_ClanLock> LockOf(const EventData& event, int set) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
