@@ -4,7 +4,7 @@
 // The alliance's season: the points that its members have won together, its rank, and the distance to the next prize.
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
-    void UpdateStanding();  // called when the service has sent the ranking
+    void UpdateStanding();  // shows the current points, rank and multiplier
     // Explains seasons page by page. As a lesson it is shorter, and must be read to its end.
     static void Explain(bool isLesson);
 
