@@ -213,7 +213,7 @@ void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     side.gauge->SetValue(fill);
 }
 
-// A full gauge flashes as a warning, because the strongest special move can come at any moment.
+// A full gauge flashes, because the strongest special move can come at any moment.
 void PanelGamePlayer::Update() {
     float light = 0.4f + 0.4f * float(std::sin(Time::Unscaled() * 9));
     for (UIProgressBar* gauge : {spProgressBar.Get(), spProgressBarOpp.Get()})
