@@ -7,8 +7,8 @@ class UICollider;
 }  // namespace engine
 
 // Controls the menus by keys and gamepad. Each screen has one golden main button, which Return, Space or the gamepad's
-// lower button press. In a popup these keys never decide anything: they go on, close it, or say no. They only pay after
-// the player has chosen the price, and a frame shows it first. The arrow keys choose another button, and Tab the next
+// lower button press. In a popup these keys go on, close it or say no. Before they pay a price, the frame shows it
+// first. If the popup has `enterSaysYes`, they say yes at once. The arrow keys choose another button, and Tab the next
 // one. The frame shows the chosen button until the player uses the mouse or touches the screen.
 class MainButton {
 public:

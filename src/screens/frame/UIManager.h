@@ -34,7 +34,7 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    // Screen of the mode that the player was in last, or the home screen.
+    // The screen that the player left last: the home screen, the squad, the loot or a mode.
     static MenuState StateMenuPrev() { return _stateMenuPrev; }
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
@@ -117,7 +117,7 @@ public:
     void Update() override;
     void Destroyed() override;
 
-    // Every panel that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
+    // The panels that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,

@@ -51,7 +51,7 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
     co_await NextFrame();
-    // The player has just pressed a button, so the title needn't wait for another press.
+    // The title waits for no press if the player has just accepted the terms, or if a fight comes first.
     IntroComplete |= fightFirst || isAsked;
     GameManager::Instance->AttemptChangeState(fightFirst ? eGameState::GAME : eGameState::MENU);
 }
