@@ -30,8 +30,7 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Energy for alliance fights is neither sold nor won, so that all members have the same amount. The developers can
-// allow its sale.
+// Energy for alliance fights is only sold if the developers allow it.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
@@ -122,7 +121,7 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
 
 // ---- energy for watching a film ----
 
-// The units that a film brings. None for alliance fights, since all members have the same amount.
+// The units that a film brings. None for alliance fights.
 int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});
@@ -179,7 +178,6 @@ int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
 }
 
-// Only this row changes, because each row has a button and a number of its own.
 void PanelMenuEnergyObject::SetCount(int count) {
     _count = count;
     _changed();

@@ -140,7 +140,7 @@ protected:
     WIDGET(SceneObject, dotSprite);
 };
 
-// Lists what is new in this version, once after an update.
+// Lists what is new in this version, after an update or when the service announces it.
 class PanelPopupNewsUpdate : public PopUpBase {
 public:
     // `descKey` gives lines separated by "^", the first of which is the heading. `textureURL` is the address of a
@@ -208,7 +208,8 @@ bool DailyReward() {
     return true;
 }
 
-// Rewards an account that the player linked before the home screen existed, which gives this reward otherwise.
+// Rewards an account that the player linked before the home screen was loaded. Later, the home screen gives this
+// reward.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
 // Asks once for permission to send reminders, if this machine can show them.

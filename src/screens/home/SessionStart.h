@@ -11,7 +11,7 @@ public:
     // Called when the game has reloaded within a session. The player may now have to choose a show to fight for.
     static void GoOn() { hasNewRules = true; }
     static void End() { shown = 2, wasLedOn = true; }   // the player has heard what he wanted, so nothing else opens
-    static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox
+    static void HasSeenGifts() { toldOfGifts = true; }  // the player has seen the gifts in his inbox
 
     // The player has followed a popup to another screen. No advert is shown on the way back.
     static inline bool wasLedOn = false;

@@ -24,7 +24,7 @@ public:
     std::string leagueID;   // the live event that it announces
     std::string packname;   // the store product that it announces
     std::string url;        // the page that a press opens in the browser
-    // Name that the developers gave it. News with the tag "account" is shown until the player has linked an account.
+    // Name that the developers gave it. News with the tag "account" asks the player to link an account.
     std::string tag;
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also shown before its event begins

@@ -142,8 +142,9 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Adds a banner for each offer, in front of all other news, with the title that the store uses. The banner goes when
-// the offer is bought or over. An offer that starts again, as on the next day, gets a new end.
+// Adds banners for the offer of the day and for the one after the first lessons, in front of other news, with the title
+// that the store uses. The banner goes when the offer is bought or over. An offer that starts again, as on the next
+// day, gets a new end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
