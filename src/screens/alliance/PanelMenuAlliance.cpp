@@ -197,8 +197,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
-// Remembers that the player has opened the alliance screen. Events and wars are pages of it, so they count as opened,
-// too.
+// Remembers that the player has opened the alliance screen.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
     PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);

@@ -267,7 +267,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     int count = int(side.tags->size());
     if (tagIn < 0 || tagIn >= count || !side.team) return;
     auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
-    auto health = [&](int index) {  // the current health; the team's own record is only updated after the fight
+    auto health = [&](int index) {  // the current health; the team's own record is only updated when the round ends
         ZELTTagPlayer* robot = side.team->Member(index);
         return robot && robot->ControlScript() ? robot->HealthMgr()->FactorHealth() : 0;
     };

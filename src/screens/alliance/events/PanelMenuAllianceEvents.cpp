@@ -56,7 +56,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
         // Returning to a map that was begun costs nothing.
         eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);
     });
-    // Shows another group's map only as a list of its fighters, because nothing on it could be pressed.
+    // Shows another group's map only in small, with its fighters, because nothing on it could be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);

@@ -5,7 +5,7 @@
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
     void UpdateStanding();  // shows the current points, rank and multiplier
-    // Explains seasons page by page. As a lesson it is shorter, and must be read to its end.
+    // Explains seasons page by page. As a lesson it is shorter, and has its close button only on the last page.
     static void Explain(bool isLesson);
 
     HANDLER(OnButton_Info) { Explain(false); }
