@@ -35,8 +35,7 @@ bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// The localisation key of a text about this energy, for example "k_ENERGY_TITLE". The two kinds of alliance energy have
-// texts of their own.
+// Translates a key such as "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
@@ -105,7 +104,7 @@ void PanelPopupEnergyInfo::Refilled() {
     else ShowPopup();
 }
 
-// The kind of energy that a button leads to: alliance fights use another kind than all other fights.
+// The kind of energy that a button leads to: from the usual one to that of alliance events, or back to the usual one.
 eEnergyMode PanelPopupEnergyInfo::Other() const {
     return _energy == eEnergyMode::DEFAULT ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }

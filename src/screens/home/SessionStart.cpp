@@ -195,7 +195,7 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// The popup opens once for each day's reward.
+// In each session, the popup opens once for each day's reward.
 std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();

@@ -40,8 +40,8 @@ public:
                 endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // set if the news comes from the service
-    bool isFetched = false;                           // this class has started the download of its pictures
-    bool hasChanged = false;                          // its event has begun, so the banner must be drawn again
+    bool isFetched = false;                           // the download of its pictures has begun
+    bool hasChanged = false;                          // its end has changed, so the banner must be drawn again
 
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce
