@@ -234,8 +234,8 @@ bool PressShown(std::string_view handler) {
 // In a popup, real buttons go before badges and rewards, which a press only explains.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
-// The button of a popup that Return may press at once: one that goes on, uses what the player has, or says yes if the
-// popup allows that. Otherwise one that closes the popup or says no.
+// The button that Return presses in a popup: one that goes on, uses what the player has, or says yes or pays if the
+// popup allows that. Otherwise one that tries something out, says no or closes the popup.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",

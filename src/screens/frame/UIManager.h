@@ -47,8 +47,8 @@ public:
     // Hides the current scene behind the loading panel, then changes to the new one.
     void LoadLevel(std::string_view scene);
     PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null if the layout or its class doesn't exist
-    // Loads a panel in a later frame, behind the "connecting" overlay. It is loaded only once, even if several callers
-    // ask for it. The callback is always called, with null if there is no such panel.
+    // Loads a panel in a later frame, behind the "connecting" overlay. If others ask for it before that, it is still
+    // loaded only once. The callback is always called, with null if there is no such panel.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
     void ResetTheme(bool refresh);
     void RefreshTheme();

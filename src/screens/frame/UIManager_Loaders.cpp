@@ -24,7 +24,7 @@
 #include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
 
-// Each scene has a loader. It loads the scene's panels over several frames, and then says that the scene is ready.
+// Each scene has a loader, which loads the scene's panels.
 
 Routine UIManager::DelayedLoadIntro() {
     co_await NextFrame();

@@ -95,7 +95,7 @@ static void TellEndedBelts() {
     PlayerInventory::OnBoostsChangedEvent();  // without the belt, rewards are smaller
 }
 
-// Checks the stash and the season more often while their screen is open. It goes on while the game is paused.
+// Checks the stash and the season more often while their screen is open.
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
