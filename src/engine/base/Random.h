@@ -17,7 +17,7 @@ public:
     int Range(int min, int maxExclusive);  // returns `min` if the range is empty
     float Range(float min, float max);     // both ends included
     float Value() { return Range(0.0f, 1.0f); }
-    bool Chance(float probability) { return Value() < probability; }  // 0 means never, 1 always
+    bool Chance(float probability) { return Value() < probability; }  // 0 means never, 1 practically always
     template <class List>
     auto& Pick(List& list) {
         return list.at(std::size_t(Range(0, int(list.size()))));
