@@ -205,7 +205,7 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
 
 void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
-    if (!file) return;  // a new list has arrived in the meantime
+    if (!file) return;  // the game has restarted in the meantime
     file->isOnItsWay = false;
     if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,

@@ -26,8 +26,8 @@ struct JsonSchema {
     bool IsAllRequiredFilesDownloadComplete() const;
 };
 
-// Asks the game-variable service once at each start. If it doesn't answer, the last good answer is used, or else the
-// one that ships with the game. So variables and files always have a value.
+// Asks the game-variable service at each start. If it doesn't answer, the last good answer is used, or else the one
+// that ships with the game. So variables and files always have a value.
 class GameVariableAPI {
 public:
     // `callback` is called once, whatever happens. Files may still be downloading then.
