@@ -163,7 +163,7 @@ void PanelPopupItemReward::PlaceAround() {
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});
 }
 
-// If the popup was hidden during its animation, it reappears with the animation completed.
+// If the popup was hidden during its animation, it reappears with the animation completed, or with the next robot.
 void PanelPopupItemReward::Appear() {
     constexpr double IgnoredSeconds = 0.6;
     _seenAt = Time::Unscaled() + IgnoredSeconds;

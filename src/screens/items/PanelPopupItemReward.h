@@ -81,7 +81,7 @@ private:
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
-    bool IsMeantForPage();  // the press came so early that the player must have meant the page behind this popup
+    bool IsMeantForPage();  // the press came so early that the player probably meant the page behind this popup
     Routine DelayedLoadItems();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
