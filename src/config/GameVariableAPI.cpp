@@ -268,14 +268,3 @@ std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
     return text;
 }
-
-void GameVariableAPI::GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback) {
-    if (!current || current->newsFeedList.empty()) return callback({}, false);
-    std::vector<std::string> urls;
-    for (auto& feed : current->newsFeedList)
-        urls.insert(urls.end(), {feed.urlBanner, feed.urlThumbnail, feed.urlPreview});
-    QVImageUtil::DownloadImagesFromUrl(urls, [callback](int) {
-        if (current) callback(current->newsFeedList, true);
-        else callback({}, false);
-    });
-}

@@ -46,10 +46,6 @@ public:
     // Path of the local copy, even if it doesn't exist yet. Empty if there is no such file.
     static std::string GetFilePath(const std::string& fileName);
 
-    // The news in the answer, with their pictures, or (empty, false) if there are none. The home screen doesn't use
-    // them, but those of NewsFeedManager.
-    static void GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback);
-
     // Checks whether the service has a new version of a file that the start needs, without downloading it.
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);
     static void DownloadNonRequiredFiles();
