@@ -110,7 +110,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, const std::string& langua
     });
 }
 
-// After an empty or failed answer, the last good one stays valid.
+// An empty answer changes nothing. After one with an error or without rewards, the last good one stays valid.
 void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (told.empty()) return;
     Result<Json> json = Json::Parse(told);
