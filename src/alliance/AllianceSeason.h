@@ -14,10 +14,10 @@ Ptr<EventData> Previous();  // the last season that has ended
 Ptr<EventData> Shown();     // the current season, or else the last one
 Ptr<EventData> Duel();      // the current duel with another alliance; or null
 void Join();                // joins the current season and duel, if the player has an alliance
-void BeginAnew();           // called after joining another alliance, where the player's scores are empty
+void BeginAnew();           // called after joining an alliance, where the player's scores are empty
 
 // --- a won fight
-// `completes`: the fight ends the map.
+// `completes`: the fight ends the map, or one of its paths.
 AllianceProgressDisplay PointsOf(const EventData& event, bool completes);
 void AddFight(Ptr<EventData> event, bool completes);
 // `share`: part of the health of an opponent that all members fight.
