@@ -27,8 +27,8 @@ void TakePart(const EventData& event);               // counts even a lost fight
 const AllianceProgressDisplay* LastFight();          // null if there is nothing to show
 void ForgetLastFight();                              // called when the player has seen it
 
-// --- maps of this event that the player has finished. Each one gives more points for later fights, and makes opponents
-// stronger.
+// --- maps of this event that the player has finished. Each one gives more points for later fights. If the event's plan
+// says so, it also makes opponents stronger.
 void BeginEvent(const EventData& event);  // a new event begins with 0; events with sets don't count
 void FinishMap(int difficulty);           // the map is finished, by the player's fight or by another member's
 // Adds one to the finished maps on the player's profile; maps that the player's group has taken count, too.

@@ -294,7 +294,7 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
 }
 
-// The end reward is given once. If later runs are harder, each of them gives it.
+// The end reward is given once. If later runs are harder, each of them gives it, up to the limit of runs.
 bool PvEProgressionData::HasEndPrize(int difficulty) const {
     int runs = GetCompletions(difficulty);
     return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));

@@ -132,8 +132,9 @@ struct VersusBout {
     void Meet(const QV_User& user, std::string_view summary);
     VersusOpponents::Robots AbsentWinners() const;
 
-    VersusOpponents::Robots Able() const;  // robots that may fight, and neither defend nor fight a rival
-    VersusOpponents::Robots Free() const;  // able robots that don't rest, the strongest first
+    VersusOpponents::Robots Able() const;  // robots that may fight, without busy ones unless TakesBusy()
+    // Like Able(), but without robots that rest, unless TakesBusy(); the strongest first.
+    VersusOpponents::Robots Free() const;
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 
