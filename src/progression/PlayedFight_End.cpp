@@ -112,8 +112,8 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
 
 MapProgress* MapOf(const Fight& fight) { return fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress(); }
 
-// First saves the health of both teams, which belongs to the fight's node. Then the player moves on and gets the
-// rewards.
+// First saves the health of both teams, which belongs to the fight's node. After a win, the player then moves
+// on and gets the rewards.
 void EndMapFight(const Fight& fight, MapProgress& progress) {
     if (fight.setup.isFightNode) {
         SavePlayerHealth(fight);

@@ -177,7 +177,7 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     const float first =
         _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
     const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
-    // Each finished run makes the opponents stronger, as the event's page says.
+    // If the event's plan says so, each finished run makes the opponents stronger.
     return std::max(grown, own * grown / first);
 }
 

@@ -49,7 +49,7 @@ struct VersusBout {
     std::string wanted;                    // user name of an opponent that the player asks for
     std::string wantedName;                // the name that other players see
     std::string avenges;                   // the lost defence that the player wants to avenge
-    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it must come
+    SquadInfo seen;                   // the opponent's robot that the player has seen before the fight; it should come
     VersusOpponents::Robots winners;  // the opponent's robots that have beaten the player's in the fight before
     bool isChallenge = false;         // a duel for points, which the other player tries to beat later
     bool isOwn = false;               // the player starts a new duel, even if the other player waits for an answer
