@@ -103,7 +103,7 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
     const bool leaves = goesBack || (tag == OtherProfile && !left);
-    // These buttons need a connection, and the popup stays open until there is one. The player can always go back.
+    // These buttons need a connection, and the popup stays open until there is one. Going back needs none.
     if (!leaves && !CheckNetworkAvailable())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     PopupManager::Close(popup);
