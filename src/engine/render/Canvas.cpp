@@ -104,8 +104,6 @@ struct Canvas::Data {
     // Triangles that can be drawn in one draw call.
     struct Batch {
         std::size_t first = 0;
-        std::vector<const Texture*> textures;
-        std::vector<int> pages;                 // pages of the glyph cache
         std::array<std::int16_t, Slots> slots;  // index into `held`, or -1 - index of a glyph page
         int used = 0;
     };

@@ -23,8 +23,7 @@
 static bool IsListed(const EventData& event) {
     // An event that is over is listed if the player chose a side: its card shows which side has won.
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
-    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
-           !event.IsHiddenWithoutPass();
+    return event.league->timeRemaining > 0 && !event.IsHiddenWithoutPass();
 }
 
 void PanelMenuEvents::LoadEvents() {
