@@ -29,11 +29,13 @@ public:
     bool IsMine = false;                  // it is about the player
     bool isRead = false;                  // the player has seen it on a page
 
-    // The user who joined, left, was removed, promoted or demoted, became the owner, or requests items. This and the
-    // members below are empty if the type of entry doesn't use them.
+    // The user who joined, left, was removed, promoted or demoted, became the owner, or requests items. In other
+    // entries, the same as `user`. The members below are empty if the type of entry doesn't use them.
     Ptr<QV_User> about;
     Ptr<QV_User> by;  // the user who accepted, removed, promoted or demoted `about`; or the owner before him
-    ::ClanRole role = ::ClanRole::none, prevRole = ::ClanRole::none;  // of `about`: afterwards and before
+    // `role` of `about`: afterwards, or until he left. `prevRole`: before. After a change of owner, `prevRole` is what
+    // `by` is now.
+    ::ClanRole role = ::ClanRole::none, prevRole = ::ClanRole::none;
     std::string message;  // the text of a message, or the data of an event that began or ended
     std::string tag;      // a mark that the sender has added
     Ptr<QV_ClanActivityItemRequested> request;
