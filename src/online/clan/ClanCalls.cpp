@@ -87,7 +87,7 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    // If players don't join on request any more, the service has answered all waiting requests.
+    // If players don't join on request any more, the service has answered the waiting requests.
     if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {
         QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
             for (auto& request : S::Clan()->requests->requestList)

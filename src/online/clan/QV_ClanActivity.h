@@ -22,7 +22,7 @@ class QV_ClanActivity {
 public:
     std::string id;
     ActivityType activityType = ActivityType::NONE;
-    Ptr<QV_User> user;                    // who caused it; the record of the member himself, as long as he is one
+    Ptr<QV_User> user;  // who caused it, or who was removed; the record of the member himself, as long as he is one
     std::int64_t creationTimeStamp = 0;   // seconds since 1970
     std::int64_t refreshedTimeStamp = 0;  // of an item request: time of the latest gift, or of the request itself
     bool bIsNew = false;                  // it happened after the player signed in and joined
