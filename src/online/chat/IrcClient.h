@@ -43,7 +43,7 @@ public:
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
     // asks whether the user is online; several questions are sent one after the other
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);
-    void Update();           // call it about once a second: it notices when a silent connection is dead
+    void Update();           // call it every second or more often: it notices when a silent connection is dead
     void CheckConnection();  // the connection may be dead: the next Update sends a ping
 
     const IrcUser& User() const { return user_; }

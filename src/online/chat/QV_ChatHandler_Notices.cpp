@@ -1,5 +1,5 @@
-// Silent notices from one game to another: "<<::>>" and a code, then fields. Some say who is online. All others only
-// say what to fetch from the service: the data themselves don't come from a notice.
+// Silent notices from one game to another: "<<::>>" and a code, then fields. Some are about who is online. Most others
+// only say what to fetch from the service: the data themselves don't come from a notice.
 #include <algorithm>
 
 #include "core/GameClock.h"

@@ -11,7 +11,7 @@ class QV_Clan;
 
 // A change of the data that all members of the player's alliance share, under a lock that only one member at a time can
 // have. The service gives the lock, the data are read again, `change` looks at them in QV_Clan::savedData and says what
-// to write, and the lock is released. The other members' games then fetch what was written.
+// to write, and the lock is released, unless `keeps` is set. The other members' games then fetch what was written.
 struct ClanChange {
     enum Outcome {
         Written,
