@@ -31,5 +31,5 @@ void CloseSession::Keep(const Reply&) const {
         // The other player may be waiting for an answer.
         if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);
     GetChallenges::Refresh();
-    GetFriendList::RefreshAll();  // the closed challenge has changed the friends' results
+    GetFriendList::RefreshAll();  // the friends' results may have changed
 }
