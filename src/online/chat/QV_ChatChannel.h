@@ -15,7 +15,7 @@ public:
     static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the map of an alliance's event
     static constexpr int MessagesMinLimit = 5;
 
-    // Largest number of messages in rooms that are created from now on; up to MessagesMinLimit: ignored.
+    // Largest number of messages in rooms that are created from now on. A value up to MessagesMinLimit is ignored.
     static inline int usualLimit = 50;
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {
@@ -27,7 +27,7 @@ public:
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
 
-    // Inserts it by its time; false if it is invalid or there already.
+    // Inserts the message by its time. Returns false if it is invalid or there already.
     bool AddMessage(const Ptr<QV_ChatMessage>& added);
     int NewMessagesCount(std::int64_t since = 0, const std::function<bool(const std::string&)>& isHeard = {}) const;
     bool HasUser(const std::string& userName) const;
