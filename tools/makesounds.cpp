@@ -600,7 +600,7 @@ void AddLines(const std::string& asset, const Script& script, const Line& line, 
           line.overrides);
 }
 
-// Each robot gets two of the variants of each line.
+// Each robot gets at most two of the variants of each line.
 void AddRobotLines(const Script& script) {
     for (eCharacterNames robot : engine::EnumValues<eCharacterNames>()) {
         if (robot == eCharacterNames::None || robot == eCharacterNames::MAX) continue;
