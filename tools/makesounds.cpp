@@ -217,8 +217,8 @@ void MakeRobots() {
 
 // --- screens
 
-// A source plays one clip at a time. Buttons have a source of their own, so other sounds of the screens continue while
-// a button is pressed. A switch replaces the sound of its button.
+// A source plays one clip at a time. Buttons and some short sounds share a source, so all other sounds of the screens
+// continue while a button is pressed. A switch replaces the sound of its button.
 Role SourceOf(std::string_view key) {
     constexpr std::string_view pressed[] = {
         "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
