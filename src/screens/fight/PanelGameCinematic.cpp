@@ -5,7 +5,7 @@
 #include "ui/PanelBase.h"
 
 // Two black bars that turn a scene of the fight into a film, with the name of the move in the lower one. The fight's
-// buttons and bars are hidden meanwhile. The cards of a ring fight hide by themselves.
+// buttons and bars are hidden meanwhile.
 class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
 public:
     void OnShowCinematic(const std::string& text, bool instant);

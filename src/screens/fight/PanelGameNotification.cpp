@@ -397,7 +397,8 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     return {x, isBeside ? std::clamp(off.y + Above, Lowest, Highest) : off.y - Below};
 }
 
-// Moves the older numbers up to make room for the next one. Returns the next one's height, which is above a warning.
+// Moves the older numbers up to make room for the next one. Returns the height for the next one, above any visible
+// word.
 float PanelGameNotification::MakeRoom(const Side& side, float from) {
     // The numbers keep some distance, even if their letters are low.
     auto half = [](const UILabel& number) { return std::max(number.PrintedSize().y, 62.0f) / 2; };

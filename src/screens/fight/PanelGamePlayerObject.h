@@ -37,7 +37,7 @@ private:
     Routine DelayedDamageShine();
     void SetBoth(float health);
 
-    float healthCurrent = 0;  // shown by the second bar
+    float healthCurrent = 0;  // health that the second bar shows
     float healthTarget = 0;
     eMatchType matchType = eMatchType::NONE;
     bool isDangerValid = true;
@@ -114,6 +114,6 @@ private:
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;
-    // May end before this icon, because a robot gets new ability objects when it becomes stronger.
+    // The ability that this icon shows. It may be gone earlier than the icon.
     std::weak_ptr<AbilityBase> _ability;
 };

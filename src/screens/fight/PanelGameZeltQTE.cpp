@@ -55,7 +55,8 @@ private:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    // A share of the height of the robot's head, because not all robots are equally tall.
+    // Height at which the camera looks, as a share of the height of the robot's head, because not all robots are
+    // equally tall.
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // seconds for which the camera moves towards the robot
     VALUE(float, bubbleDisplayDurationBase, 2);

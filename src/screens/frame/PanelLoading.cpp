@@ -75,7 +75,7 @@ void PanelLoading::PrepareDisablePanel(bool) {
     if (panelSplash->Active()) panelSplash->Disable(true);
 }
 
-// Downloads the picture for the next time.
+// Downloads the developers' picture, if they have set one, for the next loading screen.
 void PanelLoading::FetchRemotePicture() {
     if (!GameManager::Instance || textureMenuURL == GameSwitches::Now().m_loadingImageUrl) return;
     textureMenuURL = GameSwitches::Now().m_loadingImageUrl;

@@ -162,7 +162,7 @@ Routine UIManager::ShowIntro() {
     co_await Seconds(0.25);  // the title has nearly faded after this time
 }
 
-// After a fight the player returns to the screen from which he started it.
+// The mode's screen from which the player went into the last fight. Otherwise the home screen.
 UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());

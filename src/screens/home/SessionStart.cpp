@@ -195,8 +195,8 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// In each session, the popup opens once for each day's reward.
-std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
+// Opens the popup with daily rewards, in each session once for each day's reward.
+std::int64_t toldOfReward = 0;  // the popup with daily rewards doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
@@ -274,8 +274,8 @@ bool SessionStart::MayOffer() {
     return true;
 }
 
-// Some news comes earlier, on whatever screen the player is: new levels, newly opened modes and exchanged money
-// (UIManager::GetMenuTutorialActive).
+// Shows the next announcement, at most two in a session. New levels, newly opened modes and exchanged money are
+// announced elsewhere, on whatever screen the player is (UIManager::GetMenuTutorialActive).
 bool SessionStart::ShowNext() {
     static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
                                           DailyReward, LinkedAccount,

@@ -46,8 +46,7 @@ public:
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce
     std::int64_t SecondsLeft() const;
-    // Whether the news is over. Also true before it begins. It then appears on time, even while the player is on the
-    // home screen.
+    // Whether the news is over or hasn't begun yet. News without both times never expires.
     bool IsExpired() const;
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }
     bool HasTime() const { return showtimer && SecondsLeft() > 0; }
