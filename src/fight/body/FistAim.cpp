@@ -342,7 +342,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
-        // The other hand doesn't go deeper than the surface of the trunk.
+        // The hand that doesn't strike stays out of the opponent's trunk.
         if (right != isRight && isInReach_)
             move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;

@@ -23,7 +23,8 @@ namespace {
 // numbers means a text with another key.
 // A number is written as a form and some factors, which are multiplied (see Numbers::Factor). The forms are: "share", a
 // percentage; "more", the same for a value that is raised by a factor; "rest", the percentage that remains; "left",
-// what remains after bonuses on the ability's strength; "seconds"; "lost" and "regained", points of health.
+// the percentage that the opponent keeps, which bonuses on the ability make smaller; "seconds"; "lost" and "regained",
+// points of health.
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;

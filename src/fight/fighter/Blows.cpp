@@ -40,7 +40,8 @@ constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
 constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act by then can't escape
-// Factor on a hit, if the victim was open, guarding in vain, or in the middle of a heavy attack.
+// Factor on the damage of a hit, if the victim was stunned, in the middle of a heavy attack, couldn't act yet after an
+// attack of its own, or had a guard that didn't hold.
 constexpr float OpenDamageFactor = 2;
 constexpr float BracedDamageShare = 0.5f;  // of an attack's damage, if the victim is braced
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;

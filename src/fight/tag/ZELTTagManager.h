@@ -31,8 +31,7 @@ public:
     ZELTTagTeam* Team(eRobotType type) const;
 
     // --- Changing robots. Callers first check whether the robot may leave now, mostly with CanTagNow. If the player
-    // asks too early, PanelGamePlayerTagObject waits for the moment. No robot is replaced after a certain time, because
-    // the player chooses who fights
+    // asks too early, PanelGamePlayerTagObject waits for the moment. Robots are never changed automatically
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();  // connects the two active robots with each other
     void Update();                              // called in each frame of the fight
