@@ -13,7 +13,7 @@ struct AbilityKind {
         Buff = 1,
         Debuff = 2,
         OnOther = 4,  // acts on the opponent
-        Held = 8,     // stays active until a special move has ended
+        Held = 8,     // if its time is up during a special move, stays active until the move has ended
         Rate = 16,    // gives or takes something every second
         Leaves = 32   // the ability's number is what remains of the opponent's value, so a smaller number is stronger
     };

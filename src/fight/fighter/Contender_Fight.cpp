@@ -166,7 +166,8 @@ static const Contender* OpponentOf(const Contender& robot) {
     return nullptr;
 }
 
-// Enhancements against robots of a certain rarity, show, class or gender have the same order as the rarities and so on.
+// Enhancements against robots of a certain rarity, faction, class or gender have the same order as the rarities and so
+// on.
 static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     using Type = eEnhancementType;
     constexpr eRarity rarities[] = {eRarity::STAR_1, eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4,

@@ -88,7 +88,7 @@ private:
         else answerIn_ = 0;
         return true;
     }
-    // Uses the strongest attack that lands in time.
+    // Uses a heavy attack if it can still land in time, otherwise a light one.
     void StrikeOpen(Controls& now) {
         using enum CharacterState;
         bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && UsesChance();

@@ -11,7 +11,7 @@ class CharacterDetails;
 class Contender;
 class ZELTTagPlayer;
 
-// One to three robots, of which one is on the floor. The members exist as long as the fight's scene.
+// One to three robots, of which one fights at a time. The members exist as long as the fight's scene.
 class ZELTTagTeam {
 public:
     ZELTTagTeam();

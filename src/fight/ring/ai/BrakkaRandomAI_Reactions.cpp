@@ -100,7 +100,7 @@ eMoveType BrakkaRandomAI::AfterFeint() {
     return eMoveType::SWIPE;
 }
 
-// How the AI punishes an open player: sometimes with a card, else with an attack, usually a heavy one.
+// How the AI punishes a player who can't guard: sometimes with a card, else with an attack, usually a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
@@ -119,7 +119,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);
     }
-    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player is open now
+    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player can't guard now
     if (chance_.Chance(Mastery() * (1 - Haste()))) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
@@ -129,7 +129,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
 
 // --- What the player begins
 
-// Whether the player has leapt back. If the ropes are too near, the leap leaves the player open at once.
+// Whether the player has leapt back. If the ropes are too near, the player can't guard or dodge during the leap.
 static bool HasLeaptBack(eRingRole before, eRingRole now) {
     bool couldLeap = before == eRingRole::Free || before == eRingRole::Guarding;
     return before != now && (now == eRingRole::Dodging || (now == eRingRole::Open && couldLeap));
