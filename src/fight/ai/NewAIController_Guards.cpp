@@ -29,7 +29,7 @@ constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most
 constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
-constexpr float FewAttacks = 0.35f;   // repetition factor of an opponent that knows few attacks
+constexpr float FewAttacks = 0.35f;   // repetition factor from which the opponent seems to use only a few attacks
 constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
 constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
 // Percent: chance to wait in the guard instead of a step back.
@@ -152,8 +152,8 @@ bool AIOtherGuard::MayBreak() {
 // Whether the opponent guards now, and has mostly guarded lately.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// Breaks the guard or waits, because a plain attack at a guard would only leave the AI open. Returns false if the AI
-// attacks all the same.
+// Breaks the guard or waits, because after a plain attack at a guard the AI couldn't guard itself for a while. Returns
+// false if the AI attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();

@@ -13,7 +13,8 @@ constexpr float AtOnce = 0.08f;  // seconds: an opponent that attacks sooner aft
 // Weight of each new attack or guard; share of attacks without a pause that makes the AI expect another one.
 constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
 constexpr float Favourite = 1.3f;  // repetition factor from which a hard AI expects that attack again
-// Seconds since the opponent's last attack, for which the AI waits for the next one: if it only guesses, if it is sure.
+// Seconds after the opponent's last attack, until which the AI waits for the next one: if it only guesses, if it is
+// sure.
 constexpr float AwaitsLeast = 1.5f, AwaitsMost = 3;
 }  // namespace
 

@@ -27,7 +27,7 @@ struct AbilityKind {
     const Look& look;
     int traits;
     Boost strength = nullptr;                // the team's factor on all numbers of the ability, or null
-    Boost chance = nullptr, also = nullptr;  // the team's factors on the chance that the player reads
+    Boost chance = nullptr, also = nullptr;  // the team's factors on the chance in the ability's text
 
     static const AbilityKind& Of(eAbilityCategoryType category);  // the row of NONE for an unknown category
     static Boost BoostOf(eAbilityTriggerType trigger);  // the team's factor on all abilities with this trigger, or null

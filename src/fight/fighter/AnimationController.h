@@ -207,7 +207,7 @@ private:
     void StateTransition();
     void ProcessBufferState();
 
-    // States and their changes.
+    // --- states and their changes
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
     static bool IsItCinematic(CharacterState s);
     static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
@@ -218,7 +218,7 @@ private:
     void EnterClip(float fadeLength);
     void EnterVictory();
 
-    // Dodges and stuns.
+    // --- dodges and stuns
     void ReportDodges() const;
     void OneSecTickFun();  // called each second; every fourth call gives back a dodge
     void GoOnStunned(float fadeLength);

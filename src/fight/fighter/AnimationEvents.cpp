@@ -127,7 +127,7 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
-// --- Slow motion. It is a factor beside the fight's own speed. If both robots ask for it, the slower one counts
+// --- Slow motion. It is a factor on the fight's own speed. If both robots ask for it, the slower one counts
 
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;

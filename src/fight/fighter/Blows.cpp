@@ -72,8 +72,8 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, while the robot is open until the message OPEN! ends, and in the middle of a heavy attack, but not in
-// a delayed guard breaker.
+// True in a stun, in the middle of a heavy attack (but not of a delayed guard breaker), and while the robot can't act
+// after its own attack, until the message OPEN! ends.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
@@ -394,15 +394,15 @@ void Blows::AnnounceOpen() {
     if (seconds > OpenMessageLasts && Other()->IsInReaction() && !Other()->MayBeginSoon()) return;
     isOpenUnannounced = false;
     answerableUntil = Time::Now() + seconds;
-    // For the player's own open robot, the message says for how long it can't guard.
+    // For the player's own robot, the message says for how long it can't guard.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     doubleDamageUntil = answerableUntil;
     Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: this robot then stays open
-// for longer. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
+// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: until then this robot
+// can't act. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
 // help.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
@@ -462,7 +462,7 @@ void Blows::BeCountered(CharacterState reaction) {
         strikingState != CharacterState::None && Other() && Other()->blows.strikingState != CharacterState::None;
     if (isMutual) return;
     bool isBySpecial = States::IsSpecialReaction(reaction);
-    if (!isOpen)  // the attack of an open robot is already over
+    if (!isOpen)  // otherwise the attack was over already
         Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
                                   Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
                                   MessageSeconds);

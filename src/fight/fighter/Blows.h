@@ -73,9 +73,9 @@ public:
     float delayAfterSuccessiveHits = 0;
     float hitStop = 0;         // seconds for which the robot stands still because of a hit
     bool hasLanded = false;    // the attack of the current state has hit
-    bool isOpen = false;       // the robot is open because of its last attack; see IsOpen
+    bool isOpen = false;       // the robot's attack was guarded or has missed; see IsOpen
     bool isHeldBack = false;   // the robot's guard breaker is being delayed
-    float charge = 0;          // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
+    float charge = 0;          // after the jump of a delayed guard breaker: the factor on its damage; otherwise 0
     bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
     bool leavesGuard = false;  // the opponent may guard this attack, even if it can't act yet after its own
     bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks

@@ -201,7 +201,8 @@ float Footing::MinDistance() const {
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     if (hasOpponentLeaptBack && move) return move->hit.distance + LeapMargin;
     float room = me.Info(me.state)->hitDist;
-    constexpr float stepBefore = 0.1f;  // the last step is left out if it would go further
+    // Metres; a step that would bring it too near is left out, so it may stop so much earlier.
+    constexpr float stepBefore = 0.1f;
     return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;
 }
 

@@ -68,7 +68,7 @@ void GameStateMachine::EaseIn() {
 void GameStateMachine::FollowEase() {
     // Seconds at the slowest speed, seconds until full speed, and the slowest speed.
     constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;
-    if (easing_ == 1) return;  // time has its full speed again
+    if (easing_ == 1) return;  // time runs at its full speed again, so nothing is left to do
     easing_ = std::max(glm::smoothstep(still, whole, float(Time::Unscaled() - easesSince_)), least);
     ApplyTimeScale();
     engine::Loop::AfterFrame(&GameStateMachine::FollowEase);

@@ -403,7 +403,7 @@ Routine ControlsScript::Taunt() {
     FightSoundEvents::OnPlayVO("Showboat", 0);
     robot_->specials.SoundTaunt();
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
-    energy_.Keep(energy_.Value(), TauntSeconds);  // no energy runs dry during a taunt
+    energy_.Keep(energy_.Value(), TauntSeconds);  // energy doesn't fall by itself during a taunt
     co_await ClipAt(robot_.Get(), TauntSeconds);
     if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility)  // a taunt that nobody interrupts gives energy
         gain->StartAbilityForced(robot_->playerNum);

@@ -88,7 +88,7 @@ Routine RingExchange::Pin() {
     earlyPinFactor_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
-        if (isLastChance_) {  // time to announce it, so that no hasty tap wastes it
+        if (isLastChance_) {  // the screen needs time to announce it, so that no hasty tap wastes it
             held_->TakeLastChance();
             game_.reset();
             co_await Seconds(Random::Game.Range(0.5f, 1.0f));

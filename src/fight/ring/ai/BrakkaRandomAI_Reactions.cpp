@@ -33,7 +33,7 @@ constexpr double InTime = 0.05;     // seconds by which an attack may land after
 constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
 // Seconds; after a shorter rest, the player had pressed the button before the robot was free.
 constexpr float HeldUp = 0.05f;
-// Seconds since the last attack of a player who repeats a pattern, for which the AI waits for the next one.
+// Seconds after the last attack of a player who repeats a pattern, until which the AI waits for the next one.
 constexpr double AwaitsPattern = 4.5;
 constexpr int InReach = 19;  // percent of the greatest distance
 
@@ -247,7 +247,7 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
 }
 
 // How the AI answers a charge: with an attack if there is time, else with a leap back if there is room. If the player
-// mostly takes charges back, the AI guards, because the player only waits for that attack.
+// often takes charges back, the AI may guard instead, because such a player waits for the AI's attack.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
     if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
