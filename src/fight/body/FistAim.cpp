@@ -225,7 +225,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength / hands;
         pose.Set(slot, wanted);
     }
-    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to it
+    missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // the robot bends down to what it grips
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
     if (grip.isReaching) return;

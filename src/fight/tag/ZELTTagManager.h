@@ -13,8 +13,8 @@ struct FightSetup;
 enum class CharacterState : int;
 enum class eRobotType : int;
 
-// Both teams of the current fight: which robot of each team is on the floor, and how it is replaced by another. The
-// screen that starts a fight fills the teams. `Fight` owns this object.
+// Both teams of the current fight: which robot of each team fights now, and how another one replaces it. The screen
+// that starts a fight fills the teams. `Fight` owns this object.
 class ZELTTagManager {
 public:
     static constexpr float PLAYER_SWAP_LOCK_SEC = 8.5f, OPPONENT_SWAP_LOCK_SEC = 5.0f;
@@ -65,7 +65,7 @@ public:
     void SetOpponentToBeTaggedIn(int playerIndex);
 
     void DisableNonPlayingCharacters();
-    void DisableRobot(eRobotType type);  // hides the robot that has just left the floor
+    void DisableRobot(eRobotType type);  // hides the robot that a team mate has just replaced
     void AddControllersAndEvents();
     void InitGameplayStats(const FightSetup& fight);
     void Clear();
