@@ -14,7 +14,7 @@ public:
     // Gives the player the node's reward. Returns false if that has finished the map.
     static bool Collect(MapProgress& progress, const EpisodeNode& node);
     void CollectRewards();               // collects the rewards of nodes without a fight, up to the next fight
-    void Approach(int fight = 0) const;  // prepares the opponents of this fight
+    void Approach(int fight = 0) const;  // makes this fight the player's position on the map
 
     // Starts the way to a fight. The very first fight of the game calls `enter` directly. For any other the page opens
     // on which the player chooses the robots. Returns false if there is no fight now, and tells the player if energy or

@@ -52,7 +52,7 @@ void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
 }
 
-// Plays together with the robot's cheer.
+// Plays the sound of an unlocked upgrade, together with the robot's cheer.
 void PlayUnlock() {
     if (auto* audio = AudioManager::Instance()) audio->PlaySoundAtPoint(0, "Combat_Unlock_Upgrade", {0, 0, 0}, 0);
 }

@@ -122,7 +122,6 @@ Ptr<TimedBoost> Running(eBoostType type) {
 
 // ---- One item ----
 
-// Doesn't say for how many there is room, because the popup never offers more than that.
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
