@@ -14,11 +14,11 @@ public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
-    // One tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles are
-    // reused.
+    // Shows one tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles
+    // are reused.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
     static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small tiles, six at most
-    // Small tiles for exactly these items.
+    // Shows small tiles for exactly these items.
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);
 
     static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid

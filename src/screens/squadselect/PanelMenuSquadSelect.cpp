@@ -171,13 +171,13 @@ Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
 
 // ---- Others may win while the player prepares ----
 
-// On the developers' own maps such a node may also be an ordinary fight.
+// Whether other players fight against this opponent, too. A node of this type can also be an ordinary fight.
 bool PanelMenuSquadSelect::HasOthers() const {
     return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE &&
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// Asks every four seconds. The record is small, and the player would otherwise fight for nothing.
+// Asks the service every four seconds whether others have won, so that the player doesn't fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
@@ -380,7 +380,8 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// The curve makes small differences visible. A robot that can't fight gets the lowest value.
+// The angle of the needle that compares two robots. The curve makes small differences visible. Values below -1 stand
+// for a robot that can't fight.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
     return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
@@ -530,7 +531,7 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
-    // The last fight may have been lost because this robot was missing.
+    // If the player may lose, the hint about a damaged robot that is missing in the team may come again.
     if (chance < Even) TooHurtHint::OnMaps().MayRepeat();
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))

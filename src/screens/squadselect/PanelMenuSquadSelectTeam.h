@@ -129,7 +129,7 @@ private:
     void OnRested();
 
     // --- confirming the team
-    Ptr<EventData> PlayedEvent() const;  // null in other modes
+    Ptr<EventData> PlayedEvent() const;  // the event for which the player builds the team; null outside of events
     bool LacksPass() const;
     bool IsOver() const;
     void LeaveOver();
@@ -182,7 +182,7 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // the player's choice, which stays until the page is destroyed
+    static FilterSorts filterSort;  // how the player has sorted the list, remembered while the program runs
     static FilterChoices filterTypes;
 
     TeamRequest request;

@@ -212,7 +212,7 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     return -1;
 }
 
-// A robot can only belong to one versus team at a time. Tells the player which one it is.
+// Whether the robot belongs to another versus team. If so, a popup names that team.
 bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;

@@ -410,7 +410,7 @@ void PanelMenuStore::OnStoreRefresh() {
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     LoadNav();
     LoadGroups(_state != before);
-    // The current section has disappeared, so another one is shown.
+    // If the current section has disappeared, another one is shown now.
     const StoreSection* section = _state != before ? Goods().GetStoreSectionData(_state) : nullptr;
     if (section) MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
 }

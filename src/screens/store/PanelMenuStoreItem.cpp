@@ -282,7 +282,7 @@ void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
     if (choice >= pictures.size() || pictures[choice].empty()) return;
     choiceObjects[choice]->ShowPicture(Picture(pictures[choice], "BundleCommon"));
 }
-// The popup may have changed the choice.
+// Marks and names the chosen product. The player may also choose it in the popup.
 void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
     const int choice = _item->selectedContainerBundle;

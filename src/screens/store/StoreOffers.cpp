@@ -52,8 +52,8 @@ bool StoreOffers::Shown(bool isShown) {
     return isShown;
 }
 
-// These offers are still useful later, on the home page. Others concern only this moment, such as a certain robot or
-// fight.
+// Whether offers of this kind are still useful later, on the home page. Others concern only this moment, such as a
+// certain robot or fight.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 void StoreOffers::Destroyed() {
@@ -207,7 +207,7 @@ bool StoreOffers::ShowAgain() {
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 
-// The player should first read the result of an automatic fight.
+// Whether the player isn't busy, so that an offer may appear. The result of an automatic fight is read first.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
            !PanelNotificationEvents::TellsAboutPlayer() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
