@@ -211,7 +211,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    // Paths that the player doesn't take get closed.
+    // Whether the player can take only one of the map's paths.
     const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;
     const auto [fewest, fights] =
         isOneWay ? way.GetFightsFrom(0) : EpisodeDifficulty::Fights{way.GetTotalFights(), way.GetTotalFights()};

@@ -249,5 +249,5 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 
 void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
 
-// This popup lists the prizes of all difficulties.
+// Opens a popup with the prizes of all difficulties.
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

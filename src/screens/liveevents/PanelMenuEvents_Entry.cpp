@@ -108,7 +108,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// Asks first if the map's end pays nothing more, except on a map with several paths.
+// Begins a difficulty. Asks before if the map's end pays nothing more, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -118,7 +118,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
             [this, difficulty] { PayEntry(difficulty); });
 }
 
-// Continues only if the player says yes and the event is still running then.
+// Asks a question, and calls `then` if the player says yes and the event is still running.
 void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
     PopupManager::Ask("PanelPopupYesNo", tag, {.title = std::move(title), .body = std::move(body)},
                       OnYes({this, [this, then] {

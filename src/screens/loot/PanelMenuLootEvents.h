@@ -18,8 +18,9 @@ struct PanelMenuLootEvents {
     // Opens the page with the cases that can be opened now.
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    static Event<Callback<>> OnLootBackOverrideEvent;  // raised before that page opens: its next "back" calls this
-    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of the cases that can be opened
+    // Raised before the page with the cases opens: its next "back" calls this function.
+    static Event<Callback<>> OnLootBackOverrideEvent;
+    static Event<GachaType> OnLootSelectEvent;  // the player has chosen one of the cases that can be opened
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;

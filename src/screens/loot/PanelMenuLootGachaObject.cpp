@@ -148,7 +148,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     }
     CountHeld();
     ShowShards();
-    ShowClaim(true);  // the button now says that the case is ready
+    ShowClaim(true);  // shows what the player can do now
     objTimer->SetActive(false);
     RefreshButton();
     if (_quantity < 1) co_return;
@@ -189,7 +189,7 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
                                                     }});
 }
 
-// The popup that says thanks covers the tile, so the tile plays no animation.
+// Shortens the wait. A popup that says thanks covers the tile, so the tile plays no animation.
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();

@@ -33,7 +33,7 @@ struct FriendCard {
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
     const char* DuelKey() const;  // localisation key of the button that leads to their duel
     std::string State() const;    // a short text about the friend's state
-    std::string Task() const;     // explains what the golden button does
+    std::string Task() const;     // a sentence about the open matter; empty if there is none
     static FriendCard Of(const Ptr<QV_User>& anybody);
     static FriendCard Of(const Ptr<QV_Challenge>& one);  // the card of the other player in this challenge
     FriendCard Next() const;  // The same friend with the next open matter. The current one moves to the end.

@@ -114,7 +114,7 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
-    // Only the host's last words were missing.
+    // Whether the player has learnt everything, and only the host's last words were missing.
     const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);

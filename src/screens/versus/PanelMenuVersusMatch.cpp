@@ -90,7 +90,7 @@ void PanelMenuVersusMatch::ShowOpponent(bool shown) {
     isThere = shown;
 }
 
-// If the points to beat have only just arrived, the player should read them before accepting.
+// In a duel, ignores presses until the opponent has slid in, so that the player can read the points to beat.
 void PanelMenuVersusMatch::OnButton_Accept() {
     if (isThere || !VersusBout::Current().isChallenge) OnAccept();
 }
