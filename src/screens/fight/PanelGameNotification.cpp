@@ -138,7 +138,7 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
         // A rule of ring fights, which applies to both robots.
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;
-        // The text then names the robot that has caused the ability.
+        // Whether the other side has caused the ability. The text then names the robot that did.
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;
         std::string does = std::string("k_ABILITY_DOES_") + AbilityKind::Of(category).icon;
         if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);

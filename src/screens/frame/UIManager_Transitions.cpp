@@ -80,7 +80,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
     OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
-    // This stays as it is while the player goes from one screen for looking things up to another.
+    // `isAway` doesn't change while the player goes from one screen for looking things up to another.
     if (!IsDetour(_stateMenu) || !IsDetour(state))
         MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
     TransitionOffMenu(_stateMenu, state);

@@ -195,7 +195,6 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// Opens the popup with daily rewards, in each session once for each day's reward.
 std::int64_t toldOfReward = 0;  // the popup with daily rewards doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();

@@ -206,7 +206,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // Only the card of the hardest difficulty always shows the last opponent.
+    // The card of the hardest difficulty shows the last opponent, and each easier one an earlier opponent.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());

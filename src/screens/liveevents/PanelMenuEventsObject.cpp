@@ -180,7 +180,7 @@ bool PanelMenuEventsObject::MayOpenSet() const {
     return sets && sets->MayOpenSet();
 }
 
-// The player joined the alliance during its current set, and can fight from the next one on.
+// True if the player joined the alliance during its current set, and so can only fight from the next one on.
 bool PanelMenuEventsObject::IsTooLate() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;

@@ -154,7 +154,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     } else {
         co_await DelayedLootDraw(id);
     }
-    if (!roll) {  // the player still has the case
+    if (!roll) {  // nothing was drawn, so the player still has the case
         End();
         co_return;
     }

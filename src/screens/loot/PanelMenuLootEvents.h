@@ -25,8 +25,8 @@ struct PanelMenuLootEvents {
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
-    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
-    static Event<> OnLootOpenedResetEvent;                                  // hides the robot's card again
+    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                   // shows the card of a robot from a loot case
+    static Event<> OnLootOpenedResetEvent;                            // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;  // goes to the opening's next part, or to its result
 };

@@ -174,7 +174,7 @@ void PanelMenuLootGachaObject::RefreshButton() {
     const std::int64_t minutes = (seconds + 59) / 60;
     // The minus sign tells the time that a film saves from the countdown beside it.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
-    const bool isAbove = objShards->IsActive();  // the shards fill the row
+    const bool isAbove = objShards->IsActive();  // whether the countdown stands above the shards, which fill the row
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
     const float row = objShards->transform.LocalPosition().y;
     objTimer->transform.SetLocalPosition(isAbove ? glm::vec3(-20, 92, 0) : glm::vec3(seconds > 0 ? -85 : 0, row, 0));

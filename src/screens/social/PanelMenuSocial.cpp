@@ -117,7 +117,7 @@ bool MayBeInvited() {
 
 // ---- One message ----
 
-// The icon is a gift or a letter.
+// Shows a message, with a gift or a letter as its icon.
 void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
     _select = std::move(select);
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");

@@ -232,8 +232,8 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     }
 }
 
-// Also introduces automatic fights, when the player could win one for the first time. This is repeated until the player
-// has read it.
+// Tells the player what matters now that the page is open. Automatic fights are introduced when the player could win
+// one for the first time, and again until the player has read about them.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;

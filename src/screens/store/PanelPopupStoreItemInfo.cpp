@@ -89,7 +89,7 @@ void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    _runs = StoreLook::Of(*_itemStore).runs;  // comes first, because a later check compares it with the new state
+    _runs = StoreLook::Of(*_itemStore).runs;  // kept, to notice later when the subscription begins or ends
     PanelPopupItemInfo::ShowPopup(_itemStore->Info(_choice));
     ShowRoom();
     ShowPicture();

@@ -254,5 +254,5 @@ void StoreOffers::Update() {
     if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
     kept.moments.erase(next);
-    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // a pause follows only if it was shown
+    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // a pause follows only if the offer was shown
 }

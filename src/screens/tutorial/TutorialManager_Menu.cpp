@@ -78,7 +78,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForTurn();
-    if (LeadsAway(tutorial)) {  // the popups before it have led the player to another screen
+    if (LeadsAway(tutorial)) {  // popups have led the player to another screen meanwhile
         StopAllRoutines();
         EndMenuTutorial(false);
         putOff_ = tutorial;

@@ -190,7 +190,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     search.Cancel();
     StopAllRoutines();
-    showsCompleted = false;  // a player who comes back wants to fight
+    showsCompleted = false;  // the next visit begins with the running events
     ModeHub::PrepareDisablePanel(instant);
 }
 
