@@ -90,7 +90,7 @@ private:
         int (*news)() = nullptr;           // the tab has a badge unless this returns 0
         bool hasRobots = false;  // robots stand beside the page: those of the alliance, or else the player's own
     };
-    std::vector<Tab> Tabs() const;  // for the current state
+    std::vector<Tab> Tabs() const;  // the tabs for what the player can do now
     int FirstTab() const;
     void ToggleTabs(bool shown);
     void FitEdges();

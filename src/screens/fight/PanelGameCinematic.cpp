@@ -54,7 +54,7 @@ void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) 
 
 void PanelGameCinematic::OnHideCinematic(bool instant) {
     if (!std::exchange(isShown_, false)) return;
-    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // the caption doesn't fit what follows
+    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // hides the caption, which doesn't fit what follows
     float seconds = instant ? 0 : float(delayOff);
     PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
     Slide(Away, seconds);

@@ -540,7 +540,8 @@ Routine PanelGameNotification::ShowLastWord() {
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
     co_await RealSeconds(1.4f);
-    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // the beaten robot lies there now
+    // Hides the word, because the beaten robot lies behind it now.
+    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);
 }
 
 // Clears all notices, also those about abilities, for example before a scene or the victory.

@@ -110,7 +110,7 @@ private:
     WIDGET(ParticleSpawnner, vfxActiveNegative);
     WIDGET(ParticleSpawnner, vfxEnhance);
 
-    bool ShowTime();  // returns false when the time is over
+    bool ShowTime();  // shows the ability's remaining time; returns false when it is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;
     int _num = 0;

@@ -50,7 +50,7 @@ private:
     WIDGET(UISprite, m_objRipOffButton);         // the bubble that the player must tap
     WIDGET(UISprite, m_transRipOffScaleBubble);  // a ring that grows while the time runs out
     WIDGET(ParticleSpawnner, m_transBubblePopVFX);
-    WIDGET(UILabel, labelPopped);            // number of popped bubbles, of all
+    WIDGET(UILabel, labelPopped);            // how many bubbles are popped, such as "2/4"
     WIDGETS(SceneObject, objKey, Optional);  // names of the keys, shown on a desktop
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
@@ -233,7 +233,7 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     float head = m_lstBodyPartsTransforms.empty() ? 1.4f : m_lstBodyPartsTransforms[0]->transform.Position().y;
     camera->yOffset = head * m_fRipOffGlowQTELookAtHeight;
-    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // the camera moves there by itself
+    m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // keeps the camera's usual speed for later
     camera->Init();
 }
 

@@ -26,5 +26,5 @@ private:
     void SetRemotePicture();
     void SetTips();
     std::string textureMenuLoaded, textureMenuURL;
-    OrderedMap<std::string, RandomSelector> tips;  // the tips for each kind of scene that can come next, see TipType
+    OrderedMap<std::string, RandomSelector> tips;  // the tips for each kind of scene that can come next
 };

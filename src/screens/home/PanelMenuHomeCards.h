@@ -34,8 +34,8 @@ private:
 // some seconds: to the achievements, and to sign out.
 class PanelMenuHomeGameServices : public engine::UIView {
 public:
-    void ResetServices();  // hides the two buttons
-    bool CloseServices();  // returns false if they were hidden already
+    void ResetServices();  // hides the buttons to the achievements and to sign out
+    bool CloseServices();  // hides the two buttons; returns false if they were hidden already
     HANDLER(OnButton_GameServices);
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_LogOut);

@@ -410,7 +410,8 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
-    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();  // the service knows the player's own numbers
+    // Without the service, the player's own numbers aren't known.
+    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();
     for (UILabel* ofAlliance : {&*labelAllianceNormalEventsCompleted, &*labelLifetimePointsEarned})
         ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid() && isTold);
     labelLifetimeDonated->Object().Parent()->SetActive(isTold);  // friends can give gifts without an alliance

@@ -287,7 +287,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     // The camera jumps, because the burst hides the change only for a moment.
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
-    lootSkip = skipAll = false;  // the player can't skip the result unseen
+    lootSkip = skipAll = false;  // forgets earlier presses, so that nobody skips the result unseen
     co_await Beat(0.1f);
     OnVault([&](VaultController& vault) {
         vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));

@@ -24,7 +24,7 @@ struct PanelMenuLootEvents {
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;
-    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
+    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // the opening of cases begins or ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                   // shows the card of a robot from a loot case
     static Event<> OnLootOpenedResetEvent;                            // hides the robot's card again
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw

@@ -136,7 +136,7 @@ void PanelMenuLoot::OnButton_GachaStore() {
 
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
     if (opening->LootActive() || (InTransition() && !instant)) return;
-    if (!instant) _back = {};  // the player has come from the list
+    if (!instant) _back = {};  // the back button leads to the list, from which the player has come
     auto gacha = CaseOf(type);
     if (!gacha && type != GachaType::MAX) return;
     if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);

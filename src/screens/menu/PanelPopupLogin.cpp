@@ -34,7 +34,7 @@ private:
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void Refuse(const std::string& why);  // the player may try another name at once
+    void Refuse(const std::string& why);  // says why a name is refused; the player may try another one at once
     void RefuseWord();                    // for a forbidden word: closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};

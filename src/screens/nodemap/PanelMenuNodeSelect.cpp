@@ -342,7 +342,8 @@ void PanelMenuNodeSelect::RefreshNodes() {
 
 void PanelMenuNodeSelect::ShowNode(int index) {
     nodeObjects[std::size_t(index)]->ChangeStatus(GetStatusShown(index), false);
-    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // the rewards are for the attackers
+    // The rewards are for attackers, not for the defenders who are placed.
+    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();
 }
 
 // The status with which a node is drawn. Until the map has shown what the last fight changed, it is the one from

@@ -276,7 +276,7 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
 void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     const bool isShown = energy > 0 || isPaid;
     objCost->SetActive(isShown);
-    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the symbol
+    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the energy symbol
     labelGo->SetPlace({isShown ? -34.0f : 0.0f, labelGo->Place().y});
     labelNode->SetText(energy > 0 ? std::to_string(energy) : "");
     spritePaid->SetActive(isPaid);

@@ -113,7 +113,7 @@ void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
         // For a player who comes from a map, health is shown as it is on that map.
         MapPosition::Current().isAway = asked.isAway;
         SetSquad(asked.from, std::exchange(asked.robot, {}));
-    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // opened by its own tab
+    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // opened by the squad's own tab
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
     if (_state == eSquadInfoState::DETAILS && !panelDetails->FindAgain()) _state = eSquadInfoState::SELECT;
     PageOf(_state)->Enable(instant);

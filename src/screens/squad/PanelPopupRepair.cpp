@@ -126,7 +126,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
-    const std::string badge = ItemKind::Of(item.Item).badge;  // shows to which stock the item belongs
+    const std::string badge = ItemKind::Of(item.Item).badge;  // marks kits that only count in alliance fights
     SetActive(spriteBadge, !badge.empty());
     if (!badge.empty()) spriteBadge->SetSprite(badge);
     bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // there are four sizes of each kind

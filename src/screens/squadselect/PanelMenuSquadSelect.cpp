@@ -76,7 +76,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     OnBackEvent.Add(this, &PanelMenuSquadSelect::OnBack);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
-    auto refresh = [this] {  // stats or health have changed
+    auto refresh = [this] {  // called when a robot's stats or health have changed
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
@@ -158,7 +158,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(FreeRepair::Healths healths) {
     LoadTeam();
     FreeRepair::Exchange(healths);
     co_await Seconds(1);
-    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
+    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see the repair
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
     UISounds::Play("Healing");
     LoadTeam();
@@ -250,7 +250,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    // The player doesn't fight, and may do so on another device.
+    // Lets the player fight on another device, since no fight begins here.
     if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
@@ -330,7 +330,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
     SetActive(labelPrizes, VersusBout::IsByPoints());  // points decide the fight, but aren't a prize themselves
     labelPrizes->SetText(VersusBout::Current().PrizeRule());
-    // A press shows how many points there are.
+    // In a sponsored event the prize is points, and a press shows how many.
     const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();
     widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
     widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});

@@ -74,7 +74,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
-    WIDGET(RobotPlate, plate);  // for one of the chosen robots
+    WIDGET(RobotPlate, plate);  // name plate of one of the chosen robots
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(SceneObject, objOpponent);

@@ -194,7 +194,8 @@ void PanelMenuStory::ShowNodes() {
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;  // the nodes lie below all buttons
+    // On a map with several paths the nodes lie below all buttons.
+    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;
     objDifficulty->transform.SetLocalPosition(isWide ? glm::vec3(-282, 98, 0) : glm::vec3(0));
     labelDifficulty->SetText(next.Difficulty());
 }

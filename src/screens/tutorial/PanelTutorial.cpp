@@ -109,7 +109,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    glm::vec3 place(0, -78, 0);  // keeps the button's text readable
+    glm::vec3 place(0, -78, 0);  // below the middle of a button, whose text stays readable
     bool isAtFoot = objInput->transform().LocalPosition().y + place.y < 60 - engine::UIRoot::Screen().y / 2;
     if (isAtFoot) place = {130, -20, 0};
     TweenPosition::Begin(hand, 0, place);
