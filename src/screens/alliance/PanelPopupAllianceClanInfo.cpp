@@ -104,7 +104,7 @@ void PanelPopupAllianceClanInfo::Ask() {
                                            }});
 }
 
-// The alliance has been dissolved, although a list still contained it.
+// Tells the player that the alliance no longer exists, although a list still contained it.
 void PanelPopupAllianceClanInfo::TellMissing() {
     AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // an invitation to this alliance is no longer valid
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);

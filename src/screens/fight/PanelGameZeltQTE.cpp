@@ -290,7 +290,7 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
         TutorialEvents::OnTutorialControlButtonClick(step);
 }
 
-// The first bubble stays longer, because the player must still read what to do.
+// Seconds for which a bubble stays. The first one stays longer, because the player must still read what to do.
 float PanelGameZeltQTE::BubbleTime() const {
     return m_iCurrentBubbleCounter == 0 ? float(bubbleDisplayDurationBase) : bubbleSeconds;
 }

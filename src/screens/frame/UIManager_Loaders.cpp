@@ -169,7 +169,7 @@ UIManager::MenuState UIManager::FirstScreen() const {
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// A player who has used alliances before keeps them, even in a country where they aren't offered.
+// Whether the player may use alliances. They aren't offered in all countries, but whoever has used them keeps them.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

@@ -111,7 +111,7 @@ void UIManager::ReturnTo(const MenuPlace& place) {
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
-// Also works if that screen is open already, so that a press on a message opens the right page.
+// Opens the objectives at this page, even if another of their pages is open already.
 void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }

@@ -130,7 +130,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// An alliance's leaders can open the profiles of all its members, even empty ones.
+// Whether the player leads this user's alliance, and so can open his profile even if it is empty.
 static bool MayManage(const QV_User& user) {
     return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }

@@ -302,7 +302,7 @@ void PanelMenuDifficultyObject::ShowEntry(int energy) {
     spriteEntry->SetSprite(_mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
 }
 
-// A rule about who may fight there, so that the player knows it before paying.
+// The rule about who may fight on the map, so that the player knows it before paying; empty if there is none.
 std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) const {
     if (!buttonSelect->IsActive()) return "";
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);

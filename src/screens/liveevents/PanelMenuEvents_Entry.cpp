@@ -64,7 +64,7 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
     ClosePopup(true);
 }
 
-// The player belongs to one group at a time, until its event is finished.
+// Whether the player still belongs to the group of another event, since he can only be in one at a time.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {

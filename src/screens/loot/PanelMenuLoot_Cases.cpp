@@ -253,7 +253,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
 
 // ---- Opening ----
 
-// During a tutorial cases can be opened offline, because the player needs robots to play.
+// Whether cases can be opened now. In a tutorial that is possible offline, because the player needs robots to play.
 static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {

@@ -149,7 +149,7 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
-// False for a local profile without an account, which has no chat.
+// True if the player's chat isn't connected. False for a local profile without an account, which has no chat.
 static bool ChatNotConnected() {
     if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
         return false;

@@ -135,7 +135,7 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
 
 // ---- Turns ----
 
-// A player without an alliance sees a currency of alliances only if there is some left.
+// Whether the player may see this currency of alliances: as a member of one, or if he has some left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);

@@ -289,7 +289,8 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await ShowResult();
 }
 
-// The first overdrive activates the passive ability. The message says what it does, since its name alone wouldn't tell.
+// Announces the passive ability, which the first overdrive activates, and says what it does. False if the robot has
+// none.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
     const Contender robot(details.Copy());

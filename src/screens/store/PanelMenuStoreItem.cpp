@@ -181,7 +181,6 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 
 // ---- The picture ----
 
-// A picture from the service may not have been downloaded yet.
 std::string PanelMenuStoreItem::Picture(const std::string& name, const char* common) {
     if (name.empty()) return common;
     if (Theme::FindSprite(name)) return name;

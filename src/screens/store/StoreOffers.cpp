@@ -72,7 +72,7 @@ void StoreOffers::SuggestFor(const GachaItem& found) {
     if (robot) Suggest(Moment::VAULT, VaultOfferCondition{found.m_subType2, Number(robot->m_characterColors)});
 }
 
-// The robot can take another core, and the player has none that fits.
+// Whether the robot can take another core, and the player has none that fits.
 static bool LacksOverdrive(const CharacterDetails& robot) {
     auto held = [&](eCharacterColors kind) {
         return PlayerData::Instance->m_PlayerInventory->Count(
@@ -81,7 +81,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
     return robot.RoomForCores() > 0 && held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
-// The robot can learn more, and the player has no chip for it.
+// Whether the robot can learn more, and the player has no chip for it.
 static bool LacksSkill(const CharacterDetails& robot) {
     return robot.m_OverDriveLevel > 0 &&
            std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},
@@ -111,7 +111,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Only for the main story, because offers refer to its seasons.
+// Suggests an offer after an episode or season of the main story. Tours have no such offers.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))

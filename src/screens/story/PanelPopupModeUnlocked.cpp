@@ -20,7 +20,7 @@
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
-// Each tour and season is announced once.
+// Announces a tour, which isn't announced again.
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
     StoryModeProgressionData::Of(story)->m_statusPrev = eStatus::UNLOCKED;
     Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),

@@ -101,7 +101,7 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
-// A further note about the opponent.
+// The rule of a duel, or the robots that have beaten the player before but don't defend now.
 static std::string NoteOf(const VersusBout& bout) {
     if (bout.isChallenge) return bout.toBeat ? "" : Localize("k_CHALLENGE_RULE", bout.opponent->ShownName());
     std::vector<std::string> names;

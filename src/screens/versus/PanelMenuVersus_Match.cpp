@@ -64,7 +64,7 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     PopupManager::Open<PanelPopupSponsorDetails>({this, signedUp}).ShowPopup(event);
 }
 
-// The entry fee is paid once for each event.
+// Asks for the entry fee, which is paid once for each event.
 void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     const ModeData* rules = event->modeData.Get();
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);

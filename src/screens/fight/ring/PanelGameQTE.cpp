@@ -252,7 +252,7 @@ static const char* FaultOf(const QTECircle& circle) {
     return circle.IsOver() ? "k_RING_EARLY" : nullptr;
 }
 
-// The text of a game names the health in percent, because the health bars are hidden.
+// The robot's health in percent, for the texts of games that hide the health bars.
 static int PercentOf(const ControlsScript& robot) { return int(std::ceil(robot.Health() * 100)); }
 
 static std::string WhatToDo(const QTECircle& circle) {
