@@ -302,7 +302,7 @@ void PanelMenuAlliance::FitEdges() {
     if (IsShown() && _hasTabs) edges->EnableEdge(0);
 }
 
-// Goes back from the search to the recommended alliances.
+// Goes back from the search to the recommended alliances. False if the search isn't open.
 bool PanelMenuAlliance::CloseSearch() {
     auto* search = dynamic_cast<PanelMenuAllianceClanSearch*>(_page);
     return search && search->CloseSearch();

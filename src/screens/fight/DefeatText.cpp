@@ -85,7 +85,7 @@ bool IsGiant() {
 // fight, they are repaired for free.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !FreeRepair::IsDue(MapPlace()); }
 
-// If several guard breakers have hit the player's robot, the text must not advise to guard more.
+// The text key of advice on how to win. A player who was hit by several guard breakers isn't told to guard more.
 const char* HowToWin() {
     constexpr int ManyBreakers = 4;
     if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";

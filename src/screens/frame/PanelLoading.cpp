@@ -23,7 +23,7 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
-// Until the save is loaded, the player's level is unknown. A player who hasn't accepted the terms yet is new.
+// Whether the player is a beginner. Until the save is loaded, that is a player who hasn't accepted the terms yet.
 bool IsNewPlayer() {
     if (!PlayerSaveData::Instance || !PlayerSaveData::Instance->loaded)
         return !engine::Settings::GetInt("EulaAccepted");

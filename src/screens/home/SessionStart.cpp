@@ -95,7 +95,7 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) {  // names the player, since several can use this machine
+static std::string ToldKey(const EventData& event) {  // setting for this event and this player
     return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
 }
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
@@ -211,7 +211,7 @@ bool DailyReward() {
 // reward.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
-// Asks once for permission to send reminders, if this machine can show them.
+// Asks once for permission to send reminders, if this machine can show them. True if it has asked now.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
     Permission::Ask(Permission::Kind::Reminders);

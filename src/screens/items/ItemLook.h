@@ -27,7 +27,8 @@ struct ItemLook {
     // The portrait of a robot, or of the robot that wears the outfit. Empty for other items.
     static std::string GetPortrait(const ItemInfo& info);
     static Color GetIconColor(const ItemInfo& info);
-    static std::string GetIconOverlay(const ItemInfo& info);  // drawn over the icon, in its own colours
+    // The part that is drawn over the icon, in its own colours.
+    static std::string GetIconOverlay(const ItemInfo& info);
     static std::string GetCurrencyIcon(eCurrency type, bool small);
     static const char* GetEnergyIcon(eEnergyMode energy);
     // Shows the one that fits: an icon, a robot's portrait, or a loot case with its mark.

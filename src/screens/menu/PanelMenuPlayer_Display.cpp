@@ -166,8 +166,8 @@ bool PanelMenuPlayer::NamesPrice() const {
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Currencies are shown on the pages where they are earned or spent. On other pages the slot shows cash, unless a price
-// needs another one.
+// Whether a currency takes its turn in the slot. Cash always does, and others only on the pages where they are earned
+// or spent.
 bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();

@@ -21,7 +21,7 @@ public:
     // robots are missing.
     bool Begin(int fight, Callback<> enter);
     bool CanPayEntry() const;  // False if the player has too little energy. A popup then says so.
-    bool PayEntry() const;     // pays the energy for the fight, if the player has enough
+    bool PayEntry() const;     // pays the energy for the fight; false if the player has too little
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
     // Prepares both teams and the place of the fight, so that it only has to be entered. `fight` counts the fights that

@@ -322,8 +322,8 @@ Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
     _status = newStatus;
 }
 
-// On maps with several paths only open nodes show their prizes. In a war, where nodes are close together, the next page
-// shows them.
+// Whether the map shows the node's prizes. With several paths only open nodes show them, and in a war the next page
+// does.
 bool PanelMenuNodeSelectObject::TellsPrize(eStatus status) const {
     if (!IsBranch()) return !IsDim(status);
     return IsOpen(status) && MapPosition::Mode() != eGameMode::ALLIANCE_WAR;

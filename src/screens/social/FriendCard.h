@@ -27,7 +27,7 @@ struct FriendCard {
     Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
     Ptr<QV_Challenge> challenge;  // the challenge between the two players
 
-    std::string ShownName() const;  // with a sign for players that the game itself plays
+    std::string ShownName() const;  // the name, with a sign for players that the game itself plays
     bool MayFight() const;          // duels are open at this player's level
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
     bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet

@@ -108,7 +108,8 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// In live events and alliance events robots have separate damage, so the texts say that the repair counts there.
+// The text for `key`. In live events and alliance events, where robots have separate damage, it says that the repair
+// counts there.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }

@@ -141,8 +141,8 @@ private:
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // On a map, opponents may only accept robots of their own gender. In a versus event, all robots of a team must have
-    // the same gender.
+    // Whether the gender of the robots matters. On a map, opponents may only accept robots of their own gender. In a
+    // versus event, all robots of a team must have the same gender.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none

@@ -226,7 +226,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ShowPage(0);
 }
 
-// Robots are shown one by one, other items several at a time.
+// Number of pages with contents. Robots are shown one by one, other items several at a time.
 std::size_t PanelMenuStoreItem::PageCount() const {
     return textureRobot ? contents.size() : (contents.size() + std::size_t(maxContents) - 1) / std::size_t(maxContents);
 }

@@ -45,7 +45,8 @@ using Moment = eIngameOfferPlacement;
 
 PerRun<StoreOffers::Kept> StoreOffers::kept;
 
-// Starts the pause before the next offer, if one was shown. Offers before a title fight don't wait for it.
+// Returns `isShown`. If an offer was shown, the pause before the next one starts. Offers before a title fight don't
+// wait for it.
 bool StoreOffers::Shown(bool isShown) {
     constexpr double Pause = 15;  // minutes between two offers that appear by themselves
     if (isShown) kept.nextFrom = Time::Unscaled() + 60 * Pause;

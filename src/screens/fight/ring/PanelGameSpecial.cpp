@@ -25,7 +25,7 @@ constexpr const char* Icons[] = {"SpecialStrike", "SpecialSmash", "SpecialAerial
 constexpr float Lit = 1, Unsure = 0.7f, Dimmed = 0.25f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
-// In matches that are decided by holds, the cards that hold have an icon of their own.
+// The icon of a card. In matches that are decided by holds, cards that hold have another one than cards that strike.
 const char* IconOf(const Card& card, std::size_t tier) {
     if (card.IsDecider()) return "SpecialThrow";
     if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
