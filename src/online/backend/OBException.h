@@ -21,7 +21,7 @@ struct OBException {
     std::string path;            // of the failed call, without its fields
     bool isMaintenance = false;  // the service answers nothing for some time
 
-    // The service hasn't refused the call, so what it asked for may have happened.
+    // The service hasn't refused the call. It may have done what was asked, or may do it if asked again.
     bool IsLost() const {
         return isMaintenance || err_code == NoNetwork || err_code == ServerError || err_code == Unreadable ||
                err_code == SignedOut || err_code == Nobody || err_code == Full;

@@ -43,7 +43,7 @@ public:
     // --- the player's devices: he plays on the one that has claimed him last; each device tells the others when it did
     // The player has chosen this device, at that time of the service's clock; tells the other devices.
     void GoOnHere(std::int64_t saidAt);
-    void GoOnElsewhere();  // until the player comes back to it, this device only notifies rooms of its last save
+    void GoOnElsewhere();  // until the player comes back to it, this device sends rooms no notices except SendLastSave
     std::int64_t SaidThere() const { return saidThere_; }  // when another device claimed the player last; 0: never
     void SendLastSave();  // tells the other devices that this one has saved everything to the service
 
@@ -125,7 +125,7 @@ private:
     void SendToAlliance(const std::string& code, const Fields& fields);
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
     // Tells the alliance's members whether the player is online, and his other devices since when he plays on this one.
-    // A fight changes nothing, because the player stays in his rooms.
+    // During a fight he still counts as online, because he stays in his rooms.
     void SendStatus();
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);

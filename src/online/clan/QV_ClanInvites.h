@@ -35,8 +35,8 @@ public:
     static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;  // the invitations were fetched
     List<QV_ClanInvite> inviteList;
 
-    // Replaces the list by the invitations that are open now. Returns them, without those that were settled before.
-    // Others disappear, for example when their alliance was dissolved.
+    // Replaces the list by the invitations in the service's answer, without those that RemoveClanInvites has removed.
+    // Returns the same invitations.
     List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
