@@ -8,8 +8,8 @@ class Json;
 
 // Why a call to the service failed. It isn't thrown: the answer carries it.
 struct OBException {
-    // Errors that the game finds itself; the service has codes of its own. `Unreadable`: the answer doesn't fit the
-    // question.
+    // Errors that the game finds itself; the service has codes of its own. `Unreadable`: the answer can't be read, or
+    // doesn't fit the question. `Nobody`: the call wasn't sent, or named the player by a name that he no longer has.
     static constexpr int NoNetwork = -10, ServerError = -20, Unreadable = -21, SignedOut = -30, Nobody = -31;
     static constexpr int Full = -4;  // an error of the service: its storage is full, so it can't save anything
 

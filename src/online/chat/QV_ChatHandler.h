@@ -86,7 +86,7 @@ public:
     void SendNotificationRefresh(const std::string& toUserName);
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
-    void SendItemsRefresh(const std::string& toUserName);  // a member was sent an item
+    void SendItemsRefresh(const std::string& toUserName);  // call it after an item was sent to this player
     static std::string Cut(std::string text);              // shortens a text so that it fits into one line
     void AskStatus();                                      // asks which members of the alliance are online
 
@@ -161,7 +161,7 @@ private:
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
     bool paused_ = false, isElsewhere_ = false;
-    // --- what the next step reports
+    // --- what the next call of `Update` reports
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each one once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;

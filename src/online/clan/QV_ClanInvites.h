@@ -32,7 +32,8 @@ public:
 // seen.
 class QV_ClanInvites {
 public:
-    static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;  // the invitations were fetched
+    // The invitations were fetched, or some were removed.
+    static inline Event<const List<QV_ClanInvite>& /*the open ones*/> OnInvitesEvent;
     List<QV_ClanInvite> inviteList;
 
     // Replaces the list by the invitations in the service's answer, without those that RemoveClanInvites has removed.

@@ -13,7 +13,7 @@ struct PlayerNames {
     // The player's user name is the number of a social account, or has characters that only older versions of the game
     // allowed.
     static bool IsUserWithArbitraryUserName();
-    static std::string GetUserName();  // for display
+    static std::string GetUserName();  // the name of this player, for display
     static std::string GetUserName(const QV_User& user);
     // Finds a friend, or a present or former member of the player's alliance. Null for others.
     static Ptr<QV_User> Find(const std::string& userName);
