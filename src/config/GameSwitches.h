@@ -111,7 +111,7 @@ struct GameSwitches {
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
     bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // in case the service has counted wrong
     bool m_TellsAllianceErrors = !IsFalse("ALLIANCE_SERVER_ERROR_FLYER");
-    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // members of an alliance fight on one device at a time
+    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // a member of an alliance fights on one device at a time
     int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
     bool m_SingleSignOn = Flag("SINGLE_SIGN_ON", true);
     bool m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);

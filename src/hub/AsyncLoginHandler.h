@@ -33,7 +33,8 @@ public:
     bool VerifyUser(const QV_Login& profile) const;
 
     static List<QV_Login> ValidLoginDetails;  // profiles of this device that the last search has found
-    static inline Event<const std::string& /*why*/> OnNameRefused;  // while the login popup is open
+    // The name that the player has typed into the login popup is taken.
+    static inline Event<const std::string& /*why*/> OnNameRefused;
 
     // The service knows neither the saved login nor the name in the save.
     static inline Event<const std::string& /*saved login*/, const std::string& /*name in the save*/> OnProfileGone;

@@ -56,7 +56,7 @@ public:
     bool m_checkInternetWhileStart = false;
     float m_intitalLoadingTime = 0;
     bool m_isTimerUpdate = false;            // the server's time is known
-    static inline Event<> OnSourcesUpdated;  // the sums of earned and spent money begin now
+    static inline Event<> OnSourcesUpdated;  // the totals of what the player earns and spends have started anew
     bool m_waitingForProfileSelectionPopup = false;
     std::string DeviceToken;  // for push notifications of a platform; a desktop has none
 
