@@ -47,7 +47,7 @@ public:
     void SetAllianceGiftsGiven(std::int64_t count);
 
     std::string Pack() const;  // each field followed by a grave accent
-    // Only the robots, in the same form as in the whole profile.
+    // Packs only the robots, in the same form as in the whole profile.
     static std::string Pack(const std::vector<Ptr<CharacterDetails>>& robots);
     void Load(std::string_view text);
     static bool HasSeasonPass(std::string_view text);  // the owner of this packed profile has a season pass now

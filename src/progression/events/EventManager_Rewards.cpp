@@ -167,7 +167,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
-// A member who has returned after the end of the sets wasn't there at their end.
+// Whether the player has helped the alliance, and was a member at the end of the event.
 static bool WasThereAtEnd(const EventData& event) {
     return HasHelped(event) && JoinedBy(event, double(event.league->endTimeStamp));
 }
@@ -202,7 +202,7 @@ void EventManager::TellMissedSeasons() {
 
 // ---- Milestones ----
 
-// The rewards for an alliance's milestones may come after its event.
+// Gives the rewards for milestones that come only after an alliance's event.
 void EventManager::PayHeldMilestones(EventData& event) {
     if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed || !HasHelped(event)) return;
     int minutes = MinutesInInbox(event),
@@ -225,8 +225,7 @@ void EventManager::PayHeldMilestones(EventData& event) {
     event.SaveProgress();
 }
 
-// All other milestones are rewarded at once, even those of an alliance. A message in the inbox would only make the
-// player fetch the reward.
+// All other milestones are rewarded at once, even those of an alliance.
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
     int index = now - int(reached.size());
     for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);

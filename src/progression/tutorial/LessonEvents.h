@@ -16,7 +16,7 @@ struct LessonEvents {
     static inline Event<eTutorial> OnLessonBegins;          // a lesson in the menu begins
     static inline Event<eTutorial> OnLessonEnds;            // a lesson in the menu ends
     static inline Event<> OnRobotsShown;                    // the player is to choose a robot and upgrade it
-    static inline Event<GachaType> OnCaseWaits;             // the player can open it
+    static inline Event<GachaType> OnCaseWaits;             // the player has a loot case of this type to open
     static inline Event<eTutorial> OnFightWaits;            // the player is one press away from the fight
     static inline Event<const LevelUpMaterial&> OnMaterialChosen;  // the player has chosen material for an upgrade
     static inline Event<eHealKitType> OnKitGiven;                  // a player who had no such kit gets one

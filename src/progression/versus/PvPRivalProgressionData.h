@@ -17,7 +17,7 @@ class QV_Session;
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();
-    // The player's level is high enough.
+    // Whether the player's level has opened this mode.
     static bool IsOpen();
     // --- the run
     bool m_bPvpRivalSessionOn = false;        // a run is in progress
