@@ -24,7 +24,7 @@ struct BattleMap {
     std::vector<Place> places;
     double baseDifficulty = 1;    // the prestige of the alliance for which the map is made
     double completionPoints = 0;  // prestige for capturing the map
-    int most = 0;                 // limit for the members of the group
+    int most = 0;                 // how many members a group takes on this map
 
     BattleMap() = default;
     BattleMap(const EpisodeData& episode, int difficulty);  // has no places if the episode lacks this difficulty

@@ -96,7 +96,7 @@ public:
     std::string MoverOfDefenders() const;  // who held the lock when the player asked for it; empty: nobody
     std::int64_t EditTimeRemaining() const;
     bool HasMovedDefenders() const { return isMoving_; }
-    // One of the player's robots; the robot that stood there goes into reserve.
+    // Puts one of the player's robots on this place. The robot that stood there goes into reserve.
     void PlaceDefender(int defender, int node);
     void SwapDefenders(int node, int otherNode);
     void SaveDefence(Done done);  // sends the places and releases the lock
