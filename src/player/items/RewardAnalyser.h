@@ -55,6 +55,7 @@ public:
 
     // --- rewards that are shown later. The player gets them at once. If the game closes before they are shown, they
     // are shown after the next start (UntoldRewards).
+    // Only for the modes QUEST and MAX (any screen); does nothing for others.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     // For rewards that the player gets later; `info` says when.
