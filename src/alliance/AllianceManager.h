@@ -112,7 +112,7 @@ private:
 
     AllianceData data_;
     std::string loss_;
-    bool joinedBeforeEvents_ = false;  // the player was in the alliance before the events were loaded
+    bool joinedBeforeEvents_ = false;  // the player joined the alliance before the events were loaded
     std::unique_ptr<AllianceRating> rating_;
     double updatedAt_ = 0;  // last update, in Time::Unscaled()
     double goesOnAt_ = 0;   // when this device takes over from the other one, in Time::Unscaled(); 0: it doesn't

@@ -141,7 +141,7 @@ private:
     std::string FightKey(int node) const;    // key of the lock for a fight at this place
     std::string FighterKey(int node) const;  // key of the record that tells other members who is fighting there
 
-    // the result of a war
+    // the result of a war: one of the members counts it for all
     bool IsCounted(Text leagueId) const;
     bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
