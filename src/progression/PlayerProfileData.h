@@ -56,7 +56,7 @@ public:
     std::vector<Ptr<COwnedCharacter>> GetTopCharacters(int count) const;
     void Save(bool bForced = false);
     static void SendSoon();  // sends changes of the profile with the next Update()
-    void Update();           // called each frame; sends changes, but not too often
+    void Update();           // called each frame in the menu; sends changes, but not too often
 
 private:
     void UpdateAlliance();

@@ -54,7 +54,9 @@ public:
     static const RewardItem* GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards);
 
     // --- rewards that are shown later. The player gets them at once. If the game closes before they are shown, they
-    // are shown after the next start (UntoldRewards). `CacheRewards` takes only the modes QUEST and MAX (any screen).
+    // are shown after the next start (UntoldRewards). `CacheRewards` takes only two modes: rewards of the mode QUEST
+    // are shown at the next quiet moment in the menu, those of the mode MAX on the home screen or when a screen asks
+    // for them.
     static void CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
                              const std::vector<RewardItem>& rewards);
     // For rewards that the player gets later; `info` says when.
