@@ -50,7 +50,7 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // only in older saves: the last alliance war with paid rewards
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // ids of the latest inbox messages whose gifts this save contains
-    // Gold and cash that the player has gained and spent in all.
+    // Gold and cash gained and spent since the counting began. The gains include the balance of that time.
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;
     std::string m_paidWars;  // ids of the alliance wars whose rewards the player got
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
