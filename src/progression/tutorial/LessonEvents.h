@@ -11,7 +11,7 @@ enum class eTutorialControlState : int;
 struct LessonEvents {
     static inline Event<eTutorial> OnStartLesson;           // asks for this lesson, in the menu
     static inline Event<eTutorial> OnPrepareGuidedFight;    // the caller then enters the fight
-    static inline Event<> OnFightEntered;                   // a lesson that has led to the fight ends
+    static inline Event<> OnFightEntered;                   // the player enters a fight, which ends the lesson on it
     static inline Event<eTutorialControlState> OnMoveDone;  // the player has done what the first guided fight asked for
     static inline Event<eTutorial> OnLessonBegins;          // a lesson in the menu begins
     static inline Event<eTutorial> OnLessonEnds;            // a lesson in the menu ends
