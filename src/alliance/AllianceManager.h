@@ -89,7 +89,7 @@ public:
     // don't end it, because they may be about another one.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
-    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now
+    bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: act now
     bool IsActionLockAcquired() const;
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;

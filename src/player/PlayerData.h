@@ -59,13 +59,13 @@ struct PlayerAccount {
            GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
-// What the player has: robots, items, money, squads and the account. Created once for the whole run.
+// What the player has: robots, items, money, squads and the account. There is one object while the game runs.
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
     PlayerData(const PlayerData&) = delete;
     ~PlayerData();
-    static PlayerData* Instance;  // the player of this run
+    static PlayerData* Instance;
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     // --- the roster, by the robots' keys

@@ -49,9 +49,8 @@ public:
     virtual void CountItems(const std::string& /*key*/, int) {}
     virtual int TeamPlaces() const { return 0; }  // how many robots enter together; 0: as many as the team has places
 
-    // By how much the opponents of a difficulty are stronger than written. This is settled when the player first looks
-    // at the map, and stays until the player has finished a run on it. So all pages show the strength that the player
-    // will meet.
+    // Factor on the strength that the map gives its opponents. It is settled when the player first looks at the map,
+    // and stays until the player has finished a run on it. So all pages show the strength that the player will meet.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 

@@ -129,7 +129,7 @@ private:
     KeptPieces kept_;  // saved seasons that this version of the game doesn't have
 
     float OpponentMultiplierNow(int difficulty) override;
-    // Factor on the written strength of the opponents, for the player's robots as they are now.
+    // Factor on the strength that the map gives its opponents, for the player's robots as they are now.
     float GrowthForPlayer(int season, int episode, int difficulty);
     // Rating of the strongest opponent in the episode before; 0 without one.
     float StrongestOpponentBefore(int season, int episode, int difficulty);

@@ -85,8 +85,8 @@ struct BattleGroupData {
     void Count(const BattleMap& map);  // updates the numbers
 };
 
-// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set counts
-// for the next one.
+// What a set is worth to the alliance. Strong alliances get more points for the same damage. The result of a set raises
+// or lowers the prestige that counts in the next one.
 struct EventSetScoring {
     double Prestige = 0, PrestigeDifferential = 0;
     double Points = 0, Performance = 0;

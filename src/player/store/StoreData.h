@@ -25,7 +25,7 @@ public:
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
     eCharacterNames m_StoreSectionCharacter =
         eCharacterNames::None;      // players without this robot see the section locked
-    std::string m_StoreSectionNPC;  // sprite of the character who tells so
+    std::string m_StoreSectionNPC;  // sprite of the character who tells them why
     std::vector<StoreSectionGroup> m_StoreSectionGroup;
     FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,
            m_StoreSectionNPC, m_StoreSectionGroup)

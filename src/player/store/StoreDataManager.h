@@ -17,7 +17,7 @@ public:
     ~StoreDataManager() {
         if (Instance == this) Instance = nullptr;
     }
-    static inline StoreDataManager* Instance = nullptr;  // the store of this run
+    static inline StoreDataManager* Instance = nullptr;
 
     void Initialize();  // reads the files, with the prices that are known now
 

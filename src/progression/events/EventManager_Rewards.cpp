@@ -42,8 +42,8 @@ void EventManager::RegisterRewards() {
 
 // ---- The final place ----
 
-// The service reports a place, and the watchdog repeats it, until it is marked as rewarded. So places without a reward
-// are marked, too.
+// The service reports a place, and RewardsWatchDog repeats it, until it is marked as rewarded. So places without a
+// reward are marked, too.
 void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& places) {
     for (auto& place : places) {
         if (place->bIsRewarded || place->league->IsInHouse() || !GiveRankReward(*place)) continue;
@@ -128,7 +128,7 @@ static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& pla
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // the event ended long ago
-    if (!event) return false;                    // the watchdog tries again
+    if (!event) return false;                    // RewardsWatchDog tries again
     if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));

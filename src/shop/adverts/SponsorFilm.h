@@ -48,7 +48,7 @@ private:
         Ref<RobotBody> body;
         std::vector<Act> acts;
         int now = -1;
-        Pose shown, rest;  // as in RobotBody: the current pose, and its difference from the act that took over
+        Pose shown, rest;  // the current pose, and how the one before this act differed, which fades out
     };
 
     bool Read(const engine::TextLine& line, std::string& wrong);
