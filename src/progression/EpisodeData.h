@@ -58,7 +58,7 @@ public:
     };
     Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
     FightCount CountFights(const DifficultyProgressionData& record) const;
-    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // number of fights up to this node, including its own
+    int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // nodes with a fight, up to and including this one
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     // The map's end, where a title fight may be; null if there is none.
     EpisodeNode* GetTitleNode(bool isBranching) const;
