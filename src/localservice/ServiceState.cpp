@@ -138,9 +138,19 @@ static Json AttributesOf(const State& state, const std::string& number) {
     return record.attribs;
 }
 
+std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part) {
+    std::vector<std::string> parts = Split(text, separator);
+    if (part < parts.size()) parts[part].clear();
+    return engine::Join(parts, separator);
+}
+
 Json State::Shown(const std::string& number) const {
+    constexpr const char* Summary = "customData";  // a ProfileSelectData, which begins with the level and the gold
     Json attributes = AttributesOf(*this, number);
-    for (const std::string& name : Split(isShared ? OwnersAttributes : "", ' ')) attributes.Remove(name);
+    if (!isShared) return attributes;
+    for (const std::string& name : Split(OwnersAttributes, ' ')) attributes.Remove(name);
+    if (attributes.Has(Summary) && !IsCaller(number) && !HasEntered(*this, attributes["fbid"].Text()))
+        attributes.Set(Summary, WithoutPart(attributes[Summary].Text(), "|", 1));
     return attributes;
 }
 Json State::Profile(const std::string& number, bool isForOwner) const {
