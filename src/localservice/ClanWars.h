@@ -3,6 +3,8 @@
 #include <string>
 
 // Wars between alliances: which alliances take part, who their rivals are, and what bots do on both sides.
+struct OBAppStateEntry;
+
 namespace localservice {
 
 class Clan;
@@ -14,6 +16,9 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since);
 // Removes the defenders of a player who leaves while defenders are being placed, because he may be about to fight for
 // the other side.
 void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member);
+// Checks what a member writes into the alliance's shared data, if it belongs to a war. The service replaces what it can
+// find out itself, and refuses to delete what is still needed.
+void CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry);
 std::int64_t EndOfWar(const State& state, const std::string& league);  // 0 if it isn't a war
 
 }  // namespace localservice

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
@@ -40,7 +41,10 @@ double ChangedScore(double now, const std::string& text) {
     bool relative = text.starts_with("+") || text.starts_with("-");
     auto amount = engine::ReadDouble(relative ? text.substr(1) : text);
     if (!amount) throw Refusal{-41, "E_BAD_SCORE", "\"" + text + "\" is no number"};
-    return !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
+    const double next = !relative ? *amount : text.front() == '+' ? now + *amount : now - *amount;
+    constexpr double Most = 1e15;  // the sum of all players' scores must stay finite
+    if (!(std::abs(next) <= Most)) throw Refusal{-41, "E_BAD_SCORE", "\"" + text + "\" is too much"};
+    return next;
 }
 
 void CountUp(State& state, const std::string& number, const std::string& score) {

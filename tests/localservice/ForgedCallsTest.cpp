@@ -102,6 +102,19 @@ TEST_F(ForgedCalls, NobodyCanDeleteAnothersData) {
     EXPECT_EQ(Word(UpdateClanSavedData(id, eve, {{guards, "none"}})), "E_GROUP_CLAN_PERMISSION_DENIED");
 }
 
+TEST_F(ForgedCalls, NoMemberCanSetTheAlliancesStrength) {
+    PlayerKey::SetForTests("ana");
+    auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
+    ASSERT_TRUE(wolves && Asked(UpdateProfileScores{ana, "", {{"hp", "500"}}}));
+    PlayerKey::SetForTests("eve");
+    ASSERT_TRUE(Asked(JoinClan{{(*wolves)->id, eve}}));
+    auto scores = Asked(UpdateClanProfileScores{(*wolves)->id, eve, "", {{"hp", "1e9"}, {"x13", "1e9"}}});
+    ASSERT_TRUE(scores && scores->profile_scores);
+    EXPECT_EQ(engine::ToJson(*scores->profile_scores)["hp"].Double(), 500);
+    EXPECT_EQ(engine::ToJson(*scores->profile_scores)["x13"].Double(), 0);
+    EXPECT_TRUE(Asked(UpdateClanProfileScores{(*wolves)->id, eve, "3112", {{"x1", "1e9"}}}).IsRefused());
+}
+
 TEST_F(ForgedCalls, APlainMemberCanOnlyAddMultipliersToTheAlliancesBoosts) {
     PlayerKey::SetForTests("ana");
     auto wolves = Asked(CreateClan{ana, {{"tag", "Wol"}}, {{"name", "Wolves"}, {"membership", "open"}}});
