@@ -1,7 +1,9 @@
 // What the members of an alliance share: data, locks and scores.
 #include <algorithm>
+#include <cctype>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
@@ -102,6 +104,23 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
+// Members fight some opponents of an event together, and what they have done to an opponent can't be taken back.
+// Returns false if the entry must be left out, because it would delete that.
+bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& entry) {
+    const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
+    const std::string key = entry.key.substr(isDeleted);
+    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
+    if (key.find_first_of("@<|_") != key.npos) return true;
+    const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
+    if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
+    auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
+    if (before.IsCaptured()) now.capturedBy = before.capturedBy;
+    now.Merge(before);
+    entry.value = engine::PrintJson(now);
+    return true;
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
@@ -109,8 +128,10 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::string folder = "clandata/" + id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
-    for (OBAppStateEntry& entry : states) CheckWarRecord(state, id, member, entry);
-    Clan clan = Clan::Find(state, id);  // after the checks, which may add to its feed
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
+    Clan clan = Clan::Find(state, id);        // after the checks, which may add to its feed
+    if (!clan.May(member, "initiate_event"))  // leaders delete the records of old sets
+        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);

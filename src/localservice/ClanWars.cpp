@@ -528,28 +528,29 @@ static std::string MergePlaces(const State& state, const War& war, const std::st
     return engine::PrintJson(places);
 }
 
-void CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
+bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry) {
     const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
     const std::string key = entry.key.substr(isDeleted);
-    auto refuse = [](const char* why) { throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", why}; };
-    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) refuse("the service keeps the past wars");
+    if (key == PastDuelsKey || (key == PersistantDataKey && isDeleted)) return false;  // the service keeps these
     if (key == PersistantDataKey) entry.value = CountWars(state, clan, entry.value);
     const std::size_t end = key.find(":_");
     const std::optional<War> war = end == key.npos ? std::nullopt : FindWar(state, key.substr(0, end));
-    if (!war) return;
+    if (!war) return true;
     const std::string word = key.substr(end + 2);
     const Side side(state, *war, clan);
-    if (isDeleted && !word.starts_with("Fighter-")) {
-        const bool isFought = side.IsEnlisted() && !side.Rival().empty();
-        if (state.now() <= war->end || (isFought && !PastWarsOf(state, clan).Has(war->id)))
-            refuse("the war has not been counted yet");
-    } else if (word == "WarMap") {
+    if (isDeleted) {
+        const bool isFought = side.IsEnlisted() && !side.Rival().empty(),
+                   isNeeded = state.now() <= war->end || (isFought && !PastWarsOf(state, clan).Has(war->id));
+        return word.starts_with("Fighter-") || !isNeeded;
+    }
+    if (word == "WarMap") {
         entry.value = MergePlaces(state, *war, clan, member, entry.value);
     } else if (word == "Status") {
         Json status = Json::Parse(entry.value).Or(Json::Object());
         status.Set("status", side.IsEnlisted() ? "1" : "0");
         entry.value = status.Print();
     }
+    return true;
 }
 
 const std::vector<Route>& WarRoutes() {

@@ -17,8 +17,8 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since);
 // the other side.
 void RemoveDefendersOf(State& state, const Clan& clan, const std::string& member);
 // Checks what a member writes into the alliance's shared data, if it belongs to a war. The service replaces what it can
-// find out itself, and refuses to delete what is still needed.
-void CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry);
+// find out itself. Returns false if the entry must be left out, because it would delete what is still needed.
+bool CheckWarRecord(State& state, const std::string& clan, const std::string& member, OBAppStateEntry& entry);
 std::int64_t EndOfWar(const State& state, const std::string& league);  // 0 if it isn't a war
 
 }  // namespace localservice

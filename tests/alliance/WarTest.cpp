@@ -1131,9 +1131,13 @@ TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
     const std::string ana = state.FindAccount("username", "ana"), clan = clans["ana"];
     auto write = [&](const std::string& key, const std::string& value) {
         OBAppStateEntry entry{key, value};
-        localservice::CheckWarRecord(state, clan, ana, entry);
-        if (!value.empty()) localservice::Clan::Find(state, clan).Share(key, entry.value);
+        EXPECT_TRUE(localservice::CheckWarRecord(state, clan, ana, entry));
+        localservice::Clan::Find(state, clan).Share(key, entry.value);
         return entry.value;
+    };
+    auto mayDelete = [&](const std::string& key) {
+        OBAppStateEntry entry{"-" + key, ""};
+        return localservice::CheckWarRecord(state, clan, ana, entry);
     };
     for (const char* name : {"ana", "ben"}) Ask("update", name, name);
     const std::string map = war.Id() + ":_WarMap";
@@ -1144,10 +1148,10 @@ TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
     now = war.start + 47 * 3600;
     EXPECT_EQ(write(map, taken).find("ben"), std::string::npos) << "members take places only for themselves";
     EXPECT_NE(write(map, "[]").find("ana"), std::string::npos);
-    EXPECT_THROW(write("-" + map, ""), localservice::Refusal);
+    EXPECT_FALSE(mayDelete(map));
 
     now = war.end + 60;
-    EXPECT_THROW(write("-" + map, ""), localservice::Refusal) << "the war isn't counted yet";
+    EXPECT_FALSE(mayDelete(map)) << "the war isn't counted yet";
     const PastWar forged{.LeagueID = war.Id(), .Points = 99'999, .Members = {{"eve", 99'999}}};
     const std::string report = engine::PrintJson(WarPersistentData{9e9, {forged}});
     auto wars = engine::FromJson<WarPersistentData>(write(PersistantDataKey, report)).Or({});
@@ -1156,8 +1160,8 @@ TEST_F(WarCalls, TheServiceCountsAWarWhateverAMemberReports) {
     EXPECT_EQ(engine::PrintJson(wars.History[0].Members), R"({"ana":140})");
     EXPECT_EQ(wars.LastCompletedRating, 1020);
     EXPECT_EQ(write(PersistantDataKey, "{}"), engine::PrintJson(wars)) << "nobody can delete the past wars";
-    EXPECT_THROW(write(std::string("-") + PersistantDataKey, ""), localservice::Refusal);
-    EXPECT_NO_THROW(write("-" + map, ""));
+    EXPECT_FALSE(mayDelete(PersistantDataKey));
+    EXPECT_TRUE(mayDelete(map));
 }
 
 TEST_F(WarCalls, ABotLeaderEnlistsInTimeOrNotAtAll) {
