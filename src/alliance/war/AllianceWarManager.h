@@ -54,10 +54,7 @@ public:
     int Points() const;          // points of the player's alliance so far
     int RivalPoints() const;     // 0 before the battle
     int DefenderPoints() const;  // the part of our points for defenders of different kinds
-    struct MemberScore {
-        std::string userName;
-        int points = 0, places = 0;  // `places`: number of the rival's places that the member has taken
-    };
+    using MemberScore = WarMemberScore;
     std::vector<MemberScore> MemberScores() const;      // scores of all who take part, the best first
     std::vector<RewardItem> Rewards(bool isWon) const;  // what a member gets who has fought
     const std::vector<PastWar>& History() const { return data_.History; }
