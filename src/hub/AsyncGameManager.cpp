@@ -68,6 +68,16 @@ void AsyncGameManager::Start() {
     ListenToRequests();
     StartRoutine("start", StartService());
     StartRoutine("chat", JoinChat());
+    StartRoutine("account", ReplaceLostAccount());
+}
+
+Routine AsyncGameManager::ReplaceLostAccount() {
+    co_await engine::Until([] {
+        return UIManagerEvents::InitializationComplete &&
+               UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::HOME && PopupManager::Instance &&
+               !PopupManager::Instance->PopupActive();
+    });
+    socialLogin_->ReplaceLostAccount();
 }
 
 // The service answers faster than the game loads. Its answer about the saved data needs a loaded save, so the service

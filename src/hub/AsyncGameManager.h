@@ -78,6 +78,7 @@ private:
     void ConfigureSettings();
     void ListenToRequests();
     Routine OfferProfile();
+    Routine ReplaceLostAccount();
     void AskWhetherNew();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void ContinueWithOffered();

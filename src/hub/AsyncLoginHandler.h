@@ -44,8 +44,9 @@ private:
     void SignIn(const std::string& userName, QV_Login_Type type);
     void OnLoggedIn(Ptr<QV_Player> player);
     void OnLoginFailed(const OBException& error);
-    void AskWithoutKey();
     bool LooksForOtherName(const OBException& error);
+    void OnKeyRefused();
+    void AskWithoutKey();
     void LeaveWithoutKey();
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);

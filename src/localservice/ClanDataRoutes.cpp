@@ -1,7 +1,9 @@
 // What the members of an alliance share: data, locks and scores.
 #include <algorithm>
+#include <cctype>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "core/BoostTypes.h"
 #include "engine/base/Text.h"
@@ -10,6 +12,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/ClanWars.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 
@@ -102,13 +105,34 @@ bool EndsOrTakesBoost(const State& state, const std::string& before, const std::
                                [&](auto& item) { return item.m_Boost != eAllianceBoostID::NONE && !isIn(old, item); });
 }
 
+// Members fight some opponents of an event together, and what they have done to an opponent can't be taken back.
+// Returns false if the entry must be left out, because it would delete that.
+bool KeepDamage(const State& state, const std::string& folder, OBAppStateEntry& entry) {
+    const bool isDeleted = entry.key.starts_with('-') && entry.value.empty();
+    const std::string key = entry.key.substr(isDeleted);
+    // Keys such as "311270:0:1:5" and "311270:target:0:5:0"
+    if (std::ranges::count(key, ':') < 3 || !std::isdigit(static_cast<unsigned char>(key.back()))) return true;
+    if (key.find_first_of("@<|_") != key.npos) return true;
+    const auto before = engine::FromJson<BattleGroupNodeData>(state.store.Get(folder + key)["value"].Text()).Or({});
+    if (isDeleted) return before.userContribution.empty() && !before.IsCaptured();
+    auto now = engine::FromJson<BattleGroupNodeData>(entry.value).Or({});
+    if (before.IsCaptured()) now.capturedBy = before.capturedBy;
+    now.Merge(before);
+    entry.value = engine::PrintJson(now);
+    return true;
+}
+
 // Writes the changes. "-key" with an empty value deletes the key.
 UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& call) {
     std::string member = state.Account(call.user);
-    Clan clan = ClanOfMember(state, call.clanId, member);
-    std::string folder = "clandata/" + clan.id + "/";
+    const std::string id = ClanOfMember(state, call.clanId, member).id;
+    std::string folder = "clandata/" + id + "/";
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
+    std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
+    Clan clan = Clan::Find(state, id);        // after the checks, which may add to its feed
+    if (!clan.May(member, "initiate_event"))  // leaders delete the records of old sets
+        std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")
             return EndsOrTakesBoost(state, state.store.Get(folder + "BoostItems")["value"].Text(), entry.value);
@@ -226,23 +250,21 @@ Done GiveLockBack(State& state, const ReleaseClanLock& call) {
 Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
-// Everybody may read an alliance's scores with "+0". Only members may change them.
+// Everybody may read an alliance's scores with "+0". Only members may change them. The service counts the alliance's
+// strength itself, whatever a game sends. Scores in a league come only from the members' own scores.
 UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
-    std::string user = state.Account(call.user), league = "clanleague/" + call.league_id + "/" + clan.id;
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();
-    Json inLeague = state.store.Get(league);
-    for (auto& [name, value] : call.scores) {
-        scores.Set(name, ChangedScore(scores[name].Double(), value));
-        if (!call.league_id.empty()) inLeague.Set(name, ChangedScore(inLeague[name].Double(), value));
-    }
     bool reads = call.scores.size() == 1 && call.scores.begin()->second == "+0";
     if (!reads) {
-        if (clan.Role(user).empty())
-            throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this"};
+        if (clan.Role(state.Account(call.user)).empty() || !call.league_id.empty())
+            throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members may do this, and not in a league"};
+        for (auto& [name, value] : call.scores)
+            if (name != "level") scores.Set(name, ChangedScore(scores[name].Double(), value));
+        scores.Set("x13", clan.Prestige());
         clan.record.Set("scores", scores);
-        clan.Keep();
-        if (!call.league_id.empty()) state.store.Put(league, inLeague);
+        clan.UpdateStrength(), clan.Keep();
+        scores = clan.record["scores"];
     }
     return {engine::FromJson<ScoreValues>(scores).Or({})};
 }

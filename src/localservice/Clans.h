@@ -22,7 +22,8 @@ public:
     Json record;              // call Keep after changing it
     std::int64_t moment = 0;  // the time that new entries in the feed get; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
-    void UpdateStrength();  // updates its strength, the sum of its members' strengths
+    void UpdateStrength();    // updates its strength, the sum of its members' strengths
+    double Prestige() const;  // the average strength of its members' best robots
 
     const Json& Members() const { return record["members"]; }
     std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }

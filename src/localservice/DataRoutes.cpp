@@ -26,8 +26,11 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     GetSavedData::Reply saved{{}, state.store.Get(RevisionOf(folder)).Long(), "latest"};
     for (auto& [path, stored] : state.store.Below(folder)) {
         std::string key = path.substr(folder.size());
-        if (call.keys.empty() || std::ranges::count(call.keys, key))
-            saved.states.push_back({key, (*stored)["value"].Text(), state.Date((*stored)["time"].Long())});
+        if (!call.keys.empty() && !std::ranges::count(call.keys, key)) continue;
+        std::string value = (*stored)["value"].Text();
+        // Games of older versions write the wallet there, which is private.
+        if (key == ForAll && !state.IsCaller(number)) value = WithoutPart(value, "93;", 2);
+        saved.states.push_back({key, value, state.Date((*stored)["time"].Long())});
     }
     return saved;
 }

@@ -110,7 +110,7 @@ TrackInvite::Reply ComeByCode(State& state, const TrackInvite& call) {
     if (owner == self) throw Refusal{-180004, "E_OWN_INVITE", "this is the player's own code"};
     if (AreFriends(state, self, owner)) throw Refusal{-180005, "E_FRIENDS_ALREADY", "the two are friends already"};
     MakeFriends(state, owner, self);
-    return {DisplayNameOf(state, owner)};
+    return {state.Record(owner).UserName()};
 }
 
 }  // namespace

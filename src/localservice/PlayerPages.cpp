@@ -227,6 +227,15 @@ ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     return *std::ranges::min_element(able, {}, stepsOff);
 }
 
+BestRobots::BestRobots(const PlayerRecord& account) {
+    constexpr int Most = 10;
+    static const double strongest = 2 * KnownRobots().StrongestRating();  // with overdrive
+    ProfileSelectData shown;
+    shown.Load(account.attribs["customData"].Text());
+    count = std::clamp(shown.m_numCharactersUsedForPrestige, 0, Most);
+    strength = std::clamp(double(shown.m_sumCharacterRatingForPrestige), 0.0, count * strongest);
+}
+
 // The strength of all robots together. If the bot has more robots than its page shows in full size, it must be above
 // the sum of those.
 static std::string TotalOn(const ShownProfile& page, int counted) {

@@ -48,6 +48,15 @@ struct ShownProfile {
     std::vector<std::string> fields, robots;
 };
 
+// A player's best robots, as his own game describes them, but never stronger than robots can be.
+struct BestRobots {
+    BestRobots() = default;
+    explicit BestRobots(const PlayerRecord& account);
+    double Average() const { return count > 0 ? strength / count : 0; }
+    double strength = 0;  // of all together
+    int count = 0;
+};
+
 std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // the robots on the player's page, the strongest first
 // The rank of a player's robot as players count it, from 1. 0 if he doesn't have the robot.
 int RankOf(const PlayerRecord& account, const SquadInfo& robot);

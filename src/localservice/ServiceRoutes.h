@@ -138,8 +138,10 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 // Whether the caller may link a profile with this social account.
 bool MayLink(const State& state, const std::string& id);
-// Whether the calling player may have this name. The name of a social account is reserved for players who have signed
-// in to it.
+// Whether the caller has typed the password of this social account, and so may see all of its profile.
+bool HasEntered(const State& state, const std::string& id);
+std::string WithoutPart(const std::string& text, const std::string& separator, std::size_t part);  // empties that part
+// The name of a social account is reserved for players who have signed in to it.
 bool MayBeCalled(const State& state, const std::string& name);
 // The number of the player who has this name or one that looks like it, as his user name, a former one or his display
 // name. Empty if it is free.

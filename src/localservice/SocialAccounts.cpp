@@ -40,6 +40,7 @@ SocialAccount NewToken(State& state, const std::string& id) {
     told.expires = state.now() + TokensLast;
     tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
+    account.Set("entered", Json::Object({{state.Mark(), state.now()}}));  // only the last one
     state.store.Put(SocialKey(id), account);
     return told;
 }
@@ -142,6 +143,12 @@ Done Leave(State& state, const LeaveSocial& call) {
 bool MayLink(const State& state, const std::string& id) {
     const Json account = state.store.Get(SocialKey(id));
     return std::ranges::any_of(account["keys"].Items(), [&](const Json& key) { return key.Text() == state.Mark(); });
+}
+
+bool HasEntered(const State& state, const std::string& id) {
+    constexpr std::int64_t ToChoose = 3600;  // seconds in which the player chooses a profile
+    const Json* account = id.empty() ? nullptr : state.store.Find(SocialKey(id));
+    return account && state.now() < (*account)["entered"][state.Mark()].Long() + ToChoose;
 }
 
 bool MayBeCalled(const State& state, const std::string& name) {
