@@ -66,7 +66,7 @@ Names NamesNow() {
 // Where the player is on the map.
 struct MapPlace {
     std::string difficulty, node, wanted;  // `wanted`: the recommended rating
-    std::string target;                    // the difficulty that `difficulty` counts as
+    std::string target;                    // the difficulty under whose name the player sees it
     bool isFirst = false;                  // the first node of a path that the player has chosen
     // A war has a map of its own.
     static MapPlace Now() {
@@ -372,7 +372,7 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
                                    {22, map.wanted}},
                                   Places::Record);
     for (int place = 0; place <= 2; ++place) places.Set(place, now.At(place));
-    // What follows the alliance is one place lower in this report.
+    // In this report, these values stand one place earlier than in the others.
     for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));
     Send("Alliance_Event_Path_Complete", places);
 }

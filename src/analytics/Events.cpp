@@ -171,7 +171,8 @@ std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
-// For rewards of points and places: the player's place on the map and on the leaderboard.
+// What the reports about rewards for ranks and for milestones share: the player's place on the map, his rank and his
+// experience.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
     return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(LastXpOf(rewards))}};
 }

@@ -189,7 +189,7 @@ void OnLogIn() {
 std::string NamesOf(const QV_Player& player) {
     return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
 }
-std::string Account(const QV_Player& player) {  // with the game's time and the machine's
+std::string Account(const QV_Player& player) {  // the names of the account, the game's time and the machine's
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
 // Notes the account even while reports are switched off, so that later ones belong to the right one.

@@ -389,7 +389,7 @@ void TellVersusFightEnd(const FightResult& result) {
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
         const auto& rounds = Fight::Current().rounds;
         const bool hasRounds =
-            // Then this report is about the last round, and has a place for its number.
+            // After several rounds, this report is about the last one, and has a place for its number.
             rounds.info.IsBestOfNRoundMatch();
         Places places({{0, "1v1"},
                        {1, SingleRobot(At(mine, 0))},

@@ -20,7 +20,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
-            IngameAccess::Instance().ReleaseAccess();  // a fight that was interrupted may still hold it
+            IngameAccess::Instance().ReleaseAccess();  // a fight that was interrupted may still hold the lock
             // Lists scroll better with the full frame rate. Without a graphics chip the processor draws the frames, so
             // 30 are enough.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);

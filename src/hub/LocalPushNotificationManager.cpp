@@ -38,7 +38,7 @@ UIFeedNavigation ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
             return Screen::STORE_OFFERS;
         case ENERGY_REFILL:
             return Screen::STORY;
-        default:  // the home screen shows it
+        default:  // a reminder of something on the home screen
             return Screen::NONE;
     }
 }

@@ -130,8 +130,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
     auto states = EntriesOf(call.data);
     std::erase_if(states, [&](OBAppStateEntry& entry) { return !CheckWarRecord(state, id, member, entry); });
-    Clan clan = Clan::Find(state, id);        // after the checks, which may add to its feed
-    if (!clan.May(member, "initiate_event"))  // leaders delete the records of old sets
+    Clan clan = Clan::Find(state, id);        // read after the checks, because they may add to its feed
+    if (!clan.May(member, "initiate_event"))  // a leader may also delete the records of old sets
         std::erase_if(states, [&](OBAppStateEntry& entry) { return !KeepDamage(state, folder, entry); });
     auto needsLeader = [&](const OBAppStateEntry& entry) {
         if (entry.key == "BoostItems" || entry.key == "-BoostItems")

@@ -192,7 +192,8 @@ bool SetPlay::Open(std::int64_t when) {
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second group is for weaker members
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
         bool isPaid = Pay(i, own);
-        while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);  // at least an easier map
+        // If the treasury can't pay for that map, an easier one.
+        while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);
         if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
     if (next.m_BattleGroupList.empty()) return false;
@@ -427,7 +428,7 @@ void TellOfDuels(State& state, Clan& clan, std::int64_t since) {
 void TellPhases(State& state, Clan& clan) {
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
-    EventPhases::Told told;  // without events that are over
+    EventPhases::Told told;  // the phases that the feed has reported, without events that are over
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = ModeOf(turn.plan), league = turn.Id();
@@ -466,7 +467,7 @@ std::vector<Turn> TurnsToPlay(const State& state, const Clan& clan, std::int64_t
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
-    CatchUp(state, clanId);  // so that the right members take part
+    CatchUp(state, clanId);  // members may have joined or left meanwhile
     Clan clan = Clan::Find(state, clanId);
     BeginEvents(state, clan.id);
     constexpr std::int64_t Longest = 40 * Day;  // alliances don't remember wars that are older

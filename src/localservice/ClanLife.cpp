@@ -261,7 +261,8 @@ void Depart(State& state, Clan& clan, Random& chance) {
     for (auto& [number, member] : clan.Members().Members())
         if (member["role"].Text() != "owner" && state.IsBot(number)) going.push_back(number);
     if (going.size() < 4) return;
-    if (HasPlayers(state, clan))  // players know that members can't leave during a duel
+    // The game tells players that members can't leave during a duel, so bots mustn't, either.
+    if (HasPlayers(state, clan))
         std::erase_if(going, [&](auto& number) {
             return IsBoundByDuel(state, clan.id, number, clan.Members()[number], clan.moment);
         });

@@ -213,7 +213,8 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     NoteTrail(number, "left");
     for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // the member's locks are released
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
-    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))  // and the requests for items are deleted
+    // The member's requests for items are deleted.
+    for (auto& [path, wish] : state_.store.Below("clangift/" + id + "/"))
         if ((*wish)["user"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();
     Keep();

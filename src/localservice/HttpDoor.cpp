@@ -65,10 +65,10 @@ public:
         try {
             open_.push_back(std::async(std::launch::async, serve));
         } catch (const std::system_error&) {
-            serve();  // the machine has no more threads
+            serve();  // the machine has no more threads, so this one serves the connection
         }
     }
-    void shutdown() override { open_.clear(); }  // waits for all
+    void shutdown() override { open_.clear(); }  // waits until all connections have ended
 
 private:
     HttpDoor& door_;

@@ -40,7 +40,7 @@ SocialAccount NewToken(State& state, const std::string& id) {
     told.expires = state.now() + TokensLast;
     tokens.Set(TokenHash(told.token + state.Mark()), told.expires);
     account.Set("tokens", tokens);
-    account.Set("entered", Json::Object({{state.Mark(), state.now()}}));  // only the last one
+    account.Set("entered", Json::Object({{state.Mark(), state.now()}}));  // only keeps the game that has signed in last
     state.store.Put(SocialKey(id), account);
     return told;
 }

@@ -152,7 +152,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (code == Code::AskStatus) return void(owesStatus_ = true);
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {Service::userName, fields[2]});
-    if (fields.size() > 1) fields.pop_back();  // the random number at its end
+    if (fields.size() > 1) fields.pop_back();  // removes the random number at the notice's end
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 

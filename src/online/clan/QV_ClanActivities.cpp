@@ -96,7 +96,8 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) {
         bool isGiver = activity.by && activity.by->IsMatched(QV_SignedIn::userName);
         ::ClanRole own = isGiver ? activity.prevRole : QV_SignedIn::Player()->clanRole;
-        if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // a leader may answer them
+        // The player is a leader now, and may answer join requests.
+        if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;
         else clan_.requests->Empty();
     }
     // These events count whatever the time, since somebody may join or leave in the same second in which the members

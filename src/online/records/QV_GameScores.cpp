@@ -50,7 +50,7 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     timestamp = GameClock::Seconds();
     auto rows = [&, &field = field](const Json& list) {
         List<QV_GameScore> read;
-        for (const Json& row : list.Items())  // a friend's data are in the row itself
+        for (const Json& row : list.Items())
             if (!row.Has("rank") && !row.Has("rank_global")) reader.Misfit(node, "rows with a place");
         for (const Json& row : list.Items())
             if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row)))
