@@ -38,7 +38,7 @@ constexpr int Quick[] = {9, 22, 6, 14}, Slow[] = {32, 45, 27, 60, 38, 52};
 
 struct Trial {
     ButtonRow row;                       // empty for a varied player
-    std::span<const int> paces = Quick;  // taken in turn for a sequence without a pace
+    std::span<const int> paces = Quick;  // one after the other, for a sequence that has no pace of its own
     float skill = 0.5f;                  // below 0: presses random buttons
     unsigned seed = 1000;                // seed of the first fight
     int fights = 0, won = 0;

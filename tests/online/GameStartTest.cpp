@@ -438,7 +438,7 @@ TEST_F(GameStart, APlayerCanPlayLocallyAndSignInLater) {
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     unsetenv("GAME_SERVICE");
 
-    AsyncGameManager::Instance->SocialLogin().Begin();  // from the settings
+    AsyncGameManager::Instance->SocialLogin().Begin();  // as from the settings page
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     AsyncGameManager::Instance->ShowLoginPopUp(false);  // as if the player opened the events page
     Ref<GameManager> before = GameManager::Instance;

@@ -199,7 +199,7 @@ TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
                              Milestones));
     const std::string ranked = event.Role(EventBoard::Ranked).lb_id, points = event.Role(EventBoard::Progress).lb_id;
     auto isPaid = [&](const std::string& board) { return event.rewardEligibility->IsEligible(event, board); };
-    EXPECT_FALSE(isPaid(ranked));  // the place there isn't known yet
+    EXPECT_FALSE(isPaid(ranked));  // the score on the other leaderboard isn't known yet
     for (double score : {99, 100}) {
         event.cachedScores->CacheScore(points, score, 3);
         EXPECT_EQ(isPaid(ranked), score >= 100) << score;

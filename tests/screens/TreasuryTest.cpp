@@ -182,7 +182,7 @@ TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     Join();
     int step = int(Purse().GetCashAmount(1));
     struct {
-        int cash, loyalty, missing;  // missing: until the next point
+        int cash, loyalty, missing;  // missing: cash until the next point of loyalty
     } gifts[] = {{1, 0, step - 1}, {1, 0, step - 2}, {step - 2, 1, step}, {step - 1, 0, 1}, {3 * step + 1, 4, step}};
     for (auto [cash, gained, missing] : gifts) {
         std::int64_t loyalty = Loyalty();

@@ -981,7 +981,7 @@ TEST(Ring, ARobotWithoutHealthIsCountedOut) {
 TEST(Ring, AbilitiesMakePinsEasierOrHarderAndPreventAnswersToHolds) {
     auto zoneOf = [](eCharacterAbility mine, eCharacterAbility theirs) {
         FightSetup setup = SetupOf(eMatchType::ELIMINATION);
-        setup.playerLevel = 9;  // from 10 on some opponents have a last chance by themselves
+        setup.playerLevel = 9;  // from level 10 on, some opponents have a last chance by themselves
         TwoInTheRing ring(setup);
         if (mine != eCharacterAbility::NONE) ring.Give(ring.My(), mine)->StartAbilityForced(1);
         if (theirs != eCharacterAbility::NONE) ring.Give(ring.Their(), theirs)->StartAbilityForced(2);
