@@ -83,8 +83,8 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// Reported when the player enters the event, and again when he goes into his first fight there with his chosen robots.
-// Then `head` is his place on the map. Only entering costs money. A refused visit or a changed team doesn't.
+// What the next report is about: a visit that was refused, one that was paid, or the way into the first fight with the
+// chosen robots. For the last one, `head` is the player's place on the map.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};

@@ -23,8 +23,8 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written. If it doesn't name the rivals' banner, it means another one than the game's
-// default. Keys of older files that nothing uses any more are ignored.
+// The balancing file as it is written. If the file names no banner for the rivals' mode, the one below is meant. Keys
+// of older files that nothing uses any more are ignored.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };

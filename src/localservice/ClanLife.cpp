@@ -279,8 +279,8 @@ std::size_t CountRequests(State& state, const std::string& clan) {
     return state.store.Below(folder).size();
 }
 
-// A bot joins, or asks to join a player's closed alliance. If several people share the service, an open alliance of a
-// player is left to them.
+// A bot joins, or asks to join a player's closed alliance. If several people share the service, bots don't join a
+// player's open alliance, so that people find room there.
 void Arrive(State& state, Clan& clan, Random& chance) {
     std::string who = PickNewMember(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
