@@ -152,7 +152,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
     profile.gameData->userName = userName;
-    profile.roles = {"Normal"};  // the other role, "Test", would be for a version that only developers have
+    profile.roles = {"Normal"};
     if (guest) profile.roles.push_back("Guest");
     profile.skipAutoLogin = skipAutoLogin;
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});

@@ -57,7 +57,7 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
     float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
-    constexpr float Step = 0.05f;  // by how much the limit grows from one difficulty to the next
+    constexpr float Step = 0.05f;  // by how much the highest possible target grows with each difficulty
     const int easier = std::max(0, Number(eDifficulty::INSANE) - Number(difficulty));
     const float strongest = CharMasterCollection::Instance().StrongestRating() * (1 - Step * float(easier));
     auto times = [&](float min, float max) {

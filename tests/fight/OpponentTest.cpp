@@ -327,7 +327,7 @@ TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
 }
 
 // The screen advises to strike first once the player has leapt back from several blows that no guard stops.
-TEST(Opponent, TheAdviceToStrikeFirstStopsItsBlow) {
+TEST(Opponent, StrikingFirstAsAdvisedStopsItsBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {
         ObedientHands hands(seed, all, {.waits = true});

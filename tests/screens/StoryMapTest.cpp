@@ -480,7 +480,7 @@ TEST_F(StoryDifficulties, ALookAtACompletedEpisodeDoesNotMoveThePlayer) {
     }
 }
 
-TEST_F(LookAtATour, DoesNotMoveThePlayerIfTheProgramIsClosed) {
+TEST_F(LookAtATour, KeepsThePlayersStoryIfTheProgramIsClosed) {
     ASSERT_TRUE(Start());
     Reach(30);
     StoryModeManager::Instance().m_storyIndex = 0;

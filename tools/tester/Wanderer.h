@@ -38,7 +38,7 @@ public:
     void Note(const std::string& word);  // adds a step that another tool has done
     void LookAround();                   // waits until nothing moves, then checks the page
     void GoHome();                       // from any page
-    void Sleep(int hours);               // also checks afterwards whether the page is up to date
+    void Sleep(int hours);               // the next look also checks whether the page is up to date
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // called once for each kind of fault
     std::function<void(const std::string& word)> onStep = [](auto&) {};

@@ -30,7 +30,7 @@ bool BattleMap::IsStart(int node) const {
     return std::ranges::none_of(places, [node](auto& place) { return std::ranges::count(place.next, node) > 0; });
 }
 
-// ---- A place ----
+// ---- A node of the map, and a member's results ----
 
 BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::string& key) {
     const std::string* text = data.Find(key);

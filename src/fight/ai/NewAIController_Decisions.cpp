@@ -17,7 +17,7 @@ namespace {
 
 // Seconds; an attack that begins so shortly before a robot stands again doesn't land before that.
 constexpr float RisesSoon = 0.15f;
-// Seconds for which an attack is visible before it lands, for a free and for a busy opponent.
+// An attack is visible for at least so many seconds before it lands, for a free and for a busy opponent.
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;

@@ -16,7 +16,7 @@ using S = QV_SignedIn;
 
 static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
 
-// ---- Data ----
+// ---- The data that members share ----
 
 GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
 

@@ -155,7 +155,7 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
 }
 
 // In the versus season, the player's first goal are the milestones. Until they are reached, the places are shown as
-// locked. They are rewarded at the end anyway.
+// locked. The places are rewarded at the end in any case.
 static bool AreMilestonesFirst(const EventData& event) {
     return event.mode == eGameMode::PVP_SEASONS && !event.progressRewards().empty() && !event.AllProgressRewardsTaken();
 }

@@ -7,8 +7,8 @@
 
 enum class eVersusMode : int;
 
-// The player's counters for versus fights, the same for each mode. The balance (Adj_WinLoseCount) grows with every win
-// and falls with every defeat, up to a limit.
+// The player's counters for versus fights. Each kind of match has its own set of the same counters. The balance
+// (Adj_WinLoseCount) grows with every win and falls with every defeat, up to a limit.
 struct PvPStatsData {
     int Winstreak_1v1 = 0, LossStreak_1v1 = 0, HighestWinstreak_1v1 = 0, WinCount_1v1 = 0, LoseCount_1v1 = 0,
         Adj_WinLoseCount_1v1 = 0;

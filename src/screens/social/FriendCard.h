@@ -24,7 +24,7 @@ struct FriendCard {
     std::int64_t endsAt = 0;       // when the open matter expires; a duel's result can be read for some days
     std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
     Ptr<QV_User> user;
-    Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
+    Ptr<QV_GiftRequest> wish;     // an item that the friend needs (only set by All())
     Ptr<QV_Challenge> challenge;  // the challenge between the two players
 
     std::string ShownName() const;  // the name, with a sign for players that the game itself plays

@@ -197,7 +197,7 @@ void PanelGameSpecial::ShowGoal(const RingMatch& match) {
     // again and hit a guard.
     bool isRead = objAnswer->IsActive() && labelAnswer->Text() == ControlText(WeakOut);
     if (goal.text == WeakOut && match.Opponent().Role() == eRingRole::Reeling && !isRead) goal = {};
-    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player already grips the opponent
+    if (match.Player().Role() == eRingRole::Gripping) goal = {};  // the player's grab is already on its way
     objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
     if (goal.text) labelAnswer->SetText(ControlText(goal.text));
     labelAnswer->SetColor(goal.isGood ? Calls : Warns);
