@@ -138,7 +138,7 @@ private:
         ++count.faults[std::size_t(hasHeld && !fault_ ? 5 : fault_)];
         Forget();
     }
-    // RingHands plays the short game; each game counts once.
+    // RingHands plays the mini-game; each game counts once.
     void AwaitEndOfGame(const RingExchange& exchange) {
         hasScored_ = hasScored_ || HasScored(exchange);
         if (exchange.Game() && IsShown(word_)) return;

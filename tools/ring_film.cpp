@@ -56,7 +56,7 @@ void Prepare(RingMatch& match, int health) {
 }
 
 // A robot that holds the other one calls its partner. The held robot answers as often as requested. The player wins all
-// short games.
+// mini-games.
 void Lead(RingExchange& exchange, int& answers) {
     if (exchange.Holder() && exchange.Holder()->Role() == eRingRole::Holding) exchange.Holder()->Press(eButton::TAG);
     if (exchange.IsAsking() && exchange.Window() < 0.5f && answers > 0) {

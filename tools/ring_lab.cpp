@@ -9,11 +9,11 @@
 //            skills of 0.5 and 0.9.
 // The players: "person" knows everything. "taps" knows one key for blows, and the cards. "tap", "charge" and "cards"
 // press these keys ten times a second without looking, "cards" with blows in between. "guard" holds the guard and
-// strikes every one and a half seconds, and "all" presses random keys. "waiter" holds the guard, stops charges, and hits
-// an opponent that is open. "waitercards" also uses cards, "leaper" leaps back from charges, and "stopper" only stops
-// charges. They react --sees seconds after reading a word; with --skill 0.9, they follow nine of ten words. "chaos" does
-// anything that may bring a fight to a halt, best with --catalogue and --robots 3, and prints such fights.
-// --row presses a sequence of keys without looking. With --games, that player still plays the short games with --skill.
+// strikes every one and a half seconds, and "all" presses random keys. "waiter" holds the guard, stops charges, and
+// hits an opponent that is open. "waitercards" also uses cards, "leaper" leaps back from charges, and "stopper" only
+// stops charges. They react --sees seconds after reading a word; with --skill 0.9, they follow nine of ten words.
+// "chaos" does anything that may bring a fight to a halt, best with --catalogue and --robots 3, and prints such fights.
+// --row presses a sequence of keys without looking. With --games, that player still plays the mini-games with --skill.
 // --tell prints what both robots do, best with --only 0.
 #include <fmt/format.h>
 

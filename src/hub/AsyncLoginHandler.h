@@ -18,7 +18,7 @@ public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess();              // the service is available: starts the decision
+    void OnAsyncSuccess();              // the service is available: finds out who the player is
     void Login(Ptr<QV_Login> profile);  // continues with a profile that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     // Creates an account with this name. If it isn't allowed, the player chooses another one.

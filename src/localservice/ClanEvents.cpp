@@ -351,7 +351,7 @@ void TargetPlay::Run() {
 }
 
 void TargetPlay::Fight(const std::string& number, int difficulty, int node, Random& chance) {
-    constexpr int Rounds = 5;  // how often a difficulty can be played again
+    constexpr int Rounds = 5;  // how often bots play a map again at most
     double health = maps_[std::size_t(difficulty)].places[std::size_t(node)].health;
     for (int round = 0; round <= Rounds; ++round) {
         std::string key = EventSets::TargetKey(league_, difficulty, node, round);

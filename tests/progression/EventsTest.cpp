@@ -148,7 +148,7 @@ TEST(LiveEvents, TheFirstEntryDecidesInWhichRarityARobotIsFeatured) {
     EXPECT_EQ(stars.BonusOf({{hopsy, eRarity::STAR_3}}), 10) << "bonus points count for each entry";
 }
 
-TEST(LiveEvents, RewardsForPlacesDependOnRankAndScore) {
+TEST(LiveEvents, ARewardForAPlaceAlsoNeedsAScore) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main"})", Milestones));
     struct {
         double score, rank;

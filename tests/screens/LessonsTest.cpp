@@ -398,7 +398,7 @@ TEST_F(FirstTour, LookingAtItIsReportedApartFromStartingIt) {
     EXPECT_TRUE(IsTold("Begin_Chapter_1"));
 }
 
-TEST_F(ClassLessonLate, DoesNotSelectAWeakRobotBecauseOfItsArrow) {
+TEST_F(ClassLessonLate, SelectsTheBestRobotNotAWeakOneOfTheBetterClass) {
     ASSERT_TRUE(Start());
     auto winner = SecondBeatsOpponent(), best = PlayerData::Instance->GetTopCharacters(1).at(0);
     winner->m_CharRating *= 0.3f, winner->m_Health *= 0.5f;

@@ -1108,7 +1108,8 @@ TEST_F(VersusTeam, OfOneShowGetsABonus) {
         return wallet.Cash() - cash;
     };
     auto& prize = Warehouse::Instance().MyOverDriveRwdData->m_TeamSystemRwds[std::size_t(eShowType::LEGENDS)];
-    prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500, 0.5f});  // a prize that isn't drawn
+    prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500,
+                           0.5f});  // a prize by chance, which this bonus leaves out
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };

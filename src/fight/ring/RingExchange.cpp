@@ -95,7 +95,7 @@ void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutin
 void RingExchange::Step(float seconds) {
     if (window_ > 0 && !match_->Lesson().IsAsking()) window_ -= seconds;
     heldFor_ += seconds;
-    // In the player's first ring fights the short games run slower, except in a hold that hurts as long as it lasts.
+    // In the player's first ring fights the mini-games run slower, except in a hold that hurts as long as it lasts.
     bool isSlow = game_ && match_->IsAmongFirst() && game_->type != QTEGame::EventType::SUBMISSION;
     if (game_) game_->Step(isSlow ? seconds * RingTuning::Now().firstPace : seconds);
 }
@@ -354,7 +354,7 @@ void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
 
-// Ends the hold of a charge with a throw. With a short game, the player makes the throw stronger, or weaker if the
+// Ends the hold of a charge with a throw. With a mini-game, the player makes the throw stronger, or weaker if the
 // player is thrown. A beaten robot is thrown at once, because the game would change nothing.
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);

@@ -27,7 +27,7 @@ public:
     void Step(float seconds);
     void StandInRing();  // takes both robots down from the ladder, back into the ring
 
-    // Handles a button that is meant for the hold or its short game. If it returns true, the press doesn't count for
+    // Handles a button that is meant for the hold or its mini-game. If it returns true, the press doesn't count for
     // the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
     void Tap();
@@ -53,7 +53,7 @@ public:
 
     void CloseWindowSoon();                        // because the held robot won't answer
     bool CanCallPartner() const;                   // the holder can call a team mate into the ring
-    QTEGame* Game() const { return game_.get(); }  // null if no short game is on
+    QTEGame* Game() const { return game_.get(); }  // null if no mini-game is on
     template <class G>
     const G* GameAs() const {
         return dynamic_cast<const G*>(game_.get());
@@ -103,7 +103,7 @@ private:
 
     static void Cut(float seconds);
     static void Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption = {});
-    Routine Ended();  // waits for the end of the short game
+    Routine Ended();  // waits for the end of the mini-game
     void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
     void Place(float distance, float seconds);
     void StandApart(bool isHeldLying);

@@ -97,7 +97,7 @@ void RingHands::WatchHold() {
             return own_->Press(button);
 }
 
-// Aims at the mark of the short game, and misses it by some hundredths of a second.
+// Aims at the mark of the mini-game, and misses it by some hundredths of a second.
 void RingHands::PlayGame() {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isNew = std::exchange(game_, exchange.Game()) != exchange.Game();

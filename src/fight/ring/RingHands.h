@@ -22,9 +22,9 @@ public:
         float reads = 0.5f;
         float sees = 0.5f;                 // seconds until the player acts on what can be seen, give or take a quarter
         float pause = 0.5f, chain = 0.6f;  // seconds between two ideas; chance to continue a combo
-        float beside = 0.045f;             // seconds by which the player misses the mark in a short game
+        float beside = 0.045f;             // seconds by which the player misses the mark in a mini-game
         bool knowsAll = true;              // false: it attacks only with one key and with its cards
-        bool fights = true;                // false: it only plays the short games, and leaves the rest to BlindHands
+        bool fights = true;                // false: it only plays the mini-games, and leaves the rest to BlindHands
     };
     static Person OfSkill(float skill);  // from 0 to 1
 
@@ -32,7 +32,7 @@ public:
     void Update() override;
 
 protected:
-    virtual void Fight();  // runs in each frame without a short game
+    virtual void Fight();  // runs in each frame without a mini-game
     const Card* Affordable(eButton& button);
     float Later();
 
@@ -52,7 +52,7 @@ private:
 
     int seenBlow_ = -1;
     bool sawHold_ = false;
-    const void* game_ = nullptr;  // the short game to which `mark_` belongs
+    const void* game_ = nullptr;  // the mini-game to which `mark_` belongs
     float mark_ = 0, nextArrow_ = 0;
     float guardIn_ = -1, strikeIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
     float heldFor_ = -1;  // seconds for which the heavy key has been held for a charge; below 0: it is up

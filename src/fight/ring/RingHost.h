@@ -12,7 +12,7 @@ class RingHost {
 public:
     virtual ~RingHost() = default;
     virtual const RingKind& Kind() const = 0;
-    // Handles a button that is meant for a hold, a short game or a lesson. If it returns true, the press doesn't count
+    // Handles a button that is meant for a hold, a mini-game or a lesson. If it returns true, the press doesn't count
     // for the robot's next move.
     virtual bool Takes(ControlsScript& robot, eButton button) = 0;
     virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // begins a hold, after a grab has landed

@@ -135,7 +135,8 @@ ControlsScript* RingMatch::Exhausted() const {
     return nullptr;
 }
 
-// In a match with a clock, only the card that throws out ends the fight. Else any grab does, also that of a charge.
+// Whether the player can end the fight now: the opponent has no health left, and any grab will do. In a match with a
+// clock, only the card that throws the opponent out of the ring will do, so the player must be able to pay for it.
 bool RingMatch::CanEnd() const {
     const Card* card = player_->CardOf(eButton::MOVE_2);
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));

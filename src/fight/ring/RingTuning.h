@@ -3,14 +3,14 @@
 
 struct GAMEPLAY_VARIABLES;
 
-const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of pins, short games, energy and stuns
+const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of pins, mini-games, energy and stuns
 
 // Numbers that decide how a ring fight feels. Those of cards, energy and pins are in the balancing values. Times are in
 // seconds. "The AI" is the robot that the computer plays.
 struct RingTuning {
     float firstWindow = 1.2f;   // time to answer a hold in the player's first ring fights
     int firstFights = 3;        // how many fights count as the first ones
-    float firstPace = 0.7f;     // speed of the short games in the player's first ring fights
+    float firstPace = 0.7f;     // speed of the mini-games in the player's first ring fights
     float grasp = 0.25f;        // time until the answer window opens, in which both see who holds whom
     float graspMore = 0.8f;     // random extra time until the answer window opens, so that nobody answers blindly
     float reflex = 0.15f;       // an answer that comes sooner after the window has opened was a guess, and fails

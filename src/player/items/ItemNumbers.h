@@ -13,7 +13,7 @@ struct ItemNumbers {
     Table first, second = nullptr;  // the enumerations with the numbers' names
     int inProduct = 0;              // how many of the two names are part of the item's name in the store
 
-    static const ItemNumbers* Of(eItemCategory category);  // null for categories without names
+    static const ItemNumbers* Of(eItemCategory category);  // null for categories without a row, such as CURRENCY
     static std::string Name(Table table, int number);      // the number itself if the enumeration lacks it
 };
 

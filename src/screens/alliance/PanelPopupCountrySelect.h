@@ -17,7 +17,7 @@ private:
 class PanelPopupCountrySelect : public PopUpBase {
 public:
     using CountryCallback = Callback<const std::string& /*code*/>;
-    // With `showGlobal`, the player can also choose any country, which gives an empty code.
+    // With `showGlobal`, the list also has "any country", which gives an empty code.
     static void Open(CountryCallback callback, bool showGlobal);
 
 private:

@@ -10,7 +10,7 @@ class StoreDataItem;
 
 // What the player gets for watching a sponsor's film.
 struct FilmReward {
-    // Thing: an item. Time: a shorter wait for something. Doubled: a daily reward, several times.
+    // Thing: an item. Time: a shorter wait for something. Doubled: a daily reward, multiplied.
     enum class Kind { Thing, Time, Doubled };
     static inline Event<const RewardItem&, Kind> OnGiven;
 

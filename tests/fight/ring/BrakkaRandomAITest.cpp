@@ -258,7 +258,7 @@ TEST(BrakkaRandomAI, BeatsFixedRowsOfKeys) {
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) {
                              RingHands::Person person = RingHands::OfSkill(0.5f);
-                             person.fights = false;  // this person only plays the short games
+                             person.fights = false;  // this person only plays the mini-games
                              robot.Add<RingHands>(person, seed);
                              robot.Add<BlindHands>(c.row, c.pace, seed);
                          }),

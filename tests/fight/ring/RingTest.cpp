@@ -1038,7 +1038,7 @@ TEST(Ring, AnAutomaticAnswerWithoutEnergyUsesTheCheapestCard) {
     EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }, 40));
 }
 
-TEST(Ring, ABlowThatFillsTheEnergyStartsItsAbility) {
+TEST(Ring, FullEnergyStartsTheAbilityThatWaitsForIt) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->m_eTriggerType = eAbilityTriggerType::FULL_ENERGY;

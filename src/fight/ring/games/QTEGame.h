@@ -3,7 +3,7 @@
 
 enum class ANALOG_STATE : int;
 
-// A short game during a ring fight: its rules and its clock. Panels draw it, the player or RingHands plays it, and
+// A mini-game during a ring fight: its rules and its clock. Panels draw it, the player or RingHands plays it, and
 // RingExchange reads how it ends.
 class QTEGame {
 public:

@@ -66,7 +66,7 @@ eButton BestCard(const ControlsScript& robot) {
     return best;
 }
 
-// The direction of a swipe. In a short game, a swipe that lies between two directions counts as none.
+// The direction of a swipe. In a mini-game, a swipe that lies between two directions counts as none.
 ANALOG_STATE WayOf(glm::vec2 swipe, bool isInGame) {
     float angle = glm::degrees(std::atan2(swipe.y, swipe.x)), up = std::abs(angle);
     if (up < (isInGame ? 46 : 65)) return ANALOG_STATE::RIGHT;
@@ -175,7 +175,7 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Handles a key that belongs to a short game or a scene. Returns true if it must have no other effect.
+// Handles a key that belongs to a mini-game or a scene. Returns true if it must have no other effect.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {

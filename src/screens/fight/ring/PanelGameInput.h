@@ -7,7 +7,7 @@
 enum class ANALOG_STATE : int;
 
 // The controls of a ring fight: gestures anywhere on the screen, keys, and a gamepad. Each of them presses one of the
-// robot's buttons, or counts as a tap or swipe in a short game.
+// robot's buttons, or counts as a tap or swipe in a mini-game.
 class PanelGameInput : public PanelBase {
 public:
     void Update() override;

@@ -17,7 +17,7 @@
 #include "fight/ring/games/QTETap.h"
 #include "screens/fight/KeyCap.h"
 
-// Shows one of the short games of a ring fight. The game's rules run without it.
+// Shows one of the mini-games of a ring fight. The game's rules run without it.
 class PanelGameQTEObject : public engine::UIView {
 public:
     virtual bool Show(const QTEGame& game) = 0;  // returns false if this object shows another kind of game
@@ -104,7 +104,7 @@ protected:
     float value_ = 0, shake_ = 0;
 };
 
-// Shows the short game that is running, and the count of a pin.
+// Shows the mini-game that is running, and the count of a pin.
 class PanelGameQTE : public engine::UIView {
 public:
     void Update() override;

@@ -175,7 +175,7 @@ void PanelGameSpecial::Update() {
     // A robot that was thrown out counts as away, too.
     eRingRole role = match ? match->Player().Role() : eRingRole::Away;
     bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided();
-    isOn = isOn && !match->Exchange().Game();  // the short game needs both the keys and the place
+    isOn = isOn && !match->Exchange().Game();  // the mini-game needs both the keys and the place
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     if (!isOn) return objAnswer->SetActive(false);
