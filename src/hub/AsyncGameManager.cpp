@@ -198,7 +198,7 @@ bool AsyncGameManager::CheckNetworkAvailable() {
 
 // ---- Starting with another profile ----
 
-// A player who has signed in on one of these pages wants to return to it.
+// After the restart, opens the present page again if it is one of these.
 static void ComeBackHere() {
     using enum UIManagerEvents::MenuState;
     auto page = UIManagerEvents::StateMenu();

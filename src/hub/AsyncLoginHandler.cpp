@@ -103,7 +103,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
         Log::Debug("Online", "found: {}", engine::PrintJson(*profile));
         if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
     }
-    // One of the player's own profiles is offered, even if the answer has others behind it.
+    // Offers the last of the profiles that belong to this device or login.
     if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
@@ -327,7 +327,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-// The player has pressed a button and is waiting for an answer.
+// Tells the player that the name is taken, or that the request has failed.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";

@@ -33,7 +33,7 @@ OBAppStateEntry SharedEntry(const State& state, const std::string& key, const Js
     return {key, stored["value"].Text(), state.Date(stored["time"].Long())};
 }
 
-// Former members may also read how the alliance's wars have ended.
+// Whether a member or former member only asks how the alliance's wars have ended. Former members may read that, too.
 bool AsksForPastWars(const State& state, const std::string& clan, const GetClanSavedData& call) {
     const Json trail = Clan::Trail(state, state.Account(call.user));
     return call.keys == std::vector<std::string>{PersistantDataKey} &&
@@ -44,7 +44,7 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     const std::string id = Clan::Find(state, call.clanId).id;
     if (!AsksForPastWars(state, id, call)) ClanOfMember(state, id, state.Account(call.user));
     PlayEvents(state, id);
-    Clan clan = Clan::Find(state, id);  // with everything that has happened by now
+    Clan clan = Clan::Find(state, id);  // read again, because PlayEvents may have changed it
     std::string folder = "clandata/" + clan.id + "/";
     if (!clan.record["saved"].Bool()) throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
     std::vector<OBAppStateEntry> entries;
@@ -55,10 +55,10 @@ std::vector<OBAppStateEntry> ReadShared(State& state, const GetClanSavedData& ca
     return entries;
 }
 
-// The record of an event that lists its sets. Only leaders may change it, because they open the sets.
+// Whether this is the key of an event's list of sets. Only leaders may change it, because they open the sets.
 bool IsLeadersKey(const std::string& key) { return key.size() > 1 && key.find(':') == key.size() - 1; }
 
-// Some records have one key for each member, which ends with his name.
+// Some records have one key for each member. It ends with one of these signs and his name.
 constexpr std::string_view BeforeName[] = {":_MemInfo-", ":@"};
 
 bool IsOver(const State& state, const std::string& league) try {
@@ -67,7 +67,8 @@ bool IsOver(const State& state, const std::string& league) try {
     return false;
 }
 
-// Whether a record belongs to another member. Only he and the leaders may change it. After the event, everybody may.
+// Whether the record belongs to another member, so that only he and the leaders may change it. False if he has left the
+// alliance, or if the event is over.
 bool IsAnothersKey(const State& state, const Clan& clan, const std::string& member, const std::string& key) {
     for (std::string_view sign : BeforeName)
         if (std::size_t at = key.rfind(sign); at != key.npos) {
@@ -177,7 +178,7 @@ void RenameIn(Json& shared, const std::string& from, const std::string& to, bool
     }
 }
 
-// Some values consist of several JSON records with separators.
+// Renames a user in a value, which may consist of several JSON records with separators.
 std::string RenamedText(const std::string& text, const std::string& from, const std::string& to) {
     constexpr const char* Between = "|<|";
     std::vector<std::string> parts = Split(text, Between);

@@ -33,7 +33,7 @@ using Places = std::vector<WarPlace>;
 struct War {
     std::string id;
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
-    int places = 0;         // on each alliance's map
+    int places = 0;         // number of places on each alliance's map
     std::vector<int> ways;  // places that only belong to a path: nobody defends them, and they can't be conquered
 };
 
@@ -94,7 +94,8 @@ public:
         const std::string id = record_["rival"].Text();
         return state_.store.Find("clan/" + id) ? id : "";
     }
-    // Whether the alliance takes part. If nobody has decided that, it does if a bot has led it in time.
+    // Whether the alliance takes part. If no member has decided that, it does if a bot has led it since before the
+    // enlisting ended.
     bool IsEnlisted() const {
         if (record_["enlisted"]) return record_["enlisted"].Bool();
         const std::string leader = clan.Owner();
@@ -121,8 +122,9 @@ public:
             members.push_back(engine::FromJson<ActiveMemberInfo>((*stored)["value"].Text()).Or({}));
         return members;
     }
-    // The state of this side, as the rival's points depend on it. The final state is kept, because the members' games
-    // delete their shared data after the war, and the rival's may only read them weeks later.
+    // The defenders and the conquered places of this side, on which the rival's points depend. The final state is kept,
+    // because the members' games delete their shared data after the war, and the rival's may only read them weeks
+    // later.
     Json Standing() const {
         if (record_["end"]) return record_["end"];
         return Json::Object({{"members", engine::ToJson(Defenders())}, {"places", engine::ToJson(Taken())}});
@@ -158,8 +160,8 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
 }
 
 // Prefers an alliance with players that has no rival yet. Otherwise the rival is one of the service's alliances, of
-// similar experience. The last rival doesn't come again at once. Both alliances get each other at the same moment. If a
-// rival is dissolved, the alliance gets another one.
+// about the same level. The last rival doesn't come again at once. Both alliances get each other at the same moment. If
+// a rival is dissolved, the alliance gets another one.
 void FindRival(State& state, const War& war, Side& side) {
     std::string best, last = state.store.Get("lastrival/" + side.clan.id).Text();
     double least = 0;
@@ -191,7 +193,7 @@ void FindRival(State& state, const War& war, Side& side) {
 
 // ---- What bots do ----
 
-// The last places are the hardest.
+// The strength of the robots with which bots attack or defend a place. The last places are the hardest.
 double StrengthAt(const Side& side, const War& war, int place) {
     return side["strength"].Double() * (0.6 + 0.6 * place / std::max(1, war.places - 1));
 }
@@ -241,8 +243,8 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// How often bots attack. Without players, the alliance attacks as often as the rival can bear. With players, it leaves
-// them something to do, unless they have missed the whole war.
+// How many attacks the bots make in a war. Without players, more against a rival with more members. With players,
+// fewer, so that places are left for them, unless they have missed the whole war.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
     if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
     return std::min(12, 5 + int(rival.clan.Members().Size()));
@@ -411,7 +413,7 @@ Json GetParticipation(State& state, const Call& call) {
 Json Enlist(State& state, const Question& asked, bool takesPart) {
     if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
     Side side(state, asked.war, asked.clan.id);
-    bool isNew = side.IsEnlisted() != takesPart;  // two members may press the button at the same moment
+    bool isNew = side.IsEnlisted() != takesPart;  // false if another member has just chosen the same
     side.Set("enlisted", takesPart);
     return Participation(state, asked, takesPart, isNew);
 }

@@ -87,7 +87,7 @@ bool SignMessage(const State& state, std::string& packed) {
     return true;
 }
 
-// Whether the entries are only new messages of another player, and not too many. Signs them.
+// Whether the entries are only new messages that the caller leaves, and not too many. Signs them.
 bool IsLeftByOther(const State& state, const std::string& folder, std::vector<OBAppStateEntry>& entries) {
     constexpr std::size_t Most = 100, Longest = 2000;
     std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();

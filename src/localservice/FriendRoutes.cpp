@@ -77,7 +77,7 @@ Done EndFriendship(State& state, const Unfriend& call) {
 
 // ---- Invitation codes ----
 
-// Avoids characters that look alike, such as 0 and O. The code is too long to be guessed.
+// The player's invitation code. It has no characters that look alike, such as 0 and O, and is too long to be guessed.
 std::string FriendCode(State& state, const std::string& number) {
     constexpr std::string_view signs = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string known = "codeof/" + number, code = state.store.Get(known).Text();

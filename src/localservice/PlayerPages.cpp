@@ -78,7 +78,8 @@ std::string ShownProfile::Text() {
     return engine::Join(fields, "`");
 }
 
-// Two thirds of the wins are single fights. The longest winning streak grows slowly with the number of wins.
+// Sets the number of wins in versus. Two thirds of them are single fights. The longest winning streak grows slowly with
+// the number of wins.
 ShownProfile& ShownProfile::WithVersusWins(std::int64_t all) {
     const std::int64_t leastStreak = std::bit_width(std::uint64_t(all));
     fields[4] = std::to_string(all), fields[5] = std::to_string(all * 2 / 3);
@@ -181,7 +182,7 @@ static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
 
 std::string Equipped(const std::string& page, int level) {
     const std::size_t best = std::min<std::size_t>(6, KindsAt(level));
-    constexpr float Behind = 0.85f;  // robots that are weaker than this share are improved
+    constexpr float Behind = 0.85f;  // share of the strength that suits the bot's level; weaker robots are improved
     ShownProfile profile(page);
     if (!profile.IsWhole()) return page;
     const std::vector<ShownRobot> robots = Sorted(profile.robots);
