@@ -8,8 +8,8 @@ class QV_User;
 
 // Keeps three public numbers of an alliance up to date. The rating is the sum of the members' ratings, and the prestige
 // is the average strength of their best robots. The third is the multiplier that members have started. A member's game
-// that finds an old number writes the new one, one member at a time. Pages and leaderboards show the rating as the
-// alliance's strength.
+// that finds an old number sends the new one, one member at a time. The service counts the first two again itself.
+// Pages and leaderboards show the rating as the alliance's strength.
 class AllianceRating : public engine::Tracked {
 public:
     AllianceRating();
