@@ -1,4 +1,7 @@
 // Other users of this machine, and web pages in its browser, can reach the service's port as well.
+#include <chrono>
+#include <thread>
+
 #include "Test.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
@@ -38,7 +41,9 @@ TEST(ServiceDoor, UnfinishedRequestsBlockNobody) {
         strangers.push_back(*TcpConnection::Open("127.0.0.1", ParseInt(port), 5));
         (void)strangers.back().Write("GET /a HTTP/1.1\r\nSlowly: ");
     }
-    const double begin = engine::Time::Wall();
-    EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204")).status, 200);
-    EXPECT_LT(engine::Time::Wall() - begin, 1.5);
+    std::jthread slowly([&](std::stop_token stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(200)))
+            for (TcpConnection& stranger : strangers) (void)stranger.Write("a");
+    });
+    EXPECT_EQ(Http::SendAndWait(HttpRequest::Get(service.Address() + "/generate_204", 30)).status, 200);
 }

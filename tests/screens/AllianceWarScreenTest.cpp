@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
@@ -316,7 +317,8 @@ TEST_F(AllianceWarScreen, ThePlayerIsToldWhoHasWithdrawnTheAllianceFromAWar) {
     ASSERT_TRUE(ComesIn("PanelMenuAllianceSelectDefense"));
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     const std::string other = clan->owner->userName;
-    const std::string key = War().CurrentEventData()->LeagueID() + ":_Status";
+    const std::string league = War().CurrentEventData()->LeagueID(), key = league + ":_Status";
+    ASSERT_TRUE(Asked(UpdateParticipation(*clan, league)));
     UpdateClanSavedData change =
         UpdateClanSavedData::Own({{key, R"({"status": "0", "userName": ")" + other + R"("})"}});
     ASSERT_TRUE(Asked(change) && Asked(GetClanSavedData::Own()));
