@@ -7,6 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -501,6 +502,20 @@ TEST_F(AfterFight, AWonFightCannotBeLeft) {
     EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
     ASSERT_TRUE(StartAgain());  // the player closes and restarts the program
     EXPECT_NE(StoryPlace(), place);
+}
+
+TEST_F(AfterFight, ThePlayerCanPauseWhileTearingAPartOff) {
+    ASSERT_TRUE(StartFight());
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
+    PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameZeltQTE", "BubbleTapAction"); }, 10));
+    Walkthrough::Hold(Key::Escape);
+    ASSERT_TRUE(ShownWithin("PanelGamePauseNew", 1));
+    EXPECT_FALSE(ui.CanPress("PanelGamePauseNew", "OnButton_Menu")) << "the fight is won";
+    engine::RunFrames(300);
+    Walkthrough::Hold(Key::Escape);
+    engine::RunFrames(30);
+    EXPECT_TRUE(ui.CanPress("PanelGameZeltQTE", "BubbleTapAction"));
 }
 
 TEST_F(GivingUp, EndsTheFightOnceAndTimeRunsNormallyInTheMenu) {

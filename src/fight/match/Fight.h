@@ -55,6 +55,8 @@ public:
     bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
     // The last opponent is beaten, but the end hasn't been shown yet. A player who quits now has still won.
     bool IsWonInRing() const;
+    bool isTearing = false;  // the player is tearing a part off the beaten robot, and must react in time
+    bool IsPausable() const { return IsGoingOn() && (isTearing || !IsWonInRing()); }
     bool hasPlayerWon = false;  // set when the fight is decided
 
     float m_fightTime = 0;  // when the fight began; after its end, its length in seconds without pauses

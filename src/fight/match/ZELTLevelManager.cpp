@@ -198,9 +198,9 @@ Routine ZELTLevelManager::PauseForWhoIsAway() {
         return (!m_isPlayerThere || isReading) && Fight::Current().stage <= Fight::Stage::On;
     };
     auto isPausable = [this] {
-        return Fight::Current().IsGoingOn() && !Fight::Current().IsWonInRing() &&
-               !IsRoutineRunning("DelayedRoundEndForNetworkCheck") && GameStateMachine::State != ZELTGameState::Init &&
-               m_screen != UIManagerEvents::GameState::ROUNDEND && (Time::Scale() != 0 || !TutorialEvents::Active());
+        return Fight::Current().IsPausable() && !IsRoutineRunning("DelayedRoundEndForNetworkCheck") &&
+               GameStateMachine::State != ZELTGameState::Init && m_screen != UIManagerEvents::GameState::ROUNDEND &&
+               (Time::Scale() != 0 || !TutorialEvents::Active());
     };
     while (isAway() && !isPausable()) co_await NextFrame();
     if (isAway()) UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);

@@ -238,7 +238,7 @@ void JoystickController::OnGameResume(bool) {
     const ZELTTagManager& teams = Fight::Current().teams;
     auto staged = [](const AnimationController* robot) { return robot && robot->isInCenamaticActionOrReaction(); };
     ZELTGameState fight = GameStateMachine::State;
-    bool steers = Fight::Current().IsGoingOn() &&
+    bool steers = Fight::Current().IsGoingOn() && !Fight::Current().isTearing &&
                   (fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::GetIn_GetOut) &&
                   !staged(teams.GetCurrentPlayer()) && !staged(teams.GetCurrentOpponent());
     Object().SetActive(steers);

@@ -30,7 +30,7 @@ void KeyCap::Refresh() {
     showsPad_ = Input::UsesPad(), isTouched_ = Input::HasTouch();
     if (usual_ == Key::None) return;
     labelKey->SetText(waits_ ? "?" : PlayerControls::NameOnCap(PlayerControls::Chosen(Shown())));
-    bool isOnStick = Shown() >= Key::PadLeft && Shown() <= Key::PadDown;
+    bool isOnStick = !showsStick && Shown() >= Key::PadLeft && Shown() <= Key::PadDown;
     Get<UIWidget>()->SetAlpha((isOnStick || isTouched_) && !Get<UIButton>() ? 0 : 1);
 }
 

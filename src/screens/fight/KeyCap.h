@@ -14,6 +14,9 @@ public:
 
 private:
     WIDGET(UILabel, labelKey);
+    // Whether the cap also shows a direction of the gamepad's stick. Without that it disappears, because the arrows of
+    // a drawn stick are already there.
+    VALUE(bool, showsStick, false);
 
     void Change();
     void Refresh();

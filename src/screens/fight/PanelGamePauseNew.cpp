@@ -178,7 +178,9 @@ static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAM
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
-    labelPrice->SetText(PlayedFight::PriceOfClosing());
+    const bool isWon = Fight::Current().IsWonInRing();  // leaving the fight now would lose it
+    buttonQuit->SetActive(!isWon);
+    labelPrice->SetText(isWon ? "" : PlayedFight::PriceOfClosing());
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 

@@ -62,6 +62,7 @@ private:
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
     WIDGET(UILabel, labelPrice);  // what the player loses by leaving
+    WIDGET(SceneObject, buttonQuit);
     WIDGET(UILabel, labelQuit);
 
     void InitializePanel() override;

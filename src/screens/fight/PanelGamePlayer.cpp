@@ -387,8 +387,8 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 
 // Pauses the fight, also in a lesson, since the player may have to leave.
 void PanelGamePlayer::OnButton_Pause() {
-    if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
-        Fight::Current().IsWonInRing() || GameStateMachine::State == ZELTGameState::Init)
+    if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsPausable() ||
+        GameStateMachine::State == ZELTGameState::Init)
         return;
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }

@@ -89,7 +89,9 @@ private:
     SteadyTaps steadyTaps;
     Key stick = Key::None;  // where the gamepad's stick points, as the button of that direction
     Phase phase = Phase::Idle;
-    float clock = 0;  // Seconds of real time in this phase, without pauses. So a pause can't cost the player a bubble.
+    // Seconds of real time in this phase. It starts again after a pause, so that a pause can't cost the player a
+    // bubble.
+    float clock = 0;
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
     Ref<AnimationController> m_objPlayerAnimController;
@@ -207,6 +209,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     SetActive(m_objRipOffButton, false);
     CountBubbles(0);
     phase = Phase::Reading, clock = 0;
+    Fight::Current().isTearing = true;
 }
 
 // The smoke stays until the next round. It has a name of its own, because the smoke of a damaged robot disappears with
@@ -251,7 +254,8 @@ void PanelGameZeltQTE::ReadStick() {
 void PanelGameZeltQTE::Update() {
     ReadStick();
     if (Key held = steadyTaps.Due(stick); QTEventManager::IsActive() && held != Key::None) OnKey(int(held));
-    if (phase == Phase::Idle || phase == Phase::Ending || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
+    if (phase == Phase::Idle || phase == Phase::Ending) return;
+    if (UIManager::StateGame() == UIManager::GameState::PAUSE) return void(clock = 0);
     clock += Time::UnscaledDelta();
     switch (phase) {
         case Phase::Reading:
@@ -323,6 +327,7 @@ void PanelGameZeltQTE::Fail() {
 
 void PanelGameZeltQTE::EndRipOff() {
     phase = Phase::Idle;
+    Fight::Current().isTearing = false;
     QTERipOff->SetActive(false);
     if (auto* eye = FightEye::Current()) eye->ShowBeaten(nullptr);
     if (!m_objPlayerAnimController) return;

@@ -309,8 +309,7 @@ void UIManager::BackInFight() {
     if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();
-    if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())
-        return OnMenuShowToastEvent();
+    if (_stateGame == GameState::ROUNDEND || (fight.IsInRing() && !fight.IsPausable())) return OnMenuShowToastEvent();
     // A pause menu must not cover the countdown.
     const bool isCounting = GameStateMachine::State == ZELTGameState::Init;
     if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);

@@ -416,6 +416,7 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
     const std::size_t line = std::size_t(gridItems->maxPerLine), rows = (message.m_RewardItem.size() + line - 1) / line;
     gridItems->transform().SetLocalPosition({middle, rows > 1 ? -92 : -130, 0});
     gridItems->transform().SetLocalScale(glm::vec3(rows > 1 ? Room / (float(rows) * gridItems->cellHeight) : 1));
+    objClaimed->transform.SetLocalPosition({middle, objClaimed->transform.LocalPosition().y, 0});
     objClaimed->SetActive(IsCollected(message));
 }
 
