@@ -8,7 +8,6 @@
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 
-class DifficultyProgressionData;
 class EventData;
 enum class eArenaType : int;
 enum class eDifficulty : int;
@@ -17,11 +16,6 @@ enum class eShowType : int;
 struct ScorePointData {
     int MatchPoints = 0, CompletionPoints = 0;
     FIELDS(MatchPoints, CompletionPoints)
-};
-
-// Counts fights on the player's path. Branches that the player didn't take don't count.
-struct FightCount {
-    int won = 0, all = 0;
 };
 
 // The map of one difficulty of an episode: its nodes in order, and the rewards at its end.
@@ -57,7 +51,6 @@ public:
         int fewest = 0, most = 0;
     };
     Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
-    FightCount CountFights(const DifficultyProgressionData& record) const;
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // number of fights up to this node
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     EpisodeNode* GetTitleNode(bool isBranching) const;  // the last node, which may have a title fight; null without one
@@ -141,9 +134,6 @@ public:
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
     // Recommended rating of a team, if the opponents have grown by the factor `grown`.
     int GetIdealRating(int difficulty, float grown) const;
-    std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,
-                                              const DifficultyProgressionData* data) const;
-    int GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
     void ReplaceDisabledOpponents();
 

@@ -124,7 +124,7 @@ float MapProgress::GetActiveBeltMultiplier() const {
 
 // `node` is where the run ends. It may be a reward box itself, and then counts too.
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
-    auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node + 1, m_currentDifficultyIndex, &difficulty);
+    auto boxes = difficulty.GetRewardBoxItems(node + 1, *GetCurrentEpisode());
     std::vector<RewardItem> contents;
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         auto tier = eRewardBoxTier(boxes[i].m_subType1);

@@ -258,7 +258,8 @@ void PanelMenuNodeSelect::LoadCorners() {
     const int difficulty = Number(map.GetTargetDifficulty(eDifficulty(place.difficulty)));
     shardObject->SetShards(mode, played ? played->PaidShards(difficulty) : 0);
     beltBonus->InitBelt(mode);
-    boxObject->SetRewardBoxes(episodeData->GetRewardBoxCount(place.node, place.difficulty, Record()));
+    const DifficultyProgressionData* record = Record();
+    boxObject->SetRewardBoxes(record ? record->GetRewardBoxCount(place.node, *episodeData) : 0);
     if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
         rivalObject->EnableRival(NextStoryFight().Rival());
     else rivalObject->DisableRival();
