@@ -63,9 +63,8 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
-    static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
-    float GetWrittenRating() const;                           // rating of its strongest opponent, before any growth
-    bool HasOnlyGiants() const;  // every opponent is a giant: the map sets its health or damage
+    float GetWrittenRating() const;                     // rating of its strongest opponent, before any growth
+    bool HasOnlyGiants() const;                         // every opponent is a giant: the map sets its health or damage
     // Factor by which the opponents must grow at least, to be a match for a robot of this rating.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
