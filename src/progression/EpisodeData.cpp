@@ -11,8 +11,8 @@
 EpisodeData::EpisodeData() : m_difficulty(4) {}
 
 void EpisodeData::Init() {
-    for (EpisodeDifficulty& difficulty : m_difficulty)
-        if (difficulty.IsValid()) difficulty.Init(m_episodeName);
+    for (std::size_t i = 0; i < m_difficulty.size(); ++i)
+        if (m_difficulty[i].IsValid()) m_difficulty[i].Init(m_episodeName, eDifficulty(i));
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
     if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches may have influences, too
 }
@@ -118,8 +118,8 @@ Ptr<EpisodeData> EpisodeData::FromAsset(const std::string& episodeName) {
 
 // ---- One difficulty ----
 
-void EpisodeDifficulty::Init(const std::string& episodeName) {
-    for (const auto& node : Nodes) node->Init();
+void EpisodeDifficulty::Init(const std::string& episodeName, eDifficulty difficulty) {
+    for (const auto& node : Nodes) node->Init(difficulty);
     ReplaceDisabledOpponents(episodeName);
     for (Reward* reward : {&m_difficultyReward, &m_completionReward}) {
         reward->ApplyProbabilityToReward();

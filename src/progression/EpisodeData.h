@@ -41,7 +41,7 @@ public:
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
                 m_targetDifficulty)
 
-    void Init(const std::string& episodeName);
+    void Init(const std::string& episodeName, eDifficulty difficulty);
     bool IsValid() const { return !Nodes.empty(); }
     EpisodeNode* GetNode(int index) const;  // null outside the list
     EpisodeNode* GetLastFight() const;

@@ -10,6 +10,8 @@
 #include "player/PlayerData.h"
 #include "player/Team.h"
 #include "player/TeamSystem.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
 #include "player/items/BeltBonus.h"
 #include "progression/AllianceMaps.h"
 #include "progression/EpisodeData.h"
@@ -23,13 +25,13 @@
 #include "robots/OutfitIds.h"
 #include "robots/Outfits.h"
 
-void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
+void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight) {
     MapPosition& place = MapPosition::Current();
     place.m_gameMode = mode;
     place.isSponsored = false;
     place.m_currentEpisode = episode;
     place.m_episodeNode = &node;
-    node.SetFights(index);
+    SetFights(node);
     place.m_currentFightIndex = std::clamp(fight, 0, int(node.m_nodeFightList.size()) - 1);
     place.m_currentFight = NodesFight()->m_fight;
     place.arena = eArenaType::NONE;
@@ -162,6 +164,58 @@ int PlayedMap::GetDifficulty() {
     return progress ? progress->TargetDifficulty() : -1;
 }
 
+
+// ---- The opponents at a node, and the abilities that nodes lend each other ----
+
+static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes) {
+    std::vector<const EpisodeNode*> standing;
+    MapProgress* progress = PlayedMap::Progress();
+    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
+    for (int id : map ? nodes : std::vector<int>()) {
+        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
+        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
+    }
+    return standing;
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluencers(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_influencers);
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluenced(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_nodesInfluenced);
+}
+
+Ptr<DynamicAbilityGroup> PlayedMap::GetAbility(const EpisodeNode& node) {
+    if (node.GetAbilityValid()) return node.m_dynamicAbility.m_abilityGroupList.front();
+    for (const EpisodeNode* from : GetInfluencers(node))
+        if (from->GetAbilityValid()) return from->m_dynamicAbility.m_abilityGroupList.front();
+    return {};
+}
+
+// Gives the opponents the abilities of their node, of the whole difficulty, and of nodes that lend theirs.
+static void HandleDynamicAbilities(const EpisodeNode& node) {
+    auto episode = PlayedMap::Episode();
+    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
+    for (const auto& opponent : node.GetAllOpponentsList()) {
+        if (!opponent || !opponent->m_characterDetails) continue;
+        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
+            for (const auto& group : ability.m_abilityGroupList)
+                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
+        };
+        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
+        teach(node.m_dynamicAbility, true);
+        for (const EpisodeNode* from : PlayedMap::GetInfluencers(node)) teach(from->m_dynamicAbility, true);
+    }
+}
+
+void PlayedMap::SetFights(const EpisodeNode& node) {
+    if (!node.HasFight()) return;
+    for (const auto& fight : node.m_nodeFightList) {
+        fight->SetFightType(OpponentMultiplier());
+        fight->m_fight->InitAllOpponents();
+        TellApart(fight->m_fight->GetAllOpponents(), MapPosition::Mode());
+    }
+    HandleDynamicAbilities(node);
+}
 int PlayedMap::NodeIndex() {
     const MapProgress* progress = Progress();
     return progress ? std::max(0, progress->m_currentNodeIndex) : 0;

@@ -4,6 +4,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class DynamicAbilityGroup;
 class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
@@ -18,9 +19,10 @@ enum class eGameMode : int;
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
 namespace PlayedMap {
 
-// Prepares the next fight: one that `node` offers. `index` is that of the node.
-void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
-const NodeFight* NodesFight();  // the prepared fight, on the map; null before the first one
+// Prepares the next fight: one that `node` offers.
+void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight = 0);
+void SetFights(const EpisodeNode& node);  // prepares the opponents of all fights that the node offers
+const NodeFight* NodesFight();            // the prepared fight, on the map; null before the first one
 
 MapProgress* Progress();  // null where the mode keeps none, as in versus
 // The rewards that are certain after a win. An active belt increases all of them but the shards.
@@ -39,7 +41,11 @@ Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
 int GetDifficulty();  // see MapProgress::TargetDifficulty
 int NodeIndex();
-EpisodeNode* NodeAt(int node);        // this node of the current difficulty; null if there is none
+EpisodeNode* NodeAt(int node);  // this node of the current difficulty; null if there is none
+std::vector<const EpisodeNode*> GetInfluencers(const EpisodeNode& node);  // undefeated nodes that lend it abilities
+std::vector<const EpisodeNode*> GetInfluenced(const EpisodeNode& node);   // undefeated nodes to which it lends its own
+// The node's own ability, or else the first one that another node lends it.
+Ptr<DynamicAbilityGroup> GetAbility(const EpisodeNode& node);
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
 bool IsOver();                        // the map's event has ended meanwhile
 float OpponentMultiplier();           // factor on the opponents' strength

@@ -109,11 +109,11 @@ TEST_F(Story, OpponentsGetTheAbilityOfTheirNode) {
     auto isTaught = [&] {
         return bool(Contender(node.GetOpponent(0, 0)->m_characterDetails).GetAbilityByKey(taught->m_ability));
     };
-    node.SetFights(0);
+    PlayedMap::SetFights(node);
     ASSERT_FALSE(isTaught());
     node.m_dynamicAbility.m_abilityGroupList = {taught};
     for (int visit : {1, 2}) {
-        node.SetFights(0);
+        PlayedMap::SetFights(node);
         EXPECT_TRUE(isTaught()) << "at visit " << visit;
     }
 }
@@ -193,7 +193,7 @@ TEST_F(Story, AFightWithoutWrittenOpponentsGetsAsManyAsItsFormatNeeds) {
         node.m_nodeFightList = {Make<NodeFight>()};
         NodeFight& fight = *node.m_nodeFightList[0];
         fight.m_fightType = type;
-        node.Init();
+        node.Init(eDifficulty::EASY);
         EXPECT_FALSE(fight.m_reward.m_ItemList.empty());
         std::set<eCharacterNames> robots;
         for (const auto& opponent : fight.m_opponentList) {
@@ -208,7 +208,7 @@ TEST_F(Story, AFightWithoutWrittenOpponentsGetsAsManyAsItsFormatNeeds) {
     sent.Run();
     sent.StoryModeConfig.EpisodeConfig.DifficultyConfig.clear();  // the developers' file may lack these values
     NodeFight fight;
-    fight.AddRandomOpponent(FIGHT_1v1);
+    fight.AddRandomOpponent(FIGHT_1v1, eDifficulty::EASY);
     EXPECT_EQ(fight.m_opponentList.size(), 1);
 }
 
@@ -1014,7 +1014,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     auto fightAgainst = [&](float strength) {
         EpisodeNode& node = *game.Story().GetCurrentNode();
         node.GetOpponent(0, 0)->m_statMultiplier = strength;
-        node.SetFights(game.Story().m_currentNodeIndex);
+        PlayedMap::SetFights(node);
         FightSetup setup;
         setup.mode = eGameMode::STORY_MODE;
         HeadlessFight ring({mine}, node.m_nodeFightList[0]->m_fight->GetAllOpponents(), setup, {});
@@ -1151,7 +1151,7 @@ TEST(StorySeasons, WrittenOpponentsGetStrongerWithThePlayersFirstStrongRobot) {
     float& rating = game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1)->m_CharRating;
     auto strongest = [&] {
         const EpisodeDifficulty& map = story.GetCurrentEpisode()->GetDifficulty(0);
-        for (int i = 0; i < int(map.Nodes.size()); ++i) map.Nodes[std::size_t(i)]->SetFights(i);
+        for (const auto& node : map.Nodes) PlayedMap::SetFights(*node);
         float most = 0;
         for (auto& robot : map.GetAllOpponents()) most = std::max(most, robot->m_CharRating);
         return most;
@@ -1332,7 +1332,7 @@ TEST(StorySeasons, ALentRobotMeetsAnOpponentOfItsOwnStrength) {
         Ptr<CharacterDetails> guest = node.HasFight() ? node.m_nodeFightList[0]->MakeLentRobot() : nullptr;
         if (!guest) continue;
         ++guests;
-        node.SetFights(story.m_currentNodeIndex);
+        PlayedMap::SetFights(node);
         EXPECT_NEAR(node.GetOpponent(0, 0)->m_characterDetails->m_CharRating, guest->m_CharRating,
                     0.2f * guest->m_CharRating);
     }

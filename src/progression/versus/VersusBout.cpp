@@ -581,7 +581,7 @@ void VersusBout::EnterRing() {
     if (IsForPointsAlone()) prize = Reward();
     // The player has changed to a robot that doesn't rest.
     else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
-    PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
+    PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0));
     MapPosition::Current().isSponsored = IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
