@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "config/GameVariables.h"
-#include "core/ItemCategory.h"
+#include "core/GameTypes.h"
 #include "core/MatchTypes.h"
 #include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
@@ -65,87 +64,19 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
-static const auto& BeltRules(eGameMode mode) {
-    const GameVariables& rules = GameVariables::Instance();
-    return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
+    const MapProgress* map = Progress();
+    return map ? map->PrizeInParts(fight, map->PartLeft(fight)) : PrizeParts{fight.m_reward.CertainItems(), {}};
 }
-// Whether a win brings a belt. The belt's bonus counts for this fight already.
-static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
-    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
-           BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);
-}
-
-static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
-    return IsForBelt(fight, map.Mode()) ? BeltRules(map.Mode()).Multiplier : map.GetActiveBeltMultiplier();
-}
-
-static PartTaken PartLeft(const NodeFight& fight, const MapProgress* map) {
-    return map ? map->PartLeft(fight) : PartTaken();
-}
-
-static std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, PartTaken part,
-                                                int difficulty = -1) {
-    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
-    if (RewardItem shards = map ? map->ShardsOfWin(difficulty) : RewardItem(); shards.m_quantity > 0)
-        prize.push_back(shards);
-    return part.Of(std::move(prize));
-}
-
-static std::vector<RewardItem> MoreByBelt(const NodeFight& fight, const MapProgress& map, PartTaken part) {
-    std::vector<RewardItem> more = part.Of(fight.m_reward.CertainItems());
-    for (RewardItem& item : more)
-        item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, map)) - item.m_quantity;
-    return more;
-}
-
-static void DropNothings(std::vector<RewardItem>& prize) {
-    std::erase_if(prize, [](auto& item) { return item.m_quantity < 1; });
-}
-
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
-    return PrizeOf(fight, map, PartLeft(fight, map));
-}
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part) {
-    std::vector<RewardItem> prize = PrizeWithoutBelt(fight, map, part);
-    const std::vector<RewardItem> more = map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>();
-    for (std::size_t i = 0; i < more.size(); ++i) prize[i].m_quantity += more[i].m_quantity;
-    DropNothings(prize);
-    return prize;
-}
-
-static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapProgress* map, PartTaken part) {
-    const PlayerData* player = PlayerData::Instance;
-    bool hasBelt =
-        map && player && (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()));
-    return hasBelt ? part.Of(fight.m_beltBonusReward.CertainItems()) : std::vector<RewardItem>();
-}
-
-static PlayedMap::PrizeParts InParts(const NodeFight& fight, const MapProgress* map, PartTaken part,
-                                     int difficulty = -1) {
-    PlayedMap::PrizeParts parts{PrizeWithoutBelt(fight, map, part, difficulty),
-                                map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>()};
-    std::ranges::copy(OwnPrizeOfBelt(fight, map, part), std::back_inserter(parts.ofBelt));
-    DropNothings(parts.own), DropNothings(parts.ofBelt);
-    auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
-    std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);
-    std::erase_if(parts.ofBelt, isXp);
-    return parts;
-}
-
-PlayedMap::PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
-    return InParts(fight, Progress(), PartLeft(fight, Progress()));
-}
-PlayedMap::PrizeParts PlayedMap::PrizeWon(int difficulty) {
+PrizeParts PlayedMap::PrizeWon(int difficulty) {
     const NodeFight* fight = NodesFight();
     const MapProgress* map = Progress();
-    return fight ? InParts(*fight, map, map ? map->PaidPart() : PartTaken(), difficulty) : PrizeParts();
+    if (!fight || !map) return fight ? PrizeInParts(*fight) : PrizeParts();
+    return map->PrizeInParts(*fight, map->PaidPart(), difficulty);
 }
-
-std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {
-    std::vector<RewardItem> prize = PrizeOf(fight, map);
-    std::ranges::copy(OwnPrizeOfBelt(fight, map, PartLeft(fight, map)), std::back_inserter(prize));
-    DropNothings(prize);
-    return prize;
+std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight) {
+    const MapProgress* map = Progress();
+    return map ? map->PrizeWithBelt(fight) : fight.m_reward.CertainItems();
 }
 
 Ptr<EpisodeData> PlayedMap::Episode() {

@@ -12,7 +12,7 @@ class EventData;
 class MapProgress;
 class NodeFight;
 class RewardItem;
-struct PartTaken;
+struct PrizeParts;
 struct RobotStats;
 enum class eGameMode : int;
 
@@ -25,18 +25,11 @@ void SetFights(const EpisodeNode& node);  // prepares the opponents of all fight
 const NodeFight* NodesFight();            // the prepared fight, on the map; null before the first one
 
 MapProgress* Progress();  // null where the mode keeps none, as in versus
-// The rewards that are certain after a win. An active belt increases all of them but the shards.
-std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
-std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part);
-// The rewards for a win in two parts: the fight's own, and what an active belt adds. XP is always in the first part.
-struct PrizeParts {
-    std::vector<RewardItem> own, ofBelt;
-};
+// What a win gives; see MapProgress.
 PrizeParts PrizeInParts(const NodeFight& fight);
+std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight);
 // What the last win has given. `difficulty` is that of the fight, because the map may be at the next one already.
 PrizeParts PrizeWon(int difficulty);
-// Both parts of the reward in one list, for screens that don't show the belt's part apart.
-std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight, const MapProgress* map = Progress());
 Ptr<EpisodeData> Episode();  // null without a map
 int DifficultyIndex();
 int GetDifficulty();  // see MapProgress::TargetDifficulty

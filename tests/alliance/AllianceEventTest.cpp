@@ -251,7 +251,7 @@ TEST_F(AllianceSets, DamageByOneMemberCountsForAllMembers) {
 // Even if another member wins the last fight, everybody who has worn the opponent down gets a part of the reward.
 TEST_F(AllianceSets, EachFightIsRewardedForItsShareOfTheDamage) {
     auto prize = [this] {
-        for (auto& item : PlayedMap::PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front(), &Map()))
+        for (auto& item : Map().PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front()))
             if (item.IsMoney(eCurrency::Cash)) return std::int64_t(item.m_quantity);
         return std::int64_t(0);
     };

@@ -147,7 +147,7 @@ protected:
         WarMapData& map = War().MapData;
         map.m_currentNodeIndex = node;
         auto prize = [&] {
-            for (auto& item : PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList[0], &map))
+            for (auto& item : map.PrizeOf(*map.GetCurrentNode()->m_nodeFightList[0]))
                 if (item.IsMoney(eCurrency::Cash)) return item.m_quantity;
             return 0;
         };

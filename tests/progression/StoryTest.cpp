@@ -918,8 +918,7 @@ TEST(StoryRewards, ABeltMultipliesTheRewardsOfFights) {
     EXPECT_GT(multiplier, 1);
     auto cash = [&] { return game.player.m_wallet->Cash(); };
     std::int64_t promised = 0, before = cash();
-    for (const RewardItem& item :
-         PlayedMap::PrizeWithBelt(*game.Story().GetCurrentNode()->m_nodeFightList[0], &game.Story()))
+    for (const RewardItem& item : game.Story().PrizeWithBelt(*game.Story().GetCurrentNode()->m_nodeFightList[0]))
         if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
             promised += item.m_quantity;
     game.Story().HandleStoryModeProgression();
