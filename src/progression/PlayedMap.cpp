@@ -5,20 +5,18 @@
 
 #include "core/GameTypes.h"
 #include "core/MatchTypes.h"
-#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
 #include "player/TeamSystem.h"
-#include "progression/EpisodeProgressionData.h"
-#include "progression/FightBase.h"
-#include "player/items/BeltBonus.h"
 #include "progression/AllianceMaps.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRecords.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "robots/CharacterDetails.h"
 #include "robots/OutfitIds.h"
@@ -53,7 +51,7 @@ MapProgress* PlayedMap::Progress() {
         case eGameMode::PVE_EVENT:
             return ProgressOf(MapPosition::Current().m_PvEEvent);
         case eGameMode::PVP_RIVAL:
-            return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
+            return PvPRecords::Instance ? PvPRecords::Instance->m_pvpRivalMode.Get() : nullptr;
         case eGameMode::ALLIANCE_EVENT:
             return ProgressOf(MapPosition::Current().m_AllianceEvent);
         case eGameMode::ALLIANCE_WAR:
@@ -95,58 +93,6 @@ int PlayedMap::GetDifficulty() {
     return progress ? progress->TargetDifficulty() : -1;
 }
 
-
-// ---- The opponents at a node, and the abilities that nodes lend each other ----
-
-static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes) {
-    std::vector<const EpisodeNode*> standing;
-    MapProgress* progress = PlayedMap::Progress();
-    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
-    for (int id : map ? nodes : std::vector<int>()) {
-        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
-        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
-    }
-    return standing;
-}
-std::vector<const EpisodeNode*> PlayedMap::GetInfluencers(const EpisodeNode& node) {
-    return Undefeated(node.m_InfluenceData.m_influencers);
-}
-std::vector<const EpisodeNode*> PlayedMap::GetInfluenced(const EpisodeNode& node) {
-    return Undefeated(node.m_InfluenceData.m_nodesInfluenced);
-}
-
-Ptr<DynamicAbilityGroup> PlayedMap::GetAbility(const EpisodeNode& node) {
-    if (node.GetAbilityValid()) return node.m_dynamicAbility.m_abilityGroupList.front();
-    for (const EpisodeNode* from : GetInfluencers(node))
-        if (from->GetAbilityValid()) return from->m_dynamicAbility.m_abilityGroupList.front();
-    return {};
-}
-
-// Gives the opponents the abilities of their node, of the whole difficulty, and of nodes that lend theirs.
-static void HandleDynamicAbilities(const EpisodeNode& node) {
-    auto episode = PlayedMap::Episode();
-    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
-    for (const auto& opponent : node.GetAllOpponentsList()) {
-        if (!opponent || !opponent->m_characterDetails) continue;
-        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
-            for (const auto& group : ability.m_abilityGroupList)
-                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
-        };
-        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
-        teach(node.m_dynamicAbility, true);
-        for (const EpisodeNode* from : PlayedMap::GetInfluencers(node)) teach(from->m_dynamicAbility, true);
-    }
-}
-
-void PlayedMap::SetFights(const EpisodeNode& node) {
-    if (!node.HasFight()) return;
-    for (const auto& fight : node.m_nodeFightList) {
-        fight->SetFightType(OpponentMultiplier());
-        fight->m_fight->InitAllOpponents();
-        TellApart(fight->m_fight->GetAllOpponents(), MapPosition::Mode());
-    }
-    HandleDynamicAbilities(node);
-}
 int PlayedMap::NodeIndex() {
     const MapProgress* progress = Progress();
     return progress ? std::max(0, progress->m_currentNodeIndex) : 0;
@@ -217,4 +163,56 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
             isShared ? Outfits::OtherThan(robot->m_prefabName, eCharOutFitIDs::None) : eCharOutFitIDs::None;
     }
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
+}
+
+// ---- The opponents at a node, and the abilities that nodes lend each other ----
+
+static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes) {
+    std::vector<const EpisodeNode*> standing;
+    MapProgress* progress = PlayedMap::Progress();
+    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
+    for (int id : map ? nodes : std::vector<int>()) {
+        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
+        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
+    }
+    return standing;
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluencers(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_influencers);
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluenced(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_nodesInfluenced);
+}
+
+Ptr<DynamicAbilityGroup> PlayedMap::GetAbility(const EpisodeNode& node) {
+    if (node.GetAbilityValid()) return node.m_dynamicAbility.m_abilityGroupList.front();
+    for (const EpisodeNode* from : GetInfluencers(node))
+        if (from->GetAbilityValid()) return from->m_dynamicAbility.m_abilityGroupList.front();
+    return {};
+}
+
+// Gives the opponents the abilities of their node, of the whole difficulty, and of nodes that lend theirs.
+static void HandleDynamicAbilities(const EpisodeNode& node) {
+    auto episode = PlayedMap::Episode();
+    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
+    for (const auto& opponent : node.GetAllOpponentsList()) {
+        if (!opponent || !opponent->m_characterDetails) continue;
+        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
+            for (const auto& group : ability.m_abilityGroupList)
+                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
+        };
+        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
+        teach(node.m_dynamicAbility, true);
+        for (const EpisodeNode* from : PlayedMap::GetInfluencers(node)) teach(from->m_dynamicAbility, true);
+    }
+}
+
+void PlayedMap::SetFights(const EpisodeNode& node) {
+    if (!node.HasFight()) return;
+    for (const auto& fight : node.m_nodeFightList) {
+        fight->SetFightType(OpponentMultiplier());
+        fight->m_fight->InitAllOpponents();
+        TellApart(fight->m_fight->GetAllOpponents(), MapPosition::Mode());
+    }
+    HandleDynamicAbilities(node);
 }

@@ -11,10 +11,10 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventRecords.h"
 #include "progression/events/ModeData.h"
 
 void PvEProgressionData::InitFromSO() {
@@ -150,7 +150,7 @@ bool PvEProgressionData::GetCompletionRewardsClaimed(int difficulty) const {
 }
 
 MapProgress::Streaks PvEProgressionData::GetStreaks() {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const EventRecords* player = EventRecords::Instance;
     if (!player) return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     EventCommonData& all = *player->m_pveCommonData;
     return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,

@@ -8,9 +8,9 @@
 #include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/StoryRecords.h"
 
 StoryModeManager* StoryModeManager::current_ = nullptr;
 
@@ -73,7 +73,7 @@ void StoryModeManager::UnlockNextStory() {
 }
 
 void StoryModeManager::CheckForNewExtStories() {
-    PlayerProgressionData* player = PlayerProgressionData::Instance;
+    StoryRecords* player = StoryRecords::Instance;
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
@@ -99,7 +99,7 @@ void StoryModeManager::UnlockNewStoryCheck() {
         if (tour.WaitsForSeason()) tour.EnterNextSeason();
         else tour.OpenDueSeasons();
     }
-    int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
+    int last = StoryRecords::Instance ? StoryRecords::Instance->GetExtStoryCount() - 1 : -1;
     for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
     }
     StoryModeProgressionData* story = last < 0 ? nullptr : StoryModeProgressionData::Of(last);

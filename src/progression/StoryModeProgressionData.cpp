@@ -9,12 +9,12 @@
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
+#include "progression/StoryRecords.h"
 #include "robots/CharacterDetails.h"
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const StoryRecords* player = StoryRecords::Instance;
     if (!player || (storyIndex >= 0 && !player->GetStoryModeDataValid(storyIndex))) return nullptr;
     return player->GetStoryModeData(storyIndex).Get();
 }

@@ -196,7 +196,8 @@ public:
     bool IsScoreLessMinScoreForLB(double value) const;
     void UpdateMinScoreLBFromMinScoreConfig(double value, bool save);
     void SetLocalScoreCompletedEvent(double value);
-    void UpdateLocalAndMinScoreFromCacheData();  // restores the score of a versus event that has ended
+    // Restores the lowest score and the own score of a versus event that has ended.
+    void UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore);
     double ValidateDeltaScore(double delta) const;
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
     double CurrentProgressScoreMax() const;

@@ -6,9 +6,10 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
-#include "progression/PlayerProgressionData.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventRecords.h"
 
 void EventData::SetupProgress() {
     if (progressRewards().empty()) return;
@@ -46,7 +47,7 @@ void EventData::SetMilestone(int reached) {
 // hasn't helped to reach it.
 bool EventData::SharesMilestones() const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const EventRecords* player = EventRecords::Instance;
     return clan && (clanId.empty() || clanId == clan->id) && player &&
            player->m_AllianceSeasonData->HasPointsIn(LeagueID());
 }

@@ -24,11 +24,11 @@
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventRecords.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/RewardEligibility.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -70,13 +70,13 @@ static int MinutesInInbox(const EventData& event) {
 // it counts that the player stayed until the end.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
-                          PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
+                          EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
     return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
 }
 
 // An alliance's place is rewarded for members who have won points for it.
 static bool HasHelped(const EventData& event) {
-    return !IsOfAlliances(event) || PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event);
+    return !IsOfAlliances(event) || EventRecords::Instance->m_AllianceSeasonData->HasHelped(*event.league);
 }
 
 // Tells why an event has given the player nothing. All members can read it until the same time. For a player who
@@ -174,7 +174,7 @@ static bool WasThereAtEnd(const EventData& event) {
 
 // If the player gets no reward for an alliance's season or for its sets, a message tells once why.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
-    const AllianceSeasonRecord& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const AllianceSeasonRecord& own = *EventRecords::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds in which the player's place may still arrive
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
     int minutes = MinutesInInbox(season);
@@ -196,7 +196,7 @@ void EventManager::TellMissedSeasons() {
     for (auto& season : GetEvents(eGameMode::ALLIANCE_SEASONS, QV_LeagueStatus::Completed))
         PushRewardMissedToInbox(*season);
     for (auto& event : GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Completed))
-        if (event->IsAllianceEventSet() && PlayerProgressionData::Instance->m_AllianceSeasonData->HasFoughtIn(*event))
+        if (event->IsAllianceEventSet() && EventRecords::Instance->m_AllianceSeasonData->HasFoughtIn(event->LeagueID()))
             PushRewardMissedToInbox(*event);
 }
 

@@ -24,10 +24,10 @@
 #include "player/TeamSystem.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
+#include "progression/versus/PvPRecords.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
@@ -164,7 +164,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
     return coins;
 }
 
-PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PvPRecords::Instance->m_pvpRivalMode; }
 bool PvPRivalProgressionData::IsOpen() {
     return GameParts::AccountLevel() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
 }
@@ -190,7 +190,7 @@ int PvPRivalProgressionData::ClaimIncome() {
     int respect = int(Income.TotalIncome());
     Income.Clear();
     totalInomeEarnedThroughDefense += respect;
-    PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
+    PvPProgressionData::Own().m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
     PvPSeasons::Add(respect);
     GameParts::UpdateProgression(eItemCategory::MAX, 0, float(respect) * 0.0001f);
     OnDefenseChanged();

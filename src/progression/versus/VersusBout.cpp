@@ -33,7 +33,6 @@
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -131,7 +130,7 @@ std::string VersusBout::PrizeRule() const {
     return Localize(HasPrize() ? "k_CHALLENGE_PRIZES" : "k_CHALLENGE_NO_PRIZES");
 }
 
-static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 
 void VersusBout::GoOn() {
     if (opponent && opponent == Run().m_opponentData) return;

@@ -27,7 +27,6 @@
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/UnFinishedFightData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -76,7 +75,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     QV_User opponent;
     opponent.userName = bout.opponent->m_username, opponent.name = bout.opponent->m_oppDisplayName;
     bool isRival = bout.mode == eVersusMode::RIVALS;
-    const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
+    const std::string& avenges = PvPRivalProgressionData::Current().m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
     Ptr<QV_Session> session =
         QV_Session::Create(opponent, lost, points > 0 && bout.event ? bout.event->league : nullptr);
