@@ -59,7 +59,7 @@ protected:
     }
     // Closes the game and starts it again with the saved story.
     void Restart() {
-        std::string story = manager->m_defaultStory->Pack(-1), ext = manager->PackStoryExtended_Story_ExtendedStory();
+        std::string story = manager->PackDefaultStory(), ext = manager->PackStoryExtended_Story_ExtendedStory();
         engine::Json saved = progress->Pack();
         progress.reset(), manager.reset();
         manager.emplace(), progress.emplace();
@@ -437,7 +437,8 @@ TEST_F(Story, AnOlderSaveOfATourKeepsItsBranches) {
     auto tour = manager->GetStory(0);
     const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
     SeasonDataList read;
-    read.Load(engine::Replace(tour->Pack(0), name, name + "(Clone)"), 0);
+    read.Load(
+        engine::Replace(tour->Pack(progress->GetStoryModeData(0)->m_seasonProgressionData), name, name + "(Clone)"), 0);
     ASSERT_TRUE(read.GetSeason(0) && read.GetSeason(0)->GetEpisode(0));
     EXPECT_TRUE(read.GetSeason(0)->GetEpisode(0)->GetBranching());
     EXPECT_EQ(read.GetSeason(0)->GetEpisode(0)->m_episodeName, name);
@@ -639,7 +640,7 @@ TEST_F(Story, ADamagedStoryCanStillBePlayed) {
     AllowErrors("");
     for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
     Default().HandleStoryModeProgression();
-    const std::string story = manager->m_defaultStory->Pack(-1), record = Default().Pack(-1);
+    const std::string story = manager->PackDefaultStory(), record = Default().Pack(-1);
     const std::string signs = ";0123456789-.^$#!abc";
     Random chance(17);
     auto spoil = [&](std::string text) {
