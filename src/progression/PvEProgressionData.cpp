@@ -18,7 +18,7 @@
 #include "progression/events/ModeData.h"
 
 void PvEProgressionData::InitFromSO() {
-    EventChance chance(_eventData);
+    EventChance chance(_eventData.league);
     m_status = eStatus::UNLOCKED;
     m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
     m_titleOfferItem.clear();
@@ -30,7 +30,7 @@ void PvEProgressionData::InitFromSO() {
 }
 
 void PvEProgressionData::FollowLevel() {
-    EventChance chance(_eventData);
+    EventChance chance(_eventData.league);
     if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
