@@ -565,9 +565,9 @@ TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));
     Map().m_currentNodeIndex = 1;
     const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
-    EXPECT_FALSE(season.HasHelped(*event));
+    EXPECT_FALSE(season.HasHelped(*event->league));
     Lose(100);
-    EXPECT_TRUE(season.HasHelped(*event)) << "a lost fight helps, too";
+    EXPECT_TRUE(season.HasHelped(*event->league)) << "a lost fight helps, too";
     auto his = NewLetters();
     ASSERT_EQ(his.size(), 1u);
     EXPECT_NE(his[0]->Description().find(" 14% of the maps"), std::string::npos) << his[0]->Description();

@@ -52,6 +52,16 @@ bool EventData::SharesMilestones() const {
            player->m_AllianceSeasonData->HasPointsIn(LeagueID());
 }
 
+// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
+// of a younger alliance.
+std::int64_t EventData::LastArrival() const {
+    const std::int64_t start = league->startTimeStamp, end = league->endTimeStamp;
+    if (!IsAllianceEventSet() || !m_episodeData) return end;
+    const Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return std::max(start, clan ? clan->creationTime.UnixSeconds() : 0) +
+           (end - start) * m_episodeData->m_restrictionPercentage / 100;
+}
+
 bool EventData::UpdateProgress(double you_rank, double you_score) {
     // Other members of the alliance win points, too. So the place may change while the score stays.
     const bool isMoved = mode == eGameMode::ALLIANCE_SEASONS && you_rank != -1 && you_rank != rank;

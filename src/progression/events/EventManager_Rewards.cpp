@@ -30,7 +30,6 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventRecords.h"
 #include "progression/events/EventScores.h"
-#include "progression/events/RewardEligibility.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void EventManager::RegisterRewards() {
@@ -120,11 +119,6 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
                        {}, end * 1000, event.LeagueID() + "RRN");
 }
 
-// Some leaderboards give rewards only to players who have a good place on another leaderboard.
-static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& place) {
-    return !event.rewardEligibility || event.rewardEligibility->IsEligible(event, place.lbConfig->id);
-}
-
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // the event ended long ago
@@ -138,7 +132,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
-    if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) {
+    if (!reward || reward->rewards.empty() || !event->GivesRewardsOf(place.lbConfig->id)) {
         if (event->mode == eGameMode::ALLIANCE_SEASONS && HasHelped(*event))
             GoalEvents::OnPlaceWithoutPrize(*event, reached);
         return TellPlace(*event, place), false;
@@ -146,7 +140,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // a reward for a set or a duel stays in the inbox
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !JoinedBy(*event, double(AllianceSeasonRecord::LastArrival(*event)))) {
+    if (!hasHelped || !JoinedBy(*event, double(event->LastArrival()))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
@@ -182,9 +176,9 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !season.bIsSelected || WasThereAtEnd(season))
         return;
-    const char* text = own.HasFoughtIn(season)          ? "k_REWARD_MISS_LEFT"
-                       : !QV_SignedIn::ClanId().empty() ? "k_REWARD_MISS_DESC_2"
-                                                        : "k_REWARD_MISS_DESC_1";
+    const char* text = own.HasFoughtIn(season.LeagueID()) ? "k_REWARD_MISS_LEFT"
+                       : !QV_SignedIn::ClanId().empty()   ? "k_REWARD_MISS_DESC_2"
+                                                          : "k_REWARD_MISS_DESC_1";
     TellMissed(season, text);
     season.SetRewarded();
     GoalEvents::OnPlaceUnpaid(season, {"", season.Score(), double(season.rank)});
