@@ -18,7 +18,6 @@
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
 
@@ -156,8 +155,7 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
         RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story, rewards);
     }
     event_.SaveProgress();
-    // All players reach the milestones together.
-    if (EventManager::Instance) EventManager::Instance->GetLeaderboards(event_);
+    OnTargetDown(event_);
 }
 
 // ---- The group ----
