@@ -41,7 +41,6 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
-#include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "robots/CharMasterCollection.h"
@@ -546,7 +545,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (user.bIsBot) found->record = RecordOfBot(user);
     opponent = found;
     ring = nullptr;
-    VersusResult::TellTeam(*found);
+    found->TellTeam();
 }
 
 VersusOpponents::Robots VersusBout::AbsentWinners() const {

@@ -179,16 +179,6 @@ static void SendPoints(VersusBout& bout) {
     KeptCalls::Own().Ask(SendChallenge{points}, {&KeptCalls::Own(), begun});
 }
 
-// Sends a temporary tie, which counts nowhere.
-void VersusResult::TellTeam(const PvPOpponentUserData& met) {
-    auto opponent = QV_User::Create(met.m_username, QV_Login_Type::UserName);
-    Ptr<QV_Session> session = met.m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;
-    if (!session) return;
-    session->to.customData = PlayerProfileData::Pack(met.GetTeamDetails());
-    session->result = QV_Result_Type::Tie, session->bTempSession = true;
-    KeptCalls::Own().Ask(SendSession::Of(*session));
-}
-
 int VersusResult::PointsOfWin(const VersusBout& bout) { return bout.IsCounted() ? Points(bout, Boost()) : 0; }
 
 void VersusResult::Apply(bool won, int points) {
