@@ -214,6 +214,15 @@ void VersusResult::Apply(bool won, int points) {
     SaveChanges::ProfileChanged();  // other players see the wins there
 }
 
+[[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {
+    VersusBout& bout = VersusBout::Current();
+    bout.GoOn();
+    // Read again, because the defence may have earned respect during the run.
+    bout.before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
+    VersusResult::Apply(won);
+}),
+                                               true);
+
 void VersusResult::HoldChallenge() {
     const VersusBout& bout = VersusBout::Current();
     ChallengeCall none = PointsFor(bout, 0);
