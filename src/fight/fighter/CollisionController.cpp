@@ -1,7 +1,5 @@
 #include "fight/fighter/CollisionController.h"
 
-#include "fight/fighter/AnimationController.h"
-#include "fight/match/Fight.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
 
@@ -18,7 +16,7 @@ CharacterState CollisionController::CollisionDetection(const AnimationController
 
 CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState) {
     const ReactionStateInfo* reaction =
-        Fight::Current().tables.m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
+        FightTables::Current().m_CommonFightDataSO->CommonFightData.GetReactionData(opponentState);
     if (!reaction || States::IsTagging(myState)) return CharacterState::None;
     if (myState == CharacterState::DodgeLeft) return reaction->DodgeLeftState;
     if (myState == CharacterState::DodgeRight) return reaction->DodgeRightState;

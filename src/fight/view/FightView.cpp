@@ -77,7 +77,7 @@ float LastBlowOf(const AnimationController& performer, CharacterState special) {
     const ZELTDeckObject* move = performer.robotConfiguration->m_CurrentDeck.Find(special);
     if (!move || !move->m_ReactionStateInfo) return 0;
     float last = 0;
-    auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    auto& moves = FightTables::Current().m_MoveDataCollection;
     if (const ZELTMoveData* taken = moves->GetMoveDataByName(move->m_ReactionStateInfo->m_MoveName))
         for (const AnimationEventDetail& event : taken->m_EventList)
             if (event.eventName == "SpecialMoveDamage") last = std::max(last, event.eventTime);
