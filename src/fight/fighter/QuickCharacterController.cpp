@@ -6,8 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "fight/FightTypes.h"
-#include "fight/body/RobotBody.h"
-#include "fight/fighter/AnimationController.h"
+#include "fight/body/RobotPiece.h"
 #include "fight/vfx/ZELTVFXManager.h"
 
 namespace {

@@ -49,5 +49,5 @@ public:
 
 private:
     WeaponScript* ReadyWeapon(const std::string& name);
-    bool wasShown_ = false;
+    SceneObject* JointOf(const WeaponScript& weapon) const;  // the joint on which it hangs; null if there is none
 };
