@@ -276,9 +276,12 @@ void FightView::BuildBody(RobotConfig& robot) {
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
     body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // like their health bars
-    robot.m_charController->Reset();
-    robot.m_charController->m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
-    robot.m_charController->m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
+    auto& model = *robot.Torso->Add<QuickCharacterController>();
+    model.m_isPlayer = isPlayer;
+    model.Reset();
+    model.m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
+    model.m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
+    robot.m_charController = &model;
 }
 
 void FightView::Created() {
