@@ -11,7 +11,6 @@
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightInfo.h"
@@ -214,4 +213,9 @@ void AnimationController::ResetStunAnim() {
     m_isInPhysicalStun = m_isInStunAnim = false;
     if (!IsUserRobot() && observer) observer->SetEnabled(true);
     if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
+}
+
+// Tells the commentators what has happened. They decide whether to say something.
+void AnimationController::PlayCommentry(eCommentryTriggerConditions cond) {
+    FightSoundEvents::OnCommentary(cond, playerNum);
 }

@@ -54,7 +54,6 @@ void InputBuffer::AddInputToBuffer(eGestureEventTypes swipeDirection) {
     if ((is(CharacterState::SpecialMove2) && swipeDirection == eGestureEventTypes::Right) ||
         (is(CharacterState::SpecialMove3) && swipeDirection == eGestureEventTypes::Up))
         bIsSpecialMoveSwipeActive = true;
-    QTEventManager::Instance().ReceiveInputs(swipeDirection);
 }
 
 void InputBuffer::ResetSpecialMoveSwipeData() {

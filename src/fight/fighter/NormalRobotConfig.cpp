@@ -52,7 +52,9 @@ void NormalRobotConfig::IdentifyRobotPartsTransforms() {
     if (Torso->ChildCount() > 0) Pelvis = Torso->Child(0);
     auto* fighter = Torso->Add<AnimationController>();
     fighter->playerNum = m_ePlayerType == eRobotType::USER_ROBOT ? 1 : 2;
-    Torso->GetOrAdd<MoveSetScriptZELT>()->SetControlScript();
+    fighter->m_mirror = fighter->playerNum == 1 ? -1 : 1;
+    fighter->myMoveSet = Torso->GetOrAdd<MoveSetScriptZELT>();
+    fighter->myMoveSet->isMirrored = fighter->m_mirror > 0;
 
     Neck = Find(Torso, "Robot Neck"), Head = Find(Neck, "Robot Head");
     L_Arm = Find(Torso, "Robot L Clavicle"), R_Arm = Find(Torso, "Robot R Clavicle");
@@ -80,13 +82,13 @@ void NormalRobotConfig::EnableAllRipOffBodyPart() {
         if (part) part->SetActive(true);
 }
 
-void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
-    const std::array<Ref<SceneObject>*, 8> points{nullptr,           &L_Clavicle_Weapon, &R_Clavicle_Weapon,
 void NormalRobotConfig::HideAllWeapons() {
     for (auto& point : {L_Clavicle_Weapon, R_Clavicle_Weapon, L_Hand_Weapon, R_Hand_Weapon, UpperSpine_Weapon,
                         L_Forearm_Weapon, Spine2_Weapon, Weapon1, Weapon2})
         if (point) point->SetActive(false);
 }
+void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
+    const std::array<Ref<SceneObject>*, 8> points{nullptr,           &L_Clavicle_Weapon, &R_Clavicle_Weapon,
                                                   &L_Hand_Weapon,    &R_Hand_Weapon,     &UpperSpine_Weapon,
                                                   &L_Forearm_Weapon, &Spine2_Weapon};
     auto index = std::size_t(part);
