@@ -2,6 +2,7 @@
 
 #include "Test.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 
 namespace {
 
