@@ -22,7 +22,7 @@ enum class eGameMode : int;
 class FightSaveData {
 public:
     std::vector<OpponentSaveData> m_opponentDataList;
-    Ptr<const NodeFight> m_fight;  // the fight on the map; saves whether robots of any gender may enter
+    Ptr<const NodeFight> m_fight;  // the fight on the map
 
     // Fills the list with the fight's opponents at full health, and makes them stronger by the factor `multiplier`.
     void CalculateOpponentStats(const NodeFight& fight, float multiplier = 1);
@@ -57,7 +57,7 @@ public:
     static int GetNodeId(std::string_view text);  // -1 if the text has no id
 };
 
-// Counts fights on the player's path. Branches that the player didn't take don't count.
+// The player's fights on a map: those won, and all up to the end. Where the map branches, the longest way ahead counts.
 struct FightCount {
     int won = 0, all = 0;
 };

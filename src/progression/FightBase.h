@@ -18,6 +18,6 @@ public:
     // Takes as many of the opponents as the format needs. `growth` is by how much they are stronger than written.
     void Initialize(const std::vector<Ptr<OpponentData>>& opponents, float growth, eMatchType matchType,
                     eFightType fightType);
-    void InitAllOpponents();  // gives all opponents full health
+    void InitAllOpponents();  // makes the opponents' robots, with full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
 };

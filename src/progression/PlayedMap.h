@@ -19,12 +19,12 @@ enum class eGameMode : int;
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
 namespace PlayedMap {
 
-// Prepares the next fight: one that `node` offers.
+// Prepares the next fight: the one with the index `fight` among those that `node` offers.
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight = 0);
 void SetFights(const EpisodeNode& node);  // prepares the opponents of all fights that the node offers
 const NodeFight* NodesFight();            // the prepared fight, on the map; null before the first one
 
-MapProgress* Progress();  // null where the mode keeps none, as in versus
+MapProgress* Progress();  // the player's progress on this map; null if there is none, as in versus
 // What a win gives; see MapProgress.
 PrizeParts PrizeInParts(const NodeFight& fight);
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight);

@@ -58,7 +58,7 @@ public:
 
     // Each season followed by "9;". Only those that are open in the player's progress are saved with their episodes.
     std::string Pack(const std::vector<SeasonProgressionData>& progress) const;
-    // Also adds what an update of the game has brought to the default story. Nothing is removed.
+    // Reads the saved seasons, and adds those that an update of the game has brought to the default story.
     void Load(std::string_view data, int storyIndex);
     // Nobody has seen a locked story or season: it stays as its files say.
     std::string Pack_ExtendedSyory(const std::vector<SeasonProgressionData>& progress, bool isLocked) const;

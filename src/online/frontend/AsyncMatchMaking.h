@@ -14,7 +14,8 @@ public:
     AsyncMatchMaking();
     ~AsyncMatchMaking() { ExpireMark(); }
     void FindMatch(int limit, const TextMap& query, Found found);
-    void ClearOpponentUserList() { opponents_.clear(); }  // the next search is for another team
+    // Call it if the next search may need other opponents than the last one.
+    void ClearOpponentUserList() { opponents_.clear(); }
 
 private:
     void TellOfRaids();

@@ -113,7 +113,7 @@ public:
     void InitItem() override;
 
     using List = std::vector<Ptr<AllianceBoostBase>>;
-    // The boosts that run now; the alliance sets this function.
+    // The alliance's boosts that work in the current mode. The code in `alliance` sets this function.
     static inline List (*InFights)() = [] { return List(); };
 };
 

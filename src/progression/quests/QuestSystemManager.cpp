@@ -170,7 +170,6 @@ int QuestSystemManager::GetRewardCount(bool passOwned) const {
     return season && Quest::AreShown() ? season->GetClaimCount(passOwned) : 0;
 }
 
-// The badge shows as many rewards as the player finds there.
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
     return season && Quest::AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;

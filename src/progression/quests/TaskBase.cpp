@@ -66,7 +66,7 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), questID_, TaskIndex);
 }
 
-// While the notice is waiting, it adds up all points that the task has given. It is green in all types of quests.
+// While the notice is waiting, it adds up all points that the task has given.
 void TaskBase::Tell(int completions) {
     if (completions < 1) {
         if (IsTaskUnlocked())

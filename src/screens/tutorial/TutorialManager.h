@@ -50,10 +50,10 @@ private:
     Routine WaitForTurn();
     Routine WaitForPopups();
     static eTutorialTextType HostsFace();
-    Routine Say(const char* key);                 // waits until the player continues
-    void Hint(const char* key);                   // stays visible while the player does what it says
+    Routine Say(const char* key);                 // shows a text, and waits until the player continues
+    void Hint(const char* key);                   // shows a text while the player does what it says
     static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
-    void Suggest(const char* key);                // like Hint, but the player may touch anything
+    void Suggest(const char* key);                // shows a text while the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
     // A key was pressed that acts as a press on this object; false if a popup covers it.
