@@ -74,8 +74,8 @@ static bool CanBeBackBy(std::int64_t end, bool isDissolved) {
 // A warning about the player's share of an event's prize, which would be lost. The points stay with this alliance, and
 // only its members are paid.
 static std::string LostPlace(const EventData& event, bool isDissolved) {
-    const std::int64_t last = AllianceSeasonRecord::LastArrival(event);
-    const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event) &&
+    const std::int64_t last = event.LastArrival();
+    const bool isPaid = PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(*event.league) &&
                         QV_SignedIn::Player()->clanJoinedTimeStamp <= last;
     if (!isPaid) return "";
     const std::string& name = event.league->name;

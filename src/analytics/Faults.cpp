@@ -47,7 +47,7 @@ std::string TraceOf(const EventData& season, double rank, bool isPaid) {
 }
 
 void DisqualifiedForRewards(const EventData& event, const GoalEvents::PlaceOnBoard& place) {
-    bool hasPlayed = PlayerProgressionData::Instance->m_AllianceSeasonData->HasFoughtIn(event);
+    bool hasPlayed = PlayerProgressionData::Instance->m_AllianceSeasonData->HasFoughtIn(event.LeagueID());
     Send("DISQUALIFIED_REWARDS",
          League(event).Set(4, int(hasPlayed)).Set(5, int(place.score > 0)).Set(6, place.score).Set(7, place.rank));
     RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));

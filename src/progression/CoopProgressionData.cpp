@@ -11,7 +11,6 @@
 #include "progression/MapPosition.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -130,5 +129,5 @@ void CoopProgressionData::ResetWinStreak() {
     if (const double damage = Damage(false); damage > 0)
         _eventData.coopTargets->UpdateScore(m_currentNodeIndex, damage);
     _eventData.coopTargets->Refresh();
-    if (EventManager::Instance) EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, false, false);
+    OnLostTogether();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Event.h"
 #include "progression/PvEProgressionData.h"
 
 struct CooperativeTarget;
@@ -10,6 +11,7 @@ struct CooperativeTarget;
 class CoopProgressionData : public PvEProgressionData {
 public:
     using PvEProgressionData::PvEProgressionData;
+    static inline Event<> OnLostTogether;  // a fight against a shared opponent was lost, which gives points too
 
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;

@@ -3,19 +3,16 @@
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/Arenas.h"
-#include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
 #include "core/ShowTypes.h"
 #include "progression/EpisodeLists.h"
-#include "progression/EpisodeProgressionData.h"
-#include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
 
 EpisodeData::EpisodeData() : m_difficulty(4) {}
 
 void EpisodeData::Init() {
-    for (EpisodeDifficulty& difficulty : m_difficulty)
-        if (difficulty.IsValid()) difficulty.Init(m_episodeName);
+    for (std::size_t i = 0; i < m_difficulty.size(); ++i)
+        if (m_difficulty[i].IsValid()) m_difficulty[i].Init(m_episodeName, eDifficulty(i));
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
     if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // maps without branches may have influences, too
 }
@@ -54,26 +51,6 @@ int EpisodeData::GetEnergy(int difficulty, int node) const {
 
 void EpisodeData::ResetUserChosenEnhancement() {
     for (EpisodeDifficulty& difficulty : m_difficulty) difficulty.ResetUserSelectedEnhancements();
-}
-
-std::vector<RewardItem> EpisodeData::GetRewardBoxItems(int nodeIndex, int difficulty,
-                                                       const DifficultyProgressionData* data) const {
-    std::vector<RewardItem> boxes;
-    if (!IsDifficultyValid(difficulty)) return boxes;
-    std::vector<int> path;  // the nodes that the player has passed
-    if (m_IsBranchNode && data) path = DifficultyProgressionData::GetNodeListFromString(data->m_CurrentTraversingPath);
-    const auto& nodes = GetDifficulty(difficulty).Nodes;
-    for (int i = 0; i < int(nodes.size()); ++i) {
-        bool passed = m_IsBranchNode ? std::ranges::count(path, i) > 0 : i < nodeIndex;
-        if (!passed || nodes[std::size_t(i)]->m_nodeType != eNodeType::REWARD_BOX) continue;
-        for (const RewardItem& item : nodes[std::size_t(i)]->m_nodeReward.m_ItemList)
-            if (item.m_ItemCategory == eItemCategory::REWARD_BOX) boxes.push_back(item);
-    }
-    return boxes;
-}
-
-int EpisodeData::GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const {
-    return data ? int(GetRewardBoxItems(nodeIndex, difficulty, data).size()) : 0;
 }
 
 std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty difficulty) const {
@@ -141,8 +118,8 @@ Ptr<EpisodeData> EpisodeData::FromAsset(const std::string& episodeName) {
 
 // ---- One difficulty ----
 
-void EpisodeDifficulty::Init(const std::string& episodeName) {
-    for (const auto& node : Nodes) node->Init();
+void EpisodeDifficulty::Init(const std::string& episodeName, eDifficulty difficulty) {
+    for (const auto& node : Nodes) node->Init(difficulty);
     ReplaceDisabledOpponents(episodeName);
     for (Reward* reward : {&m_difficultyReward, &m_completionReward}) {
         reward->ApplyProbabilityToReward();

@@ -8,7 +8,6 @@
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 
-class DifficultyProgressionData;
 class EventData;
 enum class eArenaType : int;
 enum class eDifficulty : int;
@@ -17,11 +16,6 @@ enum class eShowType : int;
 struct ScorePointData {
     int MatchPoints = 0, CompletionPoints = 0;
     FIELDS(MatchPoints, CompletionPoints)
-};
-
-// The player's fights on a map: those won, and all up to the end. Where the map branches, the longest way ahead counts.
-struct FightCount {
-    int won = 0, all = 0;
 };
 
 // The map of one difficulty of an episode: its nodes in order, and the rewards at its end.
@@ -47,7 +41,7 @@ public:
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
                 m_targetDifficulty)
 
-    void Init(const std::string& episodeName);
+    void Init(const std::string& episodeName, eDifficulty difficulty);
     bool IsValid() const { return !Nodes.empty(); }
     EpisodeNode* GetNode(int index) const;  // null outside the list
     EpisodeNode* GetLastFight() const;
@@ -57,7 +51,6 @@ public:
         int fewest = 0, most = 0;
     };
     Fights GetFightsFrom(int node) const;  // number of fights on the shortest and on the longest path to an end
-    FightCount CountFights(const DifficultyProgressionData& record) const;
     int GetCurrentFightNodeIndex(int currentNodeIndex) const;  // nodes with a fight, up to and including this one
     bool IsLastNode(int nodeIndex, bool isBranching) const;
     // The map's end, where a title fight may be; null if there is none.
@@ -71,9 +64,8 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
     int GetTargetRating(eDifficulty difficulty) const;  // calculated from the map's opponents; NoRating without any
-    static int GetTargetRatingStory(eDifficulty difficulty);  // calculated from the player's best robots
-    float GetWrittenRating() const;  // rating of the map's strongest opponent, before any growth
-    bool HasOnlyGiants() const;      // every opponent is a giant: the map sets its health or damage
+    float GetWrittenRating() const;                     // rating of the map's strongest opponent, before any growth
+    bool HasOnlyGiants() const;                         // every opponent is a giant: the map sets its health or damage
     // Factor by which the opponents must grow at least, to be a match for a robot of this rating. 0: they don't grow.
     float GrowthAfter(float rating, eDifficulty difficulty) const;
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // growth for the rating of the player's third best robot
@@ -142,9 +134,6 @@ public:
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
     // Recommended rating of a team, if the opponents have grown by the factor `grown`.
     int GetIdealRating(int difficulty, float grown) const;
-    std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,
-                                              const DifficultyProgressionData* data) const;
-    int GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const;
     std::vector<Ptr<CharacterDetails>> GetAllOpponents(eDifficulty difficulty) const;
     void ReplaceDisabledOpponents();
 

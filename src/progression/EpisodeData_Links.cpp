@@ -7,7 +7,6 @@
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
-#include "progression/EpisodeProgressionData.h"
 
 // The links between the nodes of a branching map. They may come from outside the game, so a broken graph is refused.
 
@@ -215,18 +214,6 @@ static EpisodeDifficulty::Fights FightsFrom(const EpisodeDifficulty& map, int no
 EpisodeDifficulty::Fights EpisodeDifficulty::GetFightsFrom(int node) const {
     FightsBehind known;
     return FightsFrom(*this, node, known);
-}
-
-FightCount EpisodeDifficulty::CountFights(const DifficultyProgressionData& record) const {
-    int won = 0, ahead = 0;
-    for (std::size_t i = 0; i < std::min(record.m_nodes.size(), Nodes.size()); ++i) {
-        eStatus status = record.m_nodes[i].m_status;
-        won += status == eStatus::COMPLETED && Nodes[i]->HasFight();
-        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE)
-            ahead = std::max(ahead, GetFightsFrom(int(i)).most);
-    }
-    bool isOneWay = std::ranges::any_of(Nodes, [](auto& node) { return !node->m_childrenID.empty(); });
-    return {won, !isOneWay ? GetTotalFights() : won > 0 ? won + ahead : GetFightsFrom(0).most};
 }
 
 std::vector<int> EpisodeDifficulty::GetInvalidChildren(int node, int next) const {

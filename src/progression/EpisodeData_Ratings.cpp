@@ -4,14 +4,11 @@
 #include "config/GameVariables.h"
 #include "core/MatchTypes.h"
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "player/PlayerData.h"
-#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
-#include "progression/StoryModeProgressionData.h"
-#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
 
 // How strong a map's opponents are, and how strong a team should be for them. Also replaces robots that no longer
@@ -47,33 +44,6 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
                    : difficulty == eDifficulty::HARD || difficulty == eDifficulty::INSANE ? rules.targetRatingHardFactor
                                                                                           : 1;
     return int(std::nearbyint(top + (total - top) * factor));
-}
-
-// The target never exceeds the rating of the strongest robot in the game, times the number of robots in a team. Easier
-// difficulties have a slightly lower limit, so that they differ even for the best players.
-int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
-    PlayerData* player = PlayerData::Instance;
-    if (!player) return 0;
-    const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
-    Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
-    float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
-    constexpr float Step = 0.05f;  // by how much the highest possible target grows with each difficulty
-    const int easier = std::max(0, Number(eDifficulty::INSANE) - Number(difficulty));
-    const float strongest = CharMasterCollection::Instance().StrongestRating() * (1 - Step * float(easier));
-    auto times = [&](float min, float max) {
-        return int(std::nearbyint(std::min(rating * Random::Game.Range(min, max), strongest) * places));
-    };
-    switch (difficulty) {
-        case eDifficulty::EASY:
-            return times(rules.tRatingStoryEasyMultiplierMin, rules.tRatingStoryEasyMultiplierMax);
-        case eDifficulty::MEDIUM:
-            return times(rules.tRatingStoryMediumMultiplierMin, rules.tRatingStoryMediumMultiplierMax);
-        case eDifficulty::HARD:
-        case eDifficulty::INSANE:
-            return times(rules.tRatingStoryHardMultiplierMin, rules.tRatingStoryHardMultiplierMax);
-        default:
-            return times(1, 1);
-    }
 }
 
 float EpisodeDifficulty::GetWrittenRating() const {

@@ -6,12 +6,6 @@
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/match/MatchKinds.h"
-#include "progression/EpisodeData.h"
-#include "progression/EpisodeProgressionData.h"
-#include "progression/FightBase.h"
-#include "progression/MapPosition.h"
-#include "progression/MapProgress.h"
-#include "progression/PlayedMap.h"
 #include "robots/CharMasterCollection.h"
 
 namespace {
@@ -22,8 +16,8 @@ void Settle(Reward& reward) {
 }
 
 // Gives a fight without opponents random ones, and a fight without a reward a random reward.
-void FillFight(NodeFight& fight) {
-    fight.AddRandomOpponent(fight.m_fightType);
+void FillFight(NodeFight& fight, eDifficulty difficulty) {
+    fight.AddRandomOpponent(fight.m_fightType, difficulty);
     if (fight.m_reward.m_ItemList.empty()) fight.AddRandomReward();
 }
 
@@ -45,60 +39,17 @@ static void DropEmptyFights(EpisodeNode& node) {
                   [&](auto& fight) { return node.m_nodeType == INTERFERENCE || fight->m_opponentList.empty(); });
 }
 
-void EpisodeNode::Init() {
+void EpisodeNode::Init(eDifficulty difficulty) {
     DropEmptyFights(*this);
     if (m_nodeType == eNodeType::FIGHT_REWARD || m_nodeType == eNodeType::CHOICE_NODE)
         for (const auto& fight : m_nodeFightList) {
-            if (fight->m_opponentList.empty()) FillFight(*fight);
+            if (fight->m_opponentList.empty()) FillFight(*fight, difficulty);
             Settle(fight->m_reward);
             Settle(fight->m_beltBonusReward);
             if (fight->m_matchType == eMatchType::RANDOM) fight->m_matchType = eMatchType(Random::Game.Range(0, 2));
         }
     else if (m_nodeType == eNodeType::REWARD_ONLY || m_nodeType == eNodeType::REWARD_BOX) Settle(m_nodeReward);
     m_entryEligibility.moveGender.clear();
-}
-
-void EpisodeNode::SetFights(int index) {
-    if (!HasFight()) return;
-    for (std::size_t i = 0; i < m_nodeFightList.size(); ++i) {
-        m_nodeFightList[i]->SetFightType(index, int(i));
-        m_nodeFightList[i]->m_fight->InitAllOpponents();
-        PlayedMap::TellApart(m_nodeFightList[i]->m_fight->GetAllOpponents(), MapPosition::Mode());
-    }
-    HandleDynamicAbilities();
-}
-
-// Gives the opponents the abilities of this node, of the whole difficulty, and of nodes that lend theirs.
-void EpisodeNode::HandleDynamicAbilities() {
-    auto episode = PlayedMap::Episode();
-    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
-    for (const auto& opponent : GetAllOpponentsList()) {
-        if (!opponent || !opponent->m_characterDetails) continue;
-        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
-            for (const auto& group : ability.m_abilityGroupList)
-                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
-        };
-        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
-        teach(m_dynamicAbility, true);
-        for (const EpisodeNode* node : GetInfluencers()) teach(node->m_dynamicAbility, true);
-    }
-}
-
-std::vector<const EpisodeNode*> EpisodeNode::Undefeated(const std::vector<int>& nodes) {
-    std::vector<const EpisodeNode*> standing;
-    MapProgress* progress = PlayedMap::Progress();
-    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
-    for (int id : map ? nodes : std::vector<int>()) {
-        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
-        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
-    }
-    return standing;
-}
-std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const {
-    return Undefeated(m_InfluenceData.m_influencers);
-}
-std::vector<const EpisodeNode*> EpisodeNode::GetInfluenced() const {
-    return Undefeated(m_InfluenceData.m_nodesInfluenced);
 }
 
 // ---- Who may enter ----
@@ -118,13 +69,6 @@ bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
 std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
     if (!GetEligibilityValid()) return {};
     return m_entryEligibility.GetEligibilityInfo(gate, m_entryEligibility.bMatchExactCharacter);
-}
-
-Ptr<DynamicAbilityGroup> EpisodeNode::GetAbility() const {
-    if (GetAbilityValid()) return m_dynamicAbility.m_abilityGroupList.front();
-    for (const EpisodeNode* node : GetInfluencers())
-        if (node->GetAbilityValid()) return node->m_dynamicAbility.m_abilityGroupList.front();
-    return {};
 }
 
 // ---- Opponents ----

@@ -41,8 +41,7 @@ public:
     // Set while the map is played.
     EnhancementData m_UserChosenEnhancement;
 
-    void Init();                // draws everything that is random
-    void SetFights(int index);  // prepares the node's fights; `index` is that of the node
+    void Init(eDifficulty difficulty);  // draws everything that is random
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
 
@@ -56,10 +55,6 @@ public:
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
-    // The node's own ability, or else the first one that another node lends it.
-    Ptr<DynamicAbilityGroup> GetAbility() const;
-    std::vector<const EpisodeNode*> GetInfluencers() const;  // undefeated nodes that lend this one their abilities
-    std::vector<const EpisodeNode*> GetInfluenced() const;   // undefeated nodes to which this one lends its abilities
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
     const EnhancementData& GetEnhancement() const { return m_enhancement; }
     bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
@@ -83,6 +78,4 @@ public:
 
 private:
     void Changes(TextRecord::Fields& text);  // the fields that are saved for additional stories (tours)
-    void HandleDynamicAbilities();
-    static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes);
 };

@@ -242,6 +242,35 @@ int DifficultyProgressionData::NodesWon() const {
     return NodesCaptured() + int(under.size());
 }
 
+FightCount DifficultyProgressionData::CountFights(const EpisodeDifficulty& map) const {
+    int won = 0, ahead = 0;
+    for (std::size_t i = 0; i < std::min(m_nodes.size(), map.Nodes.size()); ++i) {
+        eStatus status = m_nodes[i].m_status;
+        won += status == eStatus::COMPLETED && map.Nodes[i]->HasFight();
+        if (status == eStatus::UNLOCKED || status == eStatus::ACTIVE)
+            ahead = std::max(ahead, map.GetFightsFrom(int(i)).most);
+    }
+    bool isOneWay = std::ranges::any_of(map.Nodes, [](auto& node) { return !node->m_childrenID.empty(); });
+    return {won, !isOneWay ? map.GetTotalFights() : won > 0 ? won + ahead : map.GetFightsFrom(0).most};
+}
+
+std::vector<RewardItem> DifficultyProgressionData::GetRewardBoxItems(int nodeIndex, const EpisodeData& episode) const {
+    std::vector<RewardItem> boxes;
+    if (!episode.IsDifficultyValid(m_id)) return boxes;
+    const std::vector<int> path = GetNodeListFromString(m_CurrentTraversingPath);
+    const auto& nodes = episode.GetDifficulty(m_id).Nodes;
+    for (int i = 0; i < int(nodes.size()); ++i) {
+        bool passed = episode.m_IsBranchNode ? std::ranges::count(path, i) > 0 : i < nodeIndex;
+        if (!passed || nodes[std::size_t(i)]->m_nodeType != eNodeType::REWARD_BOX) continue;
+        for (const RewardItem& item : nodes[std::size_t(i)]->m_nodeReward.m_ItemList)
+            if (item.m_ItemCategory == eItemCategory::REWARD_BOX) boxes.push_back(item);
+    }
+    return boxes;
+}
+int DifficultyProgressionData::GetRewardBoxCount(int nodeIndex, const EpisodeData& episode) const {
+    return int(GetRewardBoxItems(nodeIndex, episode).size());
+}
+
 std::vector<int> DifficultyProgressionData::GetNodeListFromString(std::string_view path) {
     std::vector<int> ids;
     TextRecord::ForEachPiece(path, "67;", [&](std::string_view piece) {

@@ -8,8 +8,10 @@
 #include "progression/OpponentData.h"
 
 class EpisodeData;
+class EpisodeDifficulty;
 class EpisodeNode;
 class NodeFight;
+class RewardItem;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
@@ -55,6 +57,11 @@ public:
     static int GetNodeId(std::string_view text);  // -1 if the text has no id
 };
 
+// The player's fights on a map: those won, and all up to the end. Where the map branches, the longest way ahead counts.
+struct FightCount {
+    int won = 0, all = 0;
+};
+
 class DifficultyProgressionData {
 public:
     int m_id = 0;
@@ -74,6 +81,10 @@ public:
     int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     int NodesWon() const;  // number of won nodes, including those of an unfinished run
+    FightCount CountFights(const EpisodeDifficulty& map) const;
+    // The reward boxes that the player has passed on the way to this node.
+    std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, const EpisodeData& episode) const;
+    int GetRewardBoxCount(int nodeIndex, const EpisodeData& episode) const;
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
     // The player has paid for a run and not finished it.
     bool IsBegun() const { return m_status == eStatus::ACTIVE || !m_CurrentTraversingPath.empty(); }

@@ -3,23 +3,16 @@
 #include "core/MatchTypes.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
-#include "progression/EpisodeData.h"
-#include "progression/PlayedMap.h"
+#include "progression/OpponentData.h"
 #include "robots/CharacterDetails.h"
 
-void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType) {
+void FightBase::Initialize(const std::vector<Ptr<OpponentData>>& opponents, float growth, eMatchType matchType,
+                           eFightType fightType) {
     m_fightType = fightType, m_matchType = matchType;
-    m_oppList.clear();
-
-    const EpisodeNode* node = PlayedMap::NodeAt(nodeIndex);
-    int opponents = FightForm::OpponentsIn(fightType);
-    float growth = FightForm::GrowthIn(fightType, PlayedMap::OpponentMultiplier());
-    for (int slot = 0; node && slot < opponents; ++slot) {
-        Ptr<OpponentData> opponent = node->GetOpponent(fightIndex, slot);
-        if (!opponent) break;
-        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * growth;
-        m_oppList.push_back(opponent);
-    }
+    m_oppList = opponents;
+    m_oppList.resize(std::min(m_oppList.size(), std::size_t(FightForm::OpponentsIn(fightType))));
+    for (const auto& opponent : m_oppList)
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * FightForm::GrowthIn(fightType, growth);
 }
 
 void FightBase::InitAllOpponents() {

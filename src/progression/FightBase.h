@@ -15,7 +15,9 @@ public:
     eMatchType m_matchType{};
     std::vector<Ptr<OpponentData>> m_oppList;
 
-    void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType);
+    // Takes as many of the opponents as the format needs. `growth` is by how much they are stronger than written.
+    void Initialize(const std::vector<Ptr<OpponentData>>& opponents, float growth, eMatchType matchType,
+                    eFightType fightType);
     void InitAllOpponents();  // makes the opponents' robots, with full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
 };

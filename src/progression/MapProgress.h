@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -14,6 +15,11 @@ class Reward;
 class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
+
+// The rewards for a win in two parts: the fight's own, and what an active belt adds. XP is always in the first part.
+struct PrizeParts {
+    std::vector<RewardItem> own, ofBelt;
+};
 
 // The player's place on a map, and what follows from it: which node the player stands on and may enter, which nodes
 // open after a win, and what is left of the opponents. The story, live events and ladders each have such an object.
@@ -80,6 +86,12 @@ public:
     int PaidShards(int difficulty = -1) const;        // shards that the last win has given
     // Share of the opponent for which a win would be rewarded.
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }
+    // The rewards that are certain after a win. An active belt increases all of them but the shards.
+    std::vector<RewardItem> PrizeOf(const NodeFight& fight) const { return PrizeOf(fight, PartLeft(fight)); }
+    std::vector<RewardItem> PrizeOf(const NodeFight& fight, PartTaken part) const;
+    PrizeParts PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty = -1) const;
+    // Both parts of the reward in one list, for screens that don't show the belt's part apart.
+    std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight) const;
     // Repairs the robots whose damage belongs to this mode, also those outside its team, and lets them join other
     // teams.
     static void RepairRobots(eGameMode mode);

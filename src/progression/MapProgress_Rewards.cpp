@@ -18,7 +18,6 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/PlayedMap.h"
 
 // The rewards for a step on a map, in all modes.
 
@@ -48,14 +47,18 @@ static bool IsRanked(const EpisodeNode& node, eGameMode mode) {
     return isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
 }
 
+static const BELT_BONUS_CONFIG& BeltRules(eGameMode mode) {
+    const GameVariables& rules = GameVariables::Instance();
+    return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+}
+
 void MapProgress::WinBelt() {
     const EpisodeNode& node = *GetCurrentNode();
     const bool isStory = Mode() == eGameMode::STORY_MODE;
     const NodeFight* fight = IsRanked(node, Mode()) ? FoughtAt(node) : nullptr;
     PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightForm::GetFightTitle(fight->m_fightType)) return;
-    const GameVariables& rules = GameVariables::Instance();
-    const BELT_BONUS_CONFIG& belt = isStory ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+    const BELT_BONUS_CONFIG& belt = BeltRules(Mode());
     (isStory ? player->m_bWorldChampionshipBeltWon : player->m_bEventBeltWon) = true;
     player->m_activeBeltBonusList->Win(Mode(), belt.Multiplier, belt.ActiveDuration);
 }
@@ -101,7 +104,7 @@ void MapProgress::HandleNodeReward() {
 void MapProgress::PayForDamage(PartTaken part) {
     const NodeFight* lost = FoughtAt(*GetCurrentNode());
     if (!lost || part.after <= part.before) return;
-    const Reward reward(PlayedMap::PrizeOf(*lost, this, part));
+    const Reward reward(PrizeOf(*lost, part));
     Give(reward);
     Tell(reward, Localize("k_AE_TARGET_HURT"), "k_AE_TARGET_HURT_INFO");
 }
@@ -124,7 +127,7 @@ float MapProgress::GetActiveBeltMultiplier() const {
 
 // `node` is where the run ends. It may be a reward box itself, and then counts too.
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
-    auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node + 1, m_currentDifficultyIndex, &difficulty);
+    auto boxes = difficulty.GetRewardBoxItems(node + 1, *GetCurrentEpisode());
     std::vector<RewardItem> contents;
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         auto tier = eRewardBoxTier(boxes[i].m_subType1);
@@ -135,4 +138,61 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         contents.insert(contents.end(), inside.begin(), inside.end());
     }
     if (!contents.empty()) RewardAnalyser::CacheBoxes(Localize("k_POP_REWARDS_BOX_TITLE"), contents, boxes);
+}
+
+// ---- What a won fight gives ----
+
+// Whether a win brings a belt. The belt's bonus counts for this fight already.
+static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
+    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
+           BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);
+}
+
+static void DropNothings(std::vector<RewardItem>& prize) {
+    std::erase_if(prize, [](auto& item) { return item.m_quantity < 1; });
+}
+
+static std::vector<RewardItem> PrizeWithoutBelt(const MapProgress& map, const NodeFight& fight, PartTaken part,
+                                                int difficulty = -1) {
+    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
+    if (RewardItem shards = map.ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
+    return part.Of(std::move(prize));
+}
+
+static std::vector<RewardItem> MoreByBelt(const MapProgress& map, const NodeFight& fight, PartTaken part) {
+    const float bonus = IsForBelt(fight, map.Mode()) ? BeltRules(map.Mode()).Multiplier : map.GetActiveBeltMultiplier();
+    std::vector<RewardItem> more = part.Of(fight.m_reward.CertainItems());
+    for (RewardItem& item : more) item.m_quantity = int(float(item.m_quantity) * bonus) - item.m_quantity;
+    return more;
+}
+
+static std::vector<RewardItem> OwnPrizeOfBelt(const MapProgress& map, const NodeFight& fight, PartTaken part) {
+    const PlayerData* player = PlayerData::Instance;
+    bool hasBelt = player && (IsForBelt(fight, map.Mode()) || player->m_activeBeltBonusList->HasValidBelt(map.Mode()));
+    return hasBelt ? part.Of(fight.m_beltBonusReward.CertainItems()) : std::vector<RewardItem>();
+}
+
+std::vector<RewardItem> MapProgress::PrizeOf(const NodeFight& fight, PartTaken part) const {
+    std::vector<RewardItem> prize = PrizeWithoutBelt(*this, fight, part);
+    const std::vector<RewardItem> more = MoreByBelt(*this, fight, part);
+    for (std::size_t i = 0; i < more.size(); ++i) prize[i].m_quantity += more[i].m_quantity;
+    DropNothings(prize);
+    return prize;
+}
+
+PrizeParts MapProgress::PrizeInParts(const NodeFight& fight, PartTaken part, int difficulty) const {
+    PrizeParts parts{PrizeWithoutBelt(*this, fight, part, difficulty), MoreByBelt(*this, fight, part)};
+    std::ranges::copy(OwnPrizeOfBelt(*this, fight, part), std::back_inserter(parts.ofBelt));
+    DropNothings(parts.own), DropNothings(parts.ofBelt);
+    auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
+    std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);
+    std::erase_if(parts.ofBelt, isXp);
+    return parts;
+}
+
+std::vector<RewardItem> MapProgress::PrizeWithBelt(const NodeFight& fight) const {
+    std::vector<RewardItem> prize = PrizeOf(fight);
+    std::ranges::copy(OwnPrizeOfBelt(*this, fight, PartLeft(fight)), std::back_inserter(prize));
+    DropNothings(prize);
+    return prize;
 }

@@ -6,8 +6,6 @@
 #include "fight/match/MatchKinds.h"
 #include "player/items/RewardTables.h"
 #include "progression/FightBase.h"
-#include "progression/MapPosition.h"
-#include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
@@ -33,14 +31,12 @@ Ptr<CharacterDetails> NodeFight::MakeLentRobot() const {
     return robot;
 }
 
-void NodeFight::SetFightType(int nodeIndex, int fightIndex) {
+void NodeFight::SetFightType(float growth) {
     if (!m_fight) m_fight = Make<FightBase>();
-    m_fight->Initialize(nodeIndex, fightIndex, m_matchType, m_fightType);
+    m_fight->Initialize(m_opponentList, growth, m_matchType, m_fightType);
 }
 
-void NodeFight::AddRandomOpponent(eFightType type) {
-    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
-    auto difficulty = story ? eDifficulty(story->m_currentDifficultyIndex) : eDifficulty::EASY;
+void NodeFight::AddRandomOpponent(eFightType type, eDifficulty difficulty) {
     int first = Random::Game.Range(0, 1000);
     for (int i = 0; i < FightForm::OpponentsIn(type); ++i)  // ids in a row, so that all opponents differ
         m_opponentList.push_back(OpponentDataGenerator::GetOpponentData(first + i, difficulty));

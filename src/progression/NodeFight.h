@@ -50,9 +50,9 @@ public:
     eFightGender GetFightGender() const;
     // The lent robot at full strength; null if the player sends an own robot.
     Ptr<CharacterDetails> MakeLentRobot() const;
-    void SetFightType(int nodeIndex, int fightIndex);
-    void AddRandomOpponent(eFightType type);  // adds as many opponents as the format needs
-    void AddRandomReward();                   // replaces the fight's reward
+    void SetFightType(float growth);  // `growth`: by how much the opponents are stronger than written
+    void AddRandomOpponent(eFightType type, eDifficulty difficulty);  // adds as many opponents as the format needs
+    void AddRandomReward();                                           // replaces the fight's reward
 
     std::string Pack() const;  // each field followed by "8;"
     void Load(std::string_view data);

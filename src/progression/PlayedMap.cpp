@@ -3,33 +3,32 @@
 #include <algorithm>
 #include <array>
 
-#include "config/GameVariables.h"
-#include "core/ItemCategory.h"
+#include "core/GameTypes.h"
 #include "core/MatchTypes.h"
-#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
 #include "player/TeamSystem.h"
-#include "player/items/BeltBonus.h"
 #include "progression/AllianceMaps.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRecords.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "robots/CharacterDetails.h"
 #include "robots/OutfitIds.h"
 #include "robots/Outfits.h"
 
-void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
+void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int fight) {
     MapPosition& place = MapPosition::Current();
     place.m_gameMode = mode;
     place.isSponsored = false;
     place.m_currentEpisode = episode;
     place.m_episodeNode = &node;
-    node.SetFights(index);
+    SetFights(node);
     place.m_currentFightIndex = std::clamp(fight, 0, int(node.m_nodeFightList.size()) - 1);
     place.m_currentFight = NodesFight()->m_fight;
     place.arena = eArenaType::NONE;
@@ -52,7 +51,7 @@ MapProgress* PlayedMap::Progress() {
         case eGameMode::PVE_EVENT:
             return ProgressOf(MapPosition::Current().m_PvEEvent);
         case eGameMode::PVP_RIVAL:
-            return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
+            return PvPRecords::Instance ? PvPRecords::Instance->m_pvpRivalMode.Get() : nullptr;
         case eGameMode::ALLIANCE_EVENT:
             return ProgressOf(MapPosition::Current().m_AllianceEvent);
         case eGameMode::ALLIANCE_WAR:
@@ -63,87 +62,19 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
-static const auto& BeltRules(eGameMode mode) {
-    const GameVariables& rules = GameVariables::Instance();
-    return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
+    const MapProgress* map = Progress();
+    return map ? map->PrizeInParts(fight, map->PartLeft(fight)) : PrizeParts{fight.m_reward.CertainItems(), {}};
 }
-// Whether a win brings a belt. The belt's bonus counts for this fight already.
-static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
-    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
-           BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);
-}
-
-static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
-    return IsForBelt(fight, map.Mode()) ? BeltRules(map.Mode()).Multiplier : map.GetActiveBeltMultiplier();
-}
-
-static PartTaken PartLeft(const NodeFight& fight, const MapProgress* map) {
-    return map ? map->PartLeft(fight) : PartTaken();
-}
-
-static std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, PartTaken part,
-                                                int difficulty = -1) {
-    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
-    if (RewardItem shards = map ? map->ShardsOfWin(difficulty) : RewardItem(); shards.m_quantity > 0)
-        prize.push_back(shards);
-    return part.Of(std::move(prize));
-}
-
-static std::vector<RewardItem> MoreByBelt(const NodeFight& fight, const MapProgress& map, PartTaken part) {
-    std::vector<RewardItem> more = part.Of(fight.m_reward.CertainItems());
-    for (RewardItem& item : more)
-        item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, map)) - item.m_quantity;
-    return more;
-}
-
-static void DropNothings(std::vector<RewardItem>& prize) {
-    std::erase_if(prize, [](auto& item) { return item.m_quantity < 1; });
-}
-
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
-    return PrizeOf(fight, map, PartLeft(fight, map));
-}
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part) {
-    std::vector<RewardItem> prize = PrizeWithoutBelt(fight, map, part);
-    const std::vector<RewardItem> more = map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>();
-    for (std::size_t i = 0; i < more.size(); ++i) prize[i].m_quantity += more[i].m_quantity;
-    DropNothings(prize);
-    return prize;
-}
-
-static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapProgress* map, PartTaken part) {
-    const PlayerData* player = PlayerData::Instance;
-    bool hasBelt =
-        map && player && (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()));
-    return hasBelt ? part.Of(fight.m_beltBonusReward.CertainItems()) : std::vector<RewardItem>();
-}
-
-static PlayedMap::PrizeParts InParts(const NodeFight& fight, const MapProgress* map, PartTaken part,
-                                     int difficulty = -1) {
-    PlayedMap::PrizeParts parts{PrizeWithoutBelt(fight, map, part, difficulty),
-                                map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>()};
-    std::ranges::copy(OwnPrizeOfBelt(fight, map, part), std::back_inserter(parts.ofBelt));
-    DropNothings(parts.own), DropNothings(parts.ofBelt);
-    auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
-    std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);
-    std::erase_if(parts.ofBelt, isXp);
-    return parts;
-}
-
-PlayedMap::PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
-    return InParts(fight, Progress(), PartLeft(fight, Progress()));
-}
-PlayedMap::PrizeParts PlayedMap::PrizeWon(int difficulty) {
+PrizeParts PlayedMap::PrizeWon(int difficulty) {
     const NodeFight* fight = NodesFight();
     const MapProgress* map = Progress();
-    return fight ? InParts(*fight, map, map ? map->PaidPart() : PartTaken(), difficulty) : PrizeParts();
+    if (!fight || !map) return fight ? PrizeInParts(*fight) : PrizeParts();
+    return map->PrizeInParts(*fight, map->PaidPart(), difficulty);
 }
-
-std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {
-    std::vector<RewardItem> prize = PrizeOf(fight, map);
-    std::ranges::copy(OwnPrizeOfBelt(fight, map, PartLeft(fight, map)), std::back_inserter(prize));
-    DropNothings(prize);
-    return prize;
+std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight) {
+    const MapProgress* map = Progress();
+    return map ? map->PrizeWithBelt(fight) : fight.m_reward.CertainItems();
 }
 
 Ptr<EpisodeData> PlayedMap::Episode() {
@@ -232,4 +163,56 @@ void PlayedMap::TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, e
             isShared ? Outfits::OtherThan(robot->m_prefabName, eCharOutFitIDs::None) : eCharOutFitIDs::None;
     }
     CharacterDetails::TellApart(opponents, PlayerData::Instance->AllCharacters());
+}
+
+// ---- The opponents at a node, and the abilities that nodes lend each other ----
+
+static std::vector<const EpisodeNode*> Undefeated(const std::vector<int>& nodes) {
+    std::vector<const EpisodeNode*> standing;
+    MapProgress* progress = PlayedMap::Progress();
+    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
+    for (int id : map ? nodes : std::vector<int>()) {
+        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
+        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
+    }
+    return standing;
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluencers(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_influencers);
+}
+std::vector<const EpisodeNode*> PlayedMap::GetInfluenced(const EpisodeNode& node) {
+    return Undefeated(node.m_InfluenceData.m_nodesInfluenced);
+}
+
+Ptr<DynamicAbilityGroup> PlayedMap::GetAbility(const EpisodeNode& node) {
+    if (node.GetAbilityValid()) return node.m_dynamicAbility.m_abilityGroupList.front();
+    for (const EpisodeNode* from : GetInfluencers(node))
+        if (from->GetAbilityValid()) return from->m_dynamicAbility.m_abilityGroupList.front();
+    return {};
+}
+
+// Gives the opponents the abilities of their node, of the whole difficulty, and of nodes that lend theirs.
+static void HandleDynamicAbilities(const EpisodeNode& node) {
+    auto episode = PlayedMap::Episode();
+    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
+    for (const auto& opponent : node.GetAllOpponentsList()) {
+        if (!opponent || !opponent->m_characterDetails) continue;
+        auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
+            for (const auto& group : ability.m_abilityGroupList)
+                if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
+        };
+        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
+        teach(node.m_dynamicAbility, true);
+        for (const EpisodeNode* from : PlayedMap::GetInfluencers(node)) teach(from->m_dynamicAbility, true);
+    }
+}
+
+void PlayedMap::SetFights(const EpisodeNode& node) {
+    if (!node.HasFight()) return;
+    for (const auto& fight : node.m_nodeFightList) {
+        fight->SetFightType(OpponentMultiplier());
+        fight->m_fight->InitAllOpponents();
+        TellApart(fight->m_fight->GetAllOpponents(), MapPosition::Mode());
+    }
+    HandleDynamicAbilities(node);
 }

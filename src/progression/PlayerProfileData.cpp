@@ -26,12 +26,12 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/TimedItems.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRecords.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/OutfitIds.h"
 #include "robots/WholeRating.h"
@@ -246,10 +246,10 @@ void PlayerProfileData::UpdateMyProfileData() {
     const auto first = FirstRobot();  // lists show the same robot as the profile
     glance.m_bestCharacter = first ? first->m_character->Info() : player->m_bestCharacter;
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
-    if (const PlayerProgressionData* progress = PlayerProgressionData::Instance) {
+    if (PvPRecords::Instance) {
         totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();
         storyEpisodes = FinishedEpisodes();
-        const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
+        const PvPStatsData& versus = PvPProgressionData::Own().m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
         totalVersusFightsWon = versus.AllWins();
         highestVersusWinStreak = std::max<std::int64_t>({highestVersusWinStreak, versus.HighestWinstreak_1v1,

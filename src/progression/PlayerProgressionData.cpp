@@ -16,32 +16,25 @@ using engine::Json;
 PlayerProgressionData* PlayerProgressionData::Instance = nullptr;
 
 PlayerProgressionData::PlayerProgressionData()
-    : m_storyMode(Make<StoryModeProgressionData>()),
-      m_pveCommonData(Make<EventCommonData>()),
-      m_allianceEventCommonData(Make<EventCommonData>()),
-      m_PvPProgressionData(Make<PvPProgressionData>()),
-      m_pvpRivalMode(Make<PvPRivalProgressionData>()),
-      m_AllianceSeasonData(Make<AllianceSeasonRecord>()),
+    : StoreRecords{Make<StoreDataProgression>(), Make<StoreSubscriptionSaveData>(), Make<OfferSaveData>()},
+      StoryRecords{Make<StoryModeProgressionData>(), {}},
+      EventRecords{Make<EventCommonData>(), Make<EventCommonData>(), Make<AllianceSeasonRecord>(), {}},
+      PvPRecords{Make<PvPProgressionData>(), Make<PvPRivalProgressionData>()},
       m_tutorial(Make<TutorialProgressionData>()),
       m_unFinishedFightData(Make<UnFinishedFightData>()) {
-    m_StoreData = Make<StoreDataProgression>();
-    m_SubscriptionData = Make<StoreSubscriptionSaveData>();
-    m_OfferData = Make<OfferSaveData>();
-    StoreRecords::Instance = Instance = this;
+    Instance = this;
+    StoreRecords::Instance = this, StoryRecords::Instance = this;
+    EventRecords::Instance = this, PvPRecords::Instance = this;
     TutorialProgressionData::Instance = m_tutorial.Get();
 }
 
 PlayerProgressionData::~PlayerProgressionData() {
     if (Instance != this) return;
-    StoreRecords::Instance = Instance = nullptr;
+    Instance = nullptr;
+    StoreRecords::Instance = nullptr, StoryRecords::Instance = nullptr;
+    EventRecords::Instance = nullptr, PvPRecords::Instance = nullptr;
     TutorialProgressionData::Instance = nullptr;
 }
-
-Ptr<StoryModeProgressionData> PlayerProgressionData::GetStoryModeData(int index) const {
-    return index < 0 ? m_storyMode : m_storyModeExt.at(std::size_t(index));
-}
-
-bool PlayerProgressionData::GetStoryModeDataValid(int index) const { return index >= 0 && index < GetExtStoryCount(); }
 
 // Calls `visit` for each record that saves itself as text, with its key in the save.
 template <class Visit>

@@ -11,14 +11,14 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventRecords.h"
 #include "progression/events/ModeData.h"
 
 void PvEProgressionData::InitFromSO() {
-    EventChance chance(_eventData);
+    EventChance chance(_eventData.league);
     m_status = eStatus::UNLOCKED;
     m_currentDifficultyIndex = -1, m_currentNodeIndex = difficultyCostData = 0;
     m_titleOfferItem.clear();
@@ -30,7 +30,7 @@ void PvEProgressionData::InitFromSO() {
 }
 
 void PvEProgressionData::FollowLevel() {
-    EventChance chance(_eventData);
+    EventChance chance(_eventData.league);
     if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
@@ -150,7 +150,7 @@ bool PvEProgressionData::GetCompletionRewardsClaimed(int difficulty) const {
 }
 
 MapProgress::Streaks PvEProgressionData::GetStreaks() {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const EventRecords* player = EventRecords::Instance;
     if (!player) return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};
     EventCommonData& all = *player->m_pveCommonData;
     return {all.m_pveEventWinStreak, all.m_pveEventHighestWinStreak, all.m_pveEventLosingStreak,

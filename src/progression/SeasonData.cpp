@@ -5,12 +5,11 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
-#include "progression/StoryModeManager.h"
-#include "progression/StoryModeProgressionData.h"
 
 // ---- A season ----
 
@@ -95,15 +94,12 @@ Ptr<SeasonDataList> SeasonDataList::Written() {
     return story;
 }
 
-std::string SeasonDataList::Pack(int storyIndex) const {
-    StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
+// Later seasons come from their files, and a finished one isn't played again.
+std::string SeasonDataList::Pack(const std::vector<SeasonProgressionData>& progress) const {
     std::string text = fmt::format("{}9;", m_seasons.size());
-    for (int i = 0; i < Count(); ++i) {
-        // Only an open season is saved with its episodes. Later seasons come from their files, and a finished one isn't
-        // played again.
-        const SeasonProgressionData* season = progress ? progress->GetSeasonData(i) : nullptr;
-        bool open = !season || season->m_status == eStatus::UNLOCKED || season->m_status == eStatus::ACTIVE;
-        text += m_seasons[std::size_t(i)]->Pack(open) + "9;";
+    for (std::size_t i = 0; i < m_seasons.size(); ++i) {
+        const eStatus status = i < progress.size() ? progress[i].m_status : eStatus::ACTIVE;
+        text += m_seasons[i]->Pack(status == eStatus::UNLOCKED || status == eStatus::ACTIVE) + "9;";
     }
     return text;
 }
@@ -138,14 +134,12 @@ void SeasonDataList::AddNewSeasons() {
     }
 }
 
-std::string SeasonDataList::Pack_ExtendedSyory(int storyIndex) const {
-    // Nobody has seen a locked season: it stays as its files say.
-    StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
-    bool isLocked = progress && progress->m_status == eStatus::LOCKED;
+std::string SeasonDataList::Pack_ExtendedSyory(const std::vector<SeasonProgressionData>& progress,
+                                               bool isLocked) const {
     std::string text;
-    for (int i = 0; i < Count(); ++i) {
-        bool isSeen = !progress || (!isLocked && progress->GetSeasonStatus(i) != eStatus::LOCKED);
-        text += (isSeen ? m_seasons[std::size_t(i)]->Pack_ExtendedStroy() : "") + "9;";
+    for (std::size_t i = 0; i < m_seasons.size(); ++i) {
+        bool isSeen = !isLocked && (i >= progress.size() || progress[i].m_status != eStatus::LOCKED);
+        text += (isSeen ? m_seasons[i]->Pack_ExtendedStroy() : "") + "9;";
     }
     return text;
 }
@@ -158,17 +152,14 @@ void SeasonDataList::Load_ExtendedStory(std::string_view data) {
 
 // ---- The player's progress in a season ----
 
-void SeasonProgressionData::InitFromSO(int seasonIndex, int storyIndex) {
+void SeasonProgressionData::InitFromSO(SeasonData& season, int storyIndex) {
     m_episodes.clear(), kept_ = {};
-    auto story = StoryModeManager::Instance().GetStory(storyIndex);
-    auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
-    if (!season) return;
-    if (season->m_episodeData.empty()) season->LoadEpisodes();
-    for (std::size_t i = 0; i < season->m_episodeData.size(); ++i) {
+    if (season.m_episodeData.empty()) season.LoadEpisodes();
+    for (std::size_t i = 0; i < season.m_episodeData.size(); ++i) {
         EpisodeProgressionData& episode = m_episodes.emplace_back();
         episode.m_id = int(i);
         episode.m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
-        episode.InitFromSO(*season->m_episodeData[i], eGameMode::STORY_MODE, storyIndex);
+        episode.InitFromSO(*season.m_episodeData[i], eGameMode::STORY_MODE, storyIndex);
     }
 }
 
@@ -192,12 +183,10 @@ void SeasonProgressionData::Saved(TextRecord::Fields& text, TextRecord::Part& ep
     text(m_id, m_status, episodes, m_titleOfferItem, m_Completion100RwdGiven, m_CompletionRwdGiven);
 }
 
-void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seasonIndex) {
+void SeasonProgressionData::Load(std::string_view data, int storyIndex, const Ptr<SeasonData>& season) {
     TextRecord::Part episodes;
     TextRecord::Load(data, *this, "22;", episodes);
     if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // open before the game was started
-    auto story = StoryModeManager::Instance().GetStory(storyIndex);
-    auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
         if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
             return storyIndex < 0;  // the maps of the default story are in the save

@@ -9,6 +9,7 @@
 #include "progression/EpisodeProgressionData.h"
 
 class EpisodeData;
+class SeasonProgressionData;
 
 // A season of a story: a row of episodes.
 class SeasonData {
@@ -55,10 +56,12 @@ public:
     static Ptr<SeasonDataList> FromFile(const std::string& storyName);  // null if there is no such story
     static Ptr<SeasonDataList> Written();  // the default story, with as many seasons as the developers have opened
 
-    std::string Pack(int storyIndex) const;  // each season followed by "9;"
+    // Each season followed by "9;". Only those that are open in the player's progress are saved with their episodes.
+    std::string Pack(const std::vector<SeasonProgressionData>& progress) const;
     // Reads the saved seasons, and adds those that an update of the game has brought to the default story.
     void Load(std::string_view data, int storyIndex);
-    std::string Pack_ExtendedSyory(int storyIndex) const;
+    // Nobody has seen a locked story or season: it stays as its files say.
+    std::string Pack_ExtendedSyory(const std::vector<SeasonProgressionData>& progress, bool isLocked) const;
     void Load_ExtendedStory(std::string_view data);
 
 private:
@@ -75,12 +78,12 @@ public:
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
-    void InitFromSO(int seasonIndex, int storyIndex);
+    void InitFromSO(SeasonData& season, int storyIndex);
     EpisodeProgressionData* GetEpisodeData(int index);  // null outside the list
     bool IsAllNodesCaptured() const;
 
     std::string Pack(int storyIndex, int difficulty, int currentNode) const;
-    void Load(std::string_view data, int storyIndex, int seasonIndex);
+    void Load(std::string_view data, int storyIndex, const Ptr<SeasonData>& season);
     void Saved(TextRecord::Fields& text, TextRecord::Part& episodes);
 
 private:

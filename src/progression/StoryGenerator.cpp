@@ -42,6 +42,32 @@ const TemplateNodeFight* PickFight(const std::vector<TemplateNodeFight>& fights)
     return found == fights.end() ? nullptr : &*found;
 }
 
+// The target never exceeds the rating of the strongest robot in the game, times the number of robots in a team. Easier
+// difficulties have a slightly lower limit, so that they differ even for the best players.
+int GetTargetRatingStory(eDifficulty difficulty) {
+    if (!PlayerData::Instance) return 0;
+    const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
+    const Team* team = PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
+    float places = float(team ? team->GetUnlockedSlotCount() : 1), rating = StoryModeProgressionData::GetRatingToMeet();
+    constexpr float Step = 0.05f;  // by how much the highest possible target grows with each difficulty
+    const int easier = std::max(0, Number(eDifficulty::INSANE) - Number(difficulty));
+    const float strongest = CharMasterCollection::Instance().StrongestRating() * (1 - Step * float(easier));
+    auto times = [&](float min, float max) {
+        return int(std::nearbyint(std::min(rating * Random::Game.Range(min, max), strongest) * places));
+    };
+    switch (difficulty) {
+        case eDifficulty::EASY:
+            return times(rules.tRatingStoryEasyMultiplierMin, rules.tRatingStoryEasyMultiplierMax);
+        case eDifficulty::MEDIUM:
+            return times(rules.tRatingStoryMediumMultiplierMin, rules.tRatingStoryMediumMultiplierMax);
+        case eDifficulty::HARD:
+        case eDifficulty::INSANE:
+            return times(rules.tRatingStoryHardMultiplierMin, rules.tRatingStoryHardMultiplierMax);
+        default:
+            return times(1, 1);
+    }
+}
+
 // Builds the map of one difficulty.
 class MapMaker {
 public:
@@ -309,7 +335,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
         Log::Debug("Story", "{}, {}: opponents up to {}", name, NameOf(difficulty), bossRating);
         MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
-        map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
+        map.m_targetRating = GetTargetRatingStory(difficulty);
         if (int& easier = episode->GetDifficulty(std::max(0, int(i) - 1)).m_targetRating; easier > map.m_targetRating)
             // The ratings of the two hardest difficulties are drawn from the same range, so their order may be wrong.
             std::swap(easier, map.m_targetRating);

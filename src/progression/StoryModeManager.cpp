@@ -8,9 +8,9 @@
 #include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/StoryRecords.h"
 
 StoryModeManager* StoryModeManager::current_ = nullptr;
 
@@ -73,7 +73,7 @@ void StoryModeManager::UnlockNextStory() {
 }
 
 void StoryModeManager::CheckForNewExtStories() {
-    PlayerProgressionData* player = PlayerProgressionData::Instance;
+    StoryRecords* player = StoryRecords::Instance;
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
@@ -99,7 +99,7 @@ void StoryModeManager::UnlockNewStoryCheck() {
         if (tour.WaitsForSeason()) tour.EnterNextSeason();
         else tour.OpenDueSeasons();
     }
-    int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
+    int last = StoryRecords::Instance ? StoryRecords::Instance->GetExtStoryCount() - 1 : -1;
     for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
     }
     StoryModeProgressionData* story = last < 0 ? nullptr : StoryModeProgressionData::Of(last);
@@ -148,6 +148,15 @@ int StoryModeManager::GetExtendedStoryFightsWon() const {
 
 // ---- Saves ----
 
+// The player's progress in each season of a story; empty without a player.
+static const std::vector<SeasonProgressionData>& SeasonsOf(int story) {
+    static const std::vector<SeasonProgressionData> none;
+    const StoryModeProgressionData* progress = StoryModeProgressionData::Of(story);
+    return progress ? progress->m_seasonProgressionData : none;
+}
+
+std::string StoryModeManager::PackDefaultStory() const { return m_defaultStory->Pack(SeasonsOf(-1)); }
+
 std::string StoryModeManager::Pack() const { return std::to_string(m_storyIndex); }
 void StoryModeManager::Load(std::string_view text) { m_storyIndex = ParseInt(text, -1); }
 
@@ -184,8 +193,11 @@ void StoryModeManager::LoadStoryExtended_Story(std::string_view text) {
 
 std::string StoryModeManager::PackStoryExtended_Story_ExtendedStory() const {
     std::string text;
-    for (int i = 0; i < int(m_extendedStoryList.size()); ++i)
-        text += m_extendedStoryList[std::size_t(i)]->Pack_ExtendedSyory(i) + "!@";
+    for (int i = 0; i < int(m_extendedStoryList.size()); ++i) {
+        const StoryModeProgressionData* progress = StoryModeProgressionData::Of(i);
+        const bool isLocked = progress && progress->m_status == eStatus::LOCKED;
+        text += GetStory(i)->Pack_ExtendedSyory(SeasonsOf(i), isLocked) + "!@";
+    }
     return text;
 }
 

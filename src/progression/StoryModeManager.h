@@ -38,6 +38,7 @@ public:
     void LeaveFinishedTour();      // returns to the default story, which never ends
     int GetExtendedStoryFightsWon() const;
 
+    std::string PackDefaultStory() const;
     std::string Pack() const;
     void Load(std::string_view text);
     static std::string PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list);

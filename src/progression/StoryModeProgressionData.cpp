@@ -9,12 +9,12 @@
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
+#include "progression/StoryRecords.h"
 #include "robots/CharacterDetails.h"
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const StoryRecords* player = StoryRecords::Instance;
     if (!player || (storyIndex >= 0 && !player->GetStoryModeDataValid(storyIndex))) return nullptr;
     return player->GetStoryModeData(storyIndex).Get();
 }
@@ -32,7 +32,7 @@ void StoryModeProgressionData::InitFromSO(int storyIndex) {
         SeasonProgressionData& season = m_seasonProgressionData.emplace_back();
         season.m_id = i;
         season.m_status = i < m_currentSeasonIndex ? eStatus::COMPLETED : i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
-        season.InitFromSO(i, storyIndex);
+        season.InitFromSO(*story->GetSeason(i), storyIndex);
     }
     ShowSeason();
     m_currentRivalCharacter = eCharacterNames::None;
@@ -68,9 +68,10 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     m_prevDifficultyIndex = m_currentDifficultyIndex;
     if (m_status > eStatus::LOCKED) {
         m_statusPrev = eStatus::UNLOCKED;
+        auto story = StoryModeManager::Instance().GetStory(storyIndex);
         kept_.Load(seasons, "3;", [&](std::string_view piece, std::size_t i) {
             if (i >= m_seasonProgressionData.size()) return storyIndex < 0;
-            m_seasonProgressionData[i].Load(piece, storyIndex, int(i));
+            m_seasonProgressionData[i].Load(piece, storyIndex, story ? story->GetSeason(int(i)) : nullptr);
             return true;
         });
     }

@@ -6,9 +6,9 @@
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "progression/EpisodeData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/StoryRecords.h"
 
 // The rewards at the end of episodes, seasons and stories.
 
@@ -17,7 +17,7 @@ namespace {
 template <class F>
 int CountInExtendedStories(F count) {
     int total = 0;
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const StoryRecords* player = StoryRecords::Instance;
     for (int i = 0; player && i < player->GetExtStoryCount(); ++i) total += int(count(*player->GetStoryModeData(i)));
     return total;
 }

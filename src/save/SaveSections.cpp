@@ -115,7 +115,8 @@ std::vector<SaveSection> MakeSections() {
         {"StoryModeData", Save::STORY_MODE,
          []() -> std::optional<Json> {
              const SeasonDataList& story = *StoryModeManager::Instance().m_defaultStory;
-             return story.Count() > 0 ? std::optional<Json>(story.Pack(-1)) : std::nullopt;
+             return story.Count() > 0 ? std::optional<Json>(StoryModeManager::Instance().PackDefaultStory())
+                                      : std::nullopt;
          },
          [](const Json& value) { StoryModeManager::Instance().m_defaultStory->Load(TextOf(value), -1); }});
     // Extended stories are saved as differences from their files. "KillerKey" marks this form. Saves without it contain

@@ -251,7 +251,7 @@ TEST_F(AllianceSets, DamageByOneMemberCountsForAllMembers) {
 // Even if another member wins the last fight, everybody who has worn the opponent down gets a part of the reward.
 TEST_F(AllianceSets, EachFightIsRewardedForItsShareOfTheDamage) {
     auto prize = [this] {
-        for (auto& item : PlayedMap::PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front(), &Map()))
+        for (auto& item : Map().PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front()))
             if (item.IsMoney(eCurrency::Cash)) return std::int64_t(item.m_quantity);
         return std::int64_t(0);
     };
@@ -565,9 +565,9 @@ TEST_F(AllianceSets, AFightThatOutlastsTheSetStillCounts) {
     S::Clan()->savedData.erase(EventSets::NodeKey("990001", 0, 0, 0));
     Map().m_currentNodeIndex = 1;
     const AllianceSeasonRecord& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
-    EXPECT_FALSE(season.HasHelped(*event));
+    EXPECT_FALSE(season.HasHelped(*event->league));
     Lose(100);
-    EXPECT_TRUE(season.HasHelped(*event)) << "a lost fight helps, too";
+    EXPECT_TRUE(season.HasHelped(*event->league)) << "a lost fight helps, too";
     auto his = NewLetters();
     ASSERT_EQ(his.size(), 1u);
     EXPECT_NE(his[0]->Description().find(" 14% of the maps"), std::string::npos) << his[0]->Description();

@@ -147,7 +147,7 @@ protected:
         WarMapData& map = War().MapData;
         map.m_currentNodeIndex = node;
         auto prize = [&] {
-            for (auto& item : PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList[0], &map))
+            for (auto& item : map.PrizeOf(*map.GetCurrentNode()->m_nodeFightList[0]))
                 if (item.IsMoney(eCurrency::Cash)) return item.m_quantity;
             return 0;
         };
@@ -286,7 +286,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
     EXPECT_TRUE(War().MapData.GetNodePlayable(1)) << "a taken place opens the next ones";
     WinAt(1);
     WarMapData& map = War().MapData;
-    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 1), 1, 0);
+    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 1));
     MapEvents::OnFightEnds(), MapEvents::OnFightSettled({.won = true});
     EXPECT_TRUE(IsTold("Alliance_Event_Fight_Rewards_Currency"))
         << "analytics tell the developers which reward a place has given";
@@ -306,7 +306,7 @@ TEST_F(Wars, AMemberWhoDefendsAndAttacksIsRewardedOnce) {
     EXPECT_EQ(kits(), 2) << "sending other robots doesn't change it";
     auto lent = [] {
         EpisodeNode& node = *War().MapData.episodeData->GetNode(0, 8);
-        node.SetFights(8);
+        PlayedMap::SetFights(node);
         return Contender(node.GetOpponent(0, 0)->m_characterDetails).GetDynamicAbilities().size();
     };
     EXPECT_EQ(lent(), 1u) << "an undefeated place lends its ability";
@@ -751,7 +751,7 @@ TEST_F(Wars, AWinGivesNoPointsIfAnotherMemberHasTakenThePlaceMeanwhile) {
     int points = 0;
     for (auto& member : War().MemberScores()) points += member.userName == S::userName ? member.points : 0;
     EXPECT_EQ(counted(), points);
-    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 0), 0, 0);
+    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 0));
     map.m_currentNodeIndex = 0;
     map.FinishNode();
     EXPECT_TRUE(PlayedMap::PrizeWon(0).own.empty()) << "the result screen shows no reward";

@@ -3,6 +3,7 @@
 
 #include "Test.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"

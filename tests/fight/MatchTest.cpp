@@ -343,7 +343,7 @@ TEST(Match, AMoveWithoutItsOwnFilmUsesTheUsualCamera) {
     AnimationController& robot = *Fight::Current().teams.GetCurrentPlayer();
     const RobotConfig& body = *robot.robotConfiguration;
     eZELTMoveName first = body.m_CurrentDeck.Find(CharacterState::SpecialMove1)->m_StateInfo.m_MoveName;
-    auto& moves = Fight::Current().tables.m_MoveDataCollection->m_MoveDataList;
+    auto& moves = FightTables::Current().m_MoveDataCollection->m_MoveDataList;
     ZELTMoveData& move = *std::ranges::find(moves, first, &ZELTMoveData::moveName);
     short films = std::exchange(move.m_SPCamCount, short(0));
     SpecialCamera& camera = *robot.MySPCam();

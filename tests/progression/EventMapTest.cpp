@@ -498,7 +498,7 @@ TEST_F(EventMap, TheGenderRuleOfAMapIsKnownBeforeTheEntryIsPaid) {
         << "a single fitting robot isn't enough";
 
     game.Story().m_currentSeasonIndex = 0;
-    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, *way.Nodes[0], 0);
+    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, *way.Nodes[0]);
     EXPECT_EQ(MatchUp(*way.Nodes[0], 0).GenderRule(), "");
     game.Story().m_currentSeasonIndex = 1;
     EXPECT_EQ(rule(0.01f), "") << "the rule doesn't appear during a run";
@@ -514,7 +514,7 @@ TEST_F(EventMap, ARobotThatMayNotFightIsToldWhichRuleItBreaks) {
     Open("Season2_2");
     EpisodeNode& node = *event->m_episodeData->GetDifficulty(0).Nodes[0];
     MapPosition::Current().m_PvEEvent = event;
-    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node, 0);
+    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node);
     node.m_entryEligibility.rarityList = {eRarity::STAR_4};
     const std::string gender = MatchUp(node, 0).GenderRule();
     ASSERT_NE(gender, "");
@@ -545,7 +545,7 @@ TEST_F(EventMap, AFightWithoutGenderRuleStaysSoAfterARestart) {
             map.GetDifficultyData()->m_status = eStatus::ACTIVE;
         }
         EpisodeNode& node = *map.GetCurrentNode();
-        PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node, map.m_currentNodeIndex);
+        PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node);
         return MatchUp(node, 0).GenderRule();
     };
     EXPECT_EQ(ruleAfterStart(), "") << "none of the player's robots is strong enough";

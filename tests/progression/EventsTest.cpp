@@ -22,7 +22,6 @@
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
-#include "progression/events/RewardEligibility.h"
 #include "progression/versus/EventSpecificData.h"
 
 namespace {
@@ -198,7 +197,7 @@ TEST(LiveEvents, ALeaderboardCanAskForAScoreOnAnotherOneBeforeItGivesRewards) {
             {"rewards": "rankRewards", "lb_tag": "points", "cond": "score;>=;100"}]}})",
                              Milestones));
     const std::string ranked = event.Role(EventBoard::Ranked).lb_id, points = event.Role(EventBoard::Progress).lb_id;
-    auto isPaid = [&](const std::string& board) { return event.rewardEligibility->IsEligible(event, board); };
+    auto isPaid = [&](const std::string& board) { return event.GivesRewardsOf(board); };
     EXPECT_FALSE(isPaid(ranked));  // the score on the other leaderboard isn't known yet
     for (double score : {99, 100}) {
         event.cachedScores->CacheScore(points, score, 3);
@@ -239,12 +238,14 @@ TEST(LiveEvents, MorePointsThanOneFightCanGiveAreRefused) {
 TEST(LiveEvents, AScoreThatGrowsByMoreThanTheSentFightsCanGiveIsTakenBack) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "maxDeltaScore": 100})", Milestones));
     Scores scores;
-    scores.Update(event, "board", 50);
+    QV_LeaderboardConfig board(Json::Object());
+    board.id = "board";
+    scores.Update(event.league, board, 50, event.maxDeltaScore);
     for (int fight = 0; fight < 3; ++fight) scores.OnTaken();  // three fights that were sent after a lost connection
-    scores.Update(event, "board", 320);
+    scores.Update(event.league, board, 320, event.maxDeltaScore);
     EXPECT_EQ(scores.Pack(), "320;50;320;0;board;#");
     scores.OnTaken();
-    scores.Update(event, "board", 520);
+    scores.Update(event.league, board, 520, event.maxDeltaScore);
     EXPECT_EQ(scores.Pack(), "520;320;320;0;board;#");
 }
 

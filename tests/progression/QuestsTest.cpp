@@ -195,7 +195,7 @@ TEST_F(Quests, ATaskAboutOneEpisodeSavesNoCount) {
     GameClock::SetTest(Start + 10);
     auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
     TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
-    task.OnEvent({Kind::COMPLETE_SP_STORY_EPISODE, {-1, 0, 2}});
+    event->m_ThisEventQuest->OnEvent({Kind::COMPLETE_SP_STORY_EPISODE, {-1, 0, 2}});
     EXPECT_EQ(task.Pack(), "1,0,0");
     task.LoadData("3,1");
     EXPECT_TRUE(task.Completions() == 3 && task.IsClaimed(false));

@@ -59,7 +59,7 @@ protected:
     }
     // Closes the game and starts it again with the saved story.
     void Restart() {
-        std::string story = manager->m_defaultStory->Pack(-1), ext = manager->PackStoryExtended_Story_ExtendedStory();
+        std::string story = manager->PackDefaultStory(), ext = manager->PackStoryExtended_Story_ExtendedStory();
         engine::Json saved = progress->Pack();
         progress.reset(), manager.reset();
         manager.emplace(), progress.emplace();
@@ -109,11 +109,11 @@ TEST_F(Story, OpponentsGetTheAbilityOfTheirNode) {
     auto isTaught = [&] {
         return bool(Contender(node.GetOpponent(0, 0)->m_characterDetails).GetAbilityByKey(taught->m_ability));
     };
-    node.SetFights(0);
+    PlayedMap::SetFights(node);
     ASSERT_FALSE(isTaught());
     node.m_dynamicAbility.m_abilityGroupList = {taught};
     for (int visit : {1, 2}) {
-        node.SetFights(0);
+        PlayedMap::SetFights(node);
         EXPECT_TRUE(isTaught()) << "at visit " << visit;
     }
 }
@@ -193,7 +193,7 @@ TEST_F(Story, AFightWithoutWrittenOpponentsGetsAsManyAsItsFormatNeeds) {
         node.m_nodeFightList = {Make<NodeFight>()};
         NodeFight& fight = *node.m_nodeFightList[0];
         fight.m_fightType = type;
-        node.Init();
+        node.Init(eDifficulty::EASY);
         EXPECT_FALSE(fight.m_reward.m_ItemList.empty());
         std::set<eCharacterNames> robots;
         for (const auto& opponent : fight.m_opponentList) {
@@ -208,7 +208,7 @@ TEST_F(Story, AFightWithoutWrittenOpponentsGetsAsManyAsItsFormatNeeds) {
     sent.Run();
     sent.StoryModeConfig.EpisodeConfig.DifficultyConfig.clear();  // the developers' file may lack these values
     NodeFight fight;
-    fight.AddRandomOpponent(FIGHT_1v1);
+    fight.AddRandomOpponent(FIGHT_1v1, eDifficulty::EASY);
     EXPECT_EQ(fight.m_opponentList.size(), 1);
 }
 
@@ -437,7 +437,8 @@ TEST_F(Story, AnOlderSaveOfATourKeepsItsBranches) {
     auto tour = manager->GetStory(0);
     const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
     SeasonDataList read;
-    read.Load(engine::Replace(tour->Pack(0), name, name + "(Clone)"), 0);
+    read.Load(
+        engine::Replace(tour->Pack(progress->GetStoryModeData(0)->m_seasonProgressionData), name, name + "(Clone)"), 0);
     ASSERT_TRUE(read.GetSeason(0) && read.GetSeason(0)->GetEpisode(0));
     EXPECT_TRUE(read.GetSeason(0)->GetEpisode(0)->GetBranching());
     EXPECT_EQ(read.GetSeason(0)->GetEpisode(0)->m_episodeName, name);
@@ -639,7 +640,7 @@ TEST_F(Story, ADamagedStoryCanStillBePlayed) {
     AllowErrors("");
     for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
     Default().HandleStoryModeProgression();
-    const std::string story = manager->m_defaultStory->Pack(-1), record = Default().Pack(-1);
+    const std::string story = manager->PackDefaultStory(), record = Default().Pack(-1);
     const std::string signs = ";0123456789-.^$#!abc";
     Random chance(17);
     auto spoil = [&](std::string text) {
@@ -918,8 +919,7 @@ TEST(StoryRewards, ABeltMultipliesTheRewardsOfFights) {
     EXPECT_GT(multiplier, 1);
     auto cash = [&] { return game.player.m_wallet->Cash(); };
     std::int64_t promised = 0, before = cash();
-    for (const RewardItem& item :
-         PlayedMap::PrizeWithBelt(*game.Story().GetCurrentNode()->m_nodeFightList[0], &game.Story()))
+    for (const RewardItem& item : game.Story().PrizeWithBelt(*game.Story().GetCurrentNode()->m_nodeFightList[0]))
         if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
             promised += item.m_quantity;
     game.Story().HandleStoryModeProgression();
@@ -1014,7 +1014,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     auto fightAgainst = [&](float strength) {
         EpisodeNode& node = *game.Story().GetCurrentNode();
         node.GetOpponent(0, 0)->m_statMultiplier = strength;
-        node.SetFights(game.Story().m_currentNodeIndex);
+        PlayedMap::SetFights(node);
         FightSetup setup;
         setup.mode = eGameMode::STORY_MODE;
         HeadlessFight ring({mine}, node.m_nodeFightList[0]->m_fight->GetAllOpponents(), setup, {});
@@ -1151,7 +1151,7 @@ TEST(StorySeasons, WrittenOpponentsGetStrongerWithThePlayersFirstStrongRobot) {
     float& rating = game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1)->m_CharRating;
     auto strongest = [&] {
         const EpisodeDifficulty& map = story.GetCurrentEpisode()->GetDifficulty(0);
-        for (int i = 0; i < int(map.Nodes.size()); ++i) map.Nodes[std::size_t(i)]->SetFights(i);
+        for (const auto& node : map.Nodes) PlayedMap::SetFights(*node);
         float most = 0;
         for (auto& robot : map.GetAllOpponents()) most = std::max(most, robot->m_CharRating);
         return most;
@@ -1332,7 +1332,7 @@ TEST(StorySeasons, ALentRobotMeetsAnOpponentOfItsOwnStrength) {
         Ptr<CharacterDetails> guest = node.HasFight() ? node.m_nodeFightList[0]->MakeLentRobot() : nullptr;
         if (!guest) continue;
         ++guests;
-        node.SetFights(story.m_currentNodeIndex);
+        PlayedMap::SetFights(node);
         EXPECT_NEAR(node.GetOpponent(0, 0)->m_characterDetails->m_CharRating, guest->m_CharRating,
                     0.2f * guest->m_CharRating);
     }

@@ -87,8 +87,8 @@ TEST_F(SeasonGoals, GiveOneRewardAndASecondOneWithThePass) {
     ASSERT_TRUE(OpenEvents());
     QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
-    TaskBase& first = quests.GetValidSeasonQuest()->m_QuestTasks[0];
-    for (int i = 0; i < first.TaskMax(); ++i) first.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
+    Quest& goals = *quests.GetValidSeasonQuest();
+    for (int i = goals.m_QuestTasks[0].TaskMax(); i > 0; --i) goals.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 300);
     engine::RunFrames(60);
     ASSERT_TRUE(ShowSeason());
@@ -133,7 +133,7 @@ TEST_F(SeasonGoals, AreCollectedTogetherUnlessTheWalletIsFull) {
     Quest& season = *quests.GetValidSeasonQuest();
     int gold = 0;
     for (TaskBase& task : season.m_QuestTasks) {
-        task.OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
+        season.OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
         if (!task.IsTaskCompleted()) continue;
         for (const RewardItem& item : task.m_TaskDefn.m_BasicRwds.m_ItemList)
             gold += item.IsMoney(eCurrency::Gold) ? item.m_quantity : 0;
@@ -178,9 +178,9 @@ TEST_F(SeasonGoals, TheDailyQuestAnnouncesItsRewardInTheMenu) {
     for (auto& event : QuestSystemManager::Instance->GetAllValidQuests())
         if (event->m_ThisEventQuest->IsSingleTask()) ofTheDay = event->m_ThisEventQuest.Get();
     ASSERT_TRUE(ofTheDay);
-    TaskBase& task = ofTheDay->m_QuestTasks[0];
+    const TaskBase& task = ofTheDay->m_QuestTasks[0];
     EXPECT_FALSE(ui.Find("PanelPopupItemReward"));
-    task.OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
+    ofTheDay->OnEvent({task.m_TaskDefn.m_eTaskType, task.m_TaskDefn.m_EnumParam, task.m_TaskDefn.Target()});
     ASSERT_TRUE(task.IsTaskCompleted());
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
 }

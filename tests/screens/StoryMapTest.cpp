@@ -25,6 +25,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MatchUp.h"
+#include "progression/PlayedMap.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -1056,7 +1057,7 @@ TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
     while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
         Story().HandleStoryModeProgression();
     HearOfLevels();
-    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
+    PlayedMap::SetFights(*Story().GetCurrentNode());
     const auto robots = PlayerData::Instance->AllCharacters();
     const MatchUp match(*Story().GetCurrentNode(), 0);
     const auto& best = robots[std::size_t(match.DefaultSelection(robots).front())];
@@ -1069,7 +1070,7 @@ TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
 TEST_F(TeamTogether, KeepsARobotThatMakesTheOthersStronger) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
-    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
+    PlayedMap::SetFights(*Story().GetCurrentNode());
     PlayerData& player = *PlayerData::Instance;
     auto gatherWith = [&](eCharacterNames name, eRarity rarity) {
         player.AddedCharactersToOwnedList(name, rarity, 1);

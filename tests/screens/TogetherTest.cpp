@@ -28,6 +28,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
@@ -203,7 +204,7 @@ TEST_F(Together, ANodeListsThePlayersWhoAreThere) {
     Played().coopTargets->Refresh();
     ASSERT_TRUE(RunUntil([] { return Played().coopTargets->GetPlayersAt(3).size() == 2; }, 10));
     engine::RunFrames(120);
-    ASSERT_TRUE(Played().m_episodeData->GetNode(0, 3)->GetAbility());
+    ASSERT_TRUE(PlayedMap::GetAbility(*Played().m_episodeData->GetNode(0, 3)));
     PanelMenuNodeSelectEvents::OnSelectNodeEvent(3);  // beyond the edge of the screen
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayers", 5));
     std::vector<std::string> told;

@@ -2000,7 +2000,7 @@ TEST_F(VersusScreen, AnAttackAndALostFightSurviveARestart) {
     auto robots = PlayerData::Instance->GetTopCharacters(2);
     rival->m_OpponentTeam = VersusOpponents(5).Make(robots, {});
     MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
-    Run().Begin(rival, "77");
+    Run().Begin(rival, "77", 5);
     const VersusOpponents::Robots line = rival->GetTeamDetails();
     line[1]->m_eAppliedOutFit = Outfits::Of(line[1]->m_prefabName).at(1);
     ASSERT_TRUE(Run().FinishNode());

@@ -21,7 +21,6 @@
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayedMap.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -265,7 +264,7 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
     while (IsTarget(m_currentNodeIndex) && GetNodePlayable(m_currentNodeIndex)) {
         const BattleGroupNodeData* target = GetNodeData(m_currentNodeIndex);
         if (!target || !target->IsCaptured()) break;
-        const Reward prize(PlayedMap::PrizeOf(*GetCurrentNode()->m_nodeFightList.front(), this));
+        const Reward prize(PrizeOf(*GetCurrentNode()->m_nodeFightList.front()));
         int node = m_currentNodeIndex;
         bool goesOn = PvEProgressionData::FinishNode();
         FollowTargets();

@@ -50,13 +50,13 @@ static std::vector<Ptr<OpponentData>> TakeOwnRobots(EpisodeDifficulty& map) {
 
 void WarMapData::Initialize(const EventData& event) {
     Clear();
-    EventChance chance(event);
+    EventChance chance(event.league);
     episodeData = ReadMapOf(event);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
     ownRobots_ = TakeOwnRobots(episodeData->GetDifficulty(0));
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
-    EventChance ofPrizes(event);
+    EventChance ofPrizes(event.league);
     // Fights give the same rewards as in live events.
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;  // the entry hasn't been paid yet
@@ -66,7 +66,7 @@ void WarMapData::Initialize(const EventData& event) {
 
 void WarMapData::FollowLevel() {
     if (!episodeData) return;
-    EventChance chance(*AllianceWarManager::Instance->CurrentEventData());
+    EventChance chance(AllianceWarManager::Instance->CurrentEventData()->league);
     EpisodeProgressionData::FollowLevel(*episodeData, eGameMode::PVE_EVENT);
 }
 

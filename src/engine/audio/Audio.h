@@ -2,8 +2,8 @@
 #include <glm/vec3.hpp>
 #include <vector>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioMixer.h"
-#include "engine/audio/AudioSource.h"
 
 // Plays all sounds. Without a sound card nothing is heard, but sounds take the same time.
 namespace engine::Audio {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/audio/Audio.h"
+#include "engine/scene/Time.h"
 
 namespace engine {
 
@@ -12,12 +12,12 @@ void AudioMixer::TransitionTo(std::string_view name, double seconds) {
     from_ = Now();
     to_ = found->second;
     current_ = name;
-    start_ = Audio::Clock();
+    start_ = Time::Unscaled();
     length_ = seconds;
 }
 
 AudioMixer::Snapshot AudioMixer::Now() const {
-    double passed = Audio::Clock() - start_;
+    double passed = Time::Unscaled() - start_;
     if (length_ <= 0 || passed >= length_) return to_;
     auto part = float(std::max(passed, 0.0) / length_);
     return {from_.volume + (to_.volume - from_.volume) * part, from_.muffle + (to_.muffle - from_.muffle) * part};

@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/audio/Audio.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/scene/Time.h"
 
 namespace engine {
 
@@ -18,18 +18,18 @@ void AudioSource::SetClip(Ptr<const AudioClip> clip) {
 void AudioSource::SetPitch(float pitch) {
     pitch = std::max(pitch, 0.01f);
     if (pitch == pitch_) return;
-    if (state_ == State::Playing && Audio::Clock() > since_) before_ = Played(), since_ = Audio::Clock();
+    if (state_ == State::Playing && Time::Unscaled() > since_) before_ = Played(), since_ = Time::Unscaled();
     pitch_ = pitch;
 }
 void AudioSource::SetLoop(bool loop) {
-    if (!loop && loop_ && IsPlaying() && Played() > 0) before_ = Position(), since_ = Audio::Clock();
+    if (!loop && loop_ && IsPlaying() && Played() > 0) before_ = Position(), since_ = Time::Unscaled();
     loop_ = loop;
 }
 
-void AudioSource::Play(double delay) { PlayAt(Audio::Clock() + std::max(delay, 0.0)); }
+void AudioSource::Play(double delay) { PlayAt(Time::Unscaled() + std::max(delay, 0.0)); }
 void AudioSource::PlayAt(double audioClock) {
     if (!clip_) return Stop();
-    since_ = std::max(audioClock, Audio::Clock());
+    since_ = std::max(audioClock, Time::Unscaled());
     before_ = 0;
     state_ = State::Playing;
     ++plays_;
@@ -41,7 +41,7 @@ void AudioSource::Pause() {
 }
 void AudioSource::Resume() {
     if (state_ != State::Paused) return;
-    since_ = Audio::Clock() + std::max(-before_, 0.0);  // the remaining delay before the start
+    since_ = Time::Unscaled() + std::max(-before_, 0.0);  // the remaining delay before the start
     before_ = std::max(before_, 0.0);
     state_ = State::Playing;
     ++plays_;
@@ -53,7 +53,7 @@ bool AudioSource::IsPlaying() const {
 }
 double AudioSource::Played() const {
     if (state_ == State::Paused) return before_;
-    double passed = Audio::Clock() - since_;
+    double passed = Time::Unscaled() - since_;
     return passed < 0 ? passed : before_ + passed * pitch_;
 }
 double AudioSource::Position() const {

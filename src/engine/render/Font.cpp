@@ -120,7 +120,7 @@ Face::~Face() {
     if (outlines) FT_Done_Face(outlines);
 }
 
-Font::Font(const std::string& file) : data_(std::make_unique<Data>()) {
+Font::Font(const std::string& file) : data_(std::make_unique<FontData>()) {
     if (auto own = FaceOf(file); own->IsGood()) {
         data_->faces.push_back(own);
         FT_Face face = own->outlines;

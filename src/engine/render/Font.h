@@ -9,6 +9,7 @@
 
 namespace engine {
 
+struct FontData;
 class Picture;
 
 // A line of text as glyphs of a font, ready to be measured, cut and drawn at any size. All lengths are for letter size
@@ -49,8 +50,7 @@ public:
 
 private:
     friend class GlyphCache;
-    struct Data;
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<FontData> data_;
 };
 
 }  // namespace engine

@@ -1,9 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
-
-#include "engine/render/Font.h"
 
 struct FT_FaceRec_;
 struct hb_font_t;
@@ -22,7 +21,7 @@ struct Face {
     bool IsGood() const { return outlines && shapes; }
 };
 
-struct Font::Data {
+struct FontData {
     std::vector<std::shared_ptr<Face>> faces;  // the font itself, then its fallbacks
     float capHeight = 0.7f;
 };

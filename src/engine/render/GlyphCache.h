@@ -3,6 +3,7 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "engine/render/Font.h"
 #include "engine/render/FontData.h"
 
 namespace engine {

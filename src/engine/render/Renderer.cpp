@@ -181,8 +181,8 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     if (smooth) m.occlusion.Draw(target, view);
     if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look, !smooth || !look.hasFineFocus);
     if (sparksFor)
-        m.count.particles =
-            m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());
+        m.count.particles = m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(),
+                                          m.solids.Noise(), Renderer::Look().exposure);
     if (!smooth) return m.stepped;
     target.CopyTo(m.joined);
     return m.joined;
@@ -233,7 +233,8 @@ void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camer
     ClearPlain(look);
     m.solids.Draw(view, look, SceneLamps(camera, look.shadowCenter, std::size_t(view.lamps)), 0, 0, true);
     m.count.drawCalls = m.solids.DrawCalls() + (view.backdrop ? m.backdrop.DrawCalls() : 0);
-    m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear());
+    m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear(),
+                                      Renderer::Look().exposure);
     m.finish.DrawPlain(m.plain, window, look, false);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/SceneLook.h"
 #include "engine/render/Shaders.h"
-#include "engine/render/Solids.h"
+#include "engine/render/View.h"
 
 namespace engine {
 

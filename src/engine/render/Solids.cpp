@@ -69,16 +69,6 @@ void ClearPlain(const SceneLook& look) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-glm::vec4 View::Behind(glm::vec2 corner) const {
-    constexpr float metres = 13;
-    glm::mat4 toWorld = glm::inverse(viewProjection);
-    auto way = [&](glm::vec2 at) {
-        glm::vec4 end = toWorld * glm::vec4(at, 1, 1);
-        return glm::vec3(end) / end.w - eye;
-    };
-    return {eye + way(corner) * (metres / glm::length(way({0, 0}))), 1};
-}
-
 void BlendFor(const View& view) {
     // At the Low quality level the opacity stores the glow, so an object also covers the glow behind it.
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, view.isPlain ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

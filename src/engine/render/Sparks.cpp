@@ -6,7 +6,6 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Particles.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/Shaders.h"
 
 namespace engine {
@@ -52,7 +51,7 @@ constexpr int AnyShape = -1;
 
 }  // namespace
 
-void Sparks::Use(const View& view, glm::vec3 right, glm::vec3 up, int shape) {
+void Sparks::Use(const View& view, glm::vec3 right, glm::vec3 up, float exposure, int shape) {
     auto [found, isNew] = programs_.try_emplace(shape);
     unsigned& program = found->second;
     if (isNew)
@@ -64,7 +63,7 @@ void Sparks::Use(const View& view, glm::vec3 right, glm::vec3 up, int shape) {
     glUniform3fv(gl::Place(program, "eye"), 1, &view.eye.x);
     glUniform3fv(gl::Place(program, "right"), 1, &right.x);
     glUniform3fv(gl::Place(program, "up"), 1, &up.x);
-    glUniform1f(gl::Place(program, "exposure"), Renderer::Look().exposure);
+    glUniform1f(gl::Place(program, "exposure"), exposure);
     glUniform1f(gl::Place(program, "saturation"), 1);
 }
 
@@ -75,7 +74,7 @@ void Sparks::DrawPoints(std::size_t first, std::size_t count) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
 }
 
-int Sparks::Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise) {
+int Sparks::Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise, float exposure) {
     if (epoch_ != gl::Epoch()) {
         epoch_ = gl::Epoch();
         programs_.clear();
@@ -97,7 +96,7 @@ int Sparks::Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise
             auto shape = int(points_[first].look.y);
             next = view.isPlain ? first + 1 : points_.size();
             while (next < points_.size() && int(points_[next].look.y) == shape) ++next;
-            Use(view, right, up, view.isPlain ? shape : AnyShape);
+            Use(view, right, up, exposure, view.isPlain ? shape : AnyShape);
             DrawPoints(first, next - first);
         }
         drawn += int(points_.size());

@@ -6,10 +6,10 @@
 namespace engine {
 
 // Draws all particles of the scene: first dust, then light. Each takes one draw call, or several at the Low quality
-// level. `noise` is a 3D texture, at the Low quality level a flat one.
+// level. `noise` is a 3D texture, at the Low quality level a flat one. `exposure` is that of the scene.
 class Sparks {
 public:
-    int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise);
+    int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise, float exposure);
 
 private:
     struct Point {
@@ -18,7 +18,7 @@ private:
     };
     void Gather(bool light, glm::vec3 eye);
     std::vector<Point> points_;
-    void Use(const View& view, glm::vec3 right, glm::vec3 up, int shape);
+    void Use(const View& view, glm::vec3 right, glm::vec3 up, float exposure, int shape);
     void DrawPoints(std::size_t first, std::size_t count);
     std::map<int, unsigned> programs_;  // one for each shape at the Low quality level, otherwise a single one
     unsigned array_ = 0, buffer_ = 0, epoch_ = 0;

@@ -11,7 +11,6 @@
 #include "fight/ai/Smartness.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
-#include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
 #include "robots/CharacterDetails.h"
@@ -52,7 +51,7 @@ void NewAIController::SetDiffculty(int index) {
 
 void NewAIController::SetBehaviour(const FightSetup& fight) {
     myAnimController = Get<AnimationController>();
-    const AIBalanceManager& balance = *Fight::Current().tables.m_AIBalancemanager;
+    const AIBalanceManager& balance = *FightTables::Current().m_AIBalancemanager;
     behaviour = balance.Behaviour(eAiBalanceInfo(myAnimController->m_CharacterDetailsRef->m_aiType));
     AggressionPercentage += float(behaviour.Aggression);
     SetDifficultyOfFight(fight);

@@ -7,8 +7,6 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Texture.h"
-#include "fight/body/RobotBody.h"
-#include "fight/body/RobotSkeleton.h"
 
 namespace {
 
@@ -53,10 +51,9 @@ void FootShadow::AddTo(engine::DrawList& list) {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto ring = Mark("sidering", 256, RingOfLight);
     glm::vec3 at = transform().Position();
-    if (at.y < -0.1f) return;             // the robot was thrown over the end of the arena
-    if (auto* body = Get<RobotBody>()) {  // below a fallen robot, which may lie beside its own position
-        glm::vec3 away = body->Joint(RobotSkeleton::Pelvis)->transform.Position() - at;
-        at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));
-    }
+    if (at.y < -0.1f) return;  // the robot was thrown over the end of the arena
+    // Below a fallen robot, which may lie beside its own position.
+    glm::vec3 away = pelvis_->transform.Position() - at;
+    at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));
     Lay(list, *ring, {at.x, 0.018f, at.z}, size_, color_);
 }

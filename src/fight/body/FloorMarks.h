@@ -17,10 +17,11 @@ private:
 // A ring of light on the floor below a robot, in the colour of its side. It tells two robots of the same kind apart.
 class SideRing : public engine::Drawable {
 public:
-    SideRing(const Color& color, float size) : color_(color), size_(size) {}
+    SideRing(const Color& color, float size, SceneObject& pelvis) : color_(color), size_(size), pelvis_(&pelvis) {}
     void AddTo(engine::DrawList& list) override;
 
 private:
     Color color_;
     float size_;
+    Ref<SceneObject> pelvis_;
 };

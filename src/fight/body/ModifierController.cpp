@@ -1,7 +1,7 @@
 #include "fight/body/ModifierController.h"
 
 #include "engine/render/Material.h"
-#include "fight/body/PartTemplate.h"
+#include "fight/body/PartClips.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/WeaponScript.h"
 #include "fight/fighter/AnimationController.h"

@@ -40,11 +40,6 @@ float RimOf(const RobotLook& look) {
 
 }  // namespace
 
-void RobotPiece::AddTo(engine::DrawList& list) {
-    if (isLost) return;
-    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
-}
-
 RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)), joints_(RobotLook::Holders) {
     const Color outline{0.62f, 0.72f, 0.9f, RimOf(*look_)};
     for (auto& [name, paint] : look_->paints.All()) {
@@ -215,7 +210,7 @@ void RobotBody::ShowWear() {
 void RobotBody::SetSide(const Color& color) {
     const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as if from lamps behind the robot
     for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(RimOf(*look_) * 1.25f));
-    Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
+    Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f, *joints_[B::Pelvis]);
 }
 
 int RobotBody::LostAt(float health) const { return int((1 - health) * float(look_->looseParts)); }

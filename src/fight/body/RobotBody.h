@@ -7,6 +7,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 #include "fight/body/FistAim.h"
+#include "fight/body/RobotPiece.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 
@@ -14,21 +15,6 @@ class ClipPlayer;
 struct ClipRecord;
 class MoveSetScriptZELT;
 class RobotLook;
-
-// What is drawn of a robot at one joint. It disappears together with the joint's object.
-class RobotPiece : public engine::Drawable {
-public:
-    struct Solid {
-        Ptr<const engine::Mesh> mesh;
-        Ptr<engine::Material> paint;
-    };
-    std::vector<Solid> solids;
-    Color tint, glow = Color::Clear;
-    int loose = 0;
-    bool isLost = false;  // the piece has come off
-
-    void AddTo(engine::DrawList& list) override;
-};
 
 // The drawn body of a robot: joints, and solids on them. The clips of the fighter on the same object move it. In menus
 // it plays a clip of its own.

@@ -1,7 +1,7 @@
 #pragma once
 #include <glm/vec3.hpp>
 
-#include "fight/body/RobotBody.h"
+#include "fight/body/RobotPiece.h"
 
 // A part that has come off a robot. It flies, bounces, comes to rest, and disappears after a while.
 class RobotDebris : public RobotPiece {

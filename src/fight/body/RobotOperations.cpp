@@ -9,6 +9,7 @@
 #include "fight/FightTypes.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/ModifierController.h"
+#include "fight/body/PartClips.h"
 #include "fight/body/PartTemplate.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"

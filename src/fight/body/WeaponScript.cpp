@@ -1,9 +1,8 @@
 #include "fight/body/WeaponScript.h"
 
 #include "engine/scene/Time.h"
-#include "fight/body/PartTemplate.h"
-#include "fight/body/RobotBody.h"
-#include "fight/fighter/QuickCharacterController.h"
+#include "fight/body/PartClips.h"
+#include "fight/body/RobotPiece.h"
 
 // --- torn parts
 
@@ -51,10 +50,9 @@ void WeaponScript::MeshVisible(bool visible) {
         if (mesh) mesh->SetEnabled(visible);
 }
 
-void WeaponScript::SetParent(QuickCharacterController* controller, bool isPlayer) {
+void WeaponScript::SetParent(SceneObject* bone, bool isPlayer) {
     MeshVisible(false);
     m_isPlayer = isPlayer;
-    SceneObject* bone = controller->GetNodeForWeapon(GetWeaponBoneName(isPlayer));
     if (!bone) return;
     Object().SetParent(bone, Keep::Local);
     transform().SetLocalPosition({0, 0, 0});
@@ -65,15 +63,13 @@ void WeaponScript::SetParent(QuickCharacterController* controller, bool isPlayer
     transform().SetLocalScale(glm::vec3(scale));
 }
 
-void WeaponScript::SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part) {
+void WeaponScript::SetMesh(SceneObject* bone, bool isPlayer, eRipOff part) {
     m_isPlayer = isPlayer;
-    const std::string& name = GetWeaponBoneName(isPlayer);
-    SceneObject* bone = controller->GetNodeForWeapon(name);
     if (!bone) return;
     transform().SetPosition(bone->transform.Position());
     if (part == eRipOff::Head) TornPart::CopyHead(*bone, Object());
-    else if (part <= eRipOff::RightHand && name.ends_with("Clavicle"))
-        TornPart::CopyArm(*bone, Object(), name == "Robot R Clavicle");
+    else if (part <= eRipOff::RightHand && bone->name.ends_with("Clavicle"))
+        TornPart::CopyArm(*bone, Object(), bone->name == "Robot R Clavicle");
 }
 
 void WeaponScript::PlayAnim(bool showMeshes) {

@@ -6,7 +6,6 @@
 #include "engine/scene/Component.h"
 #include "fight/vfx/VFXTypes.h"
 
-class QuickCharacterController;
 class RobotPiece;
 
 ENUM(eWeaponHelpers, None, Wea_00, Wea_01, Wea_02, Wea_03, Wea_04, Wea_05, Wea_06, Wea_07, Wea_08, Wea_09, Wea_10)
@@ -36,10 +35,10 @@ public:
     std::vector<Ref<RobotPiece>> m_meshes;
     std::vector<WeaponTrnsConfig> m_WeaponTransList;
 
-    void SetParent(QuickCharacterController* controller, bool isPlayer);
+    void SetParent(SceneObject* bone, bool isPlayer);  // hangs it on this joint; does nothing without one
     void MeshVisible(bool visible);
     const std::string& GetWeaponBoneName(bool isPlayer) const { return isPlayer ? m_boneName : m_oppBone; }
-    void SetMesh(QuickCharacterController* controller, bool isPlayer, eRipOff part);  // copies the robot's own part
+    void SetMesh(SceneObject* bone, bool isPlayer, eRipOff part);  // copies the robot's own part at this joint
     void PlayAnim(bool showMeshes);
     void StopAnim();
     SceneObject* GetWpnVFXTransform(eWeaponHelpers helper);

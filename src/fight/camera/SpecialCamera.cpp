@@ -8,7 +8,6 @@
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
-#include "fight/match/Fight.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
@@ -28,7 +27,7 @@ void SpecialCamera::SetHandles(GameCamera* cam) {
 
 // Reads which moves have no film. The states of this camera have the same names as the robot's states.
 void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
-    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const auto& moves = FightTables::Current().m_MoveDataCollection;
     for (eSpCameraState state : EnumValues<eSpCameraState>()) {
         const ZELTDeckObject* own = robot.m_CurrentDeck.Find(ParseEnum<CharacterState>(NameOf(state)));
         const ZELTMoveData* move = own && moves ? moves->GetMoveDataByName(own->m_StateInfo.m_MoveName) : nullptr;

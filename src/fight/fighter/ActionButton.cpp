@@ -2,7 +2,7 @@
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIButton.h"
-#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/InputBuffer.h"
 #include "fight/match/GameStateMachine.h"
 
 void ActionButton::SetControlIsEnabled(bool enabled) {
@@ -29,7 +29,7 @@ Routine ActionButton::ClearPress() {
 }
 
 bool ActionButton::GetPress() {
-    if (Time::Now() - pressedAt_ > AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE) bPressed = false;
+    if (Time::Now() - pressedAt_ > InputBuffer::bufferClearTime) bPressed = false;
     if (!bPressed || !IsUsable()) return false;
     if (!IsRoutineRunning("ClearPress")) StartRoutine("ClearPress", ClearPress());
     return true;

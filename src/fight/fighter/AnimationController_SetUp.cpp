@@ -49,7 +49,7 @@ void AnimationController::SetMySpecialCamera(SpecialCamera* camera) { m_objSpeci
 namespace {
 
 const AnimationInfo* NumbersOf(eZELTMoveName move) {
-    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const auto& moves = FightTables::Current().m_MoveDataCollection;
     const ZELTMoveData* data = moves ? moves->GetMoveDataByName(move) : nullptr;
     return data ? &data->m_AnimInfo : nullptr;
 }
@@ -94,7 +94,7 @@ void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const Sta
     record->bCapsuleReduction = false;
 
     int speed = 0;
-    if (const auto& speeds = Fight::Current().tables.m_RobotSpeedData)
+    if (const auto& speeds = FightTables::Current().m_RobotSpeedData)
         speed =
             speeds->GetSpeedPercentage(m_CharacterDetailsRef->m_characterRarity, m_CharacterDetailsRef->m_currentRank);
     float normal = temp.animOverFrame_normal, fast = temp.animOverFrame_fast;

@@ -3,7 +3,6 @@
 #include "core/AbilityTypes.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
-#include "fight/ai/NewAIController.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -12,7 +11,6 @@
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightInfo.h"
@@ -162,7 +160,6 @@ void AnimationController::EnterVictory() {
     OnVictory(this, loser, length);
     transform().SetPosition({Info(state)->spawnPositionX, transform().Position().y, 0});
     transform().SetAngles({0, 180, 0});
-    if (loser && loser->m_myCharacterController()) loser->m_myCharacterController()->EnableDisableMeshRender(false);
 }
 
 void AnimationController::SetBufferedState(CharacterState value) {
@@ -201,7 +198,7 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (!States::IsStaged(state)) GoOnStunned(0);  // otherwise the scene ends first
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
-    if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
+    if (!IsUserRobot() && observer) observer->SetEnabled(false);
 }
 
 // Starts the stun, or continues it after a hit.
@@ -214,6 +211,11 @@ void AnimationController::GoOnStunned(float fadeLength) {
 void AnimationController::ResetStunAnim() {
     if (!m_isInStunAnim) return;
     m_isInPhysicalStun = m_isInStunAnim = false;
-    if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(true);
+    if (!IsUserRobot() && observer) observer->SetEnabled(true);
     if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
+}
+
+// Tells the commentators what has happened. They decide whether to say something.
+void AnimationController::PlayCommentry(eCommentryTriggerConditions cond) {
+    FightSoundEvents::OnCommentary(cond, playerNum);
 }

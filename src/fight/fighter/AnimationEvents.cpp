@@ -83,7 +83,7 @@ std::vector<std::string> AnimationEvents::OperationNames() {
 void AnimationEvents::AddEvent(const StateInfo& info) {
     if (std::ranges::find(served_, info.m_MoveName) != served_.end()) return;
     const AnimationInfo* state = animController->Info(info.m_State);
-    const ZELTMoveData* move = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    const ZELTMoveData* move = FightTables::Current().m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
     if (!move || !state)
         return Log::Error("Fight", "{}: no data for {} in {}", animController->Tag(), NameOf(info.m_MoveName),
                           NameOf(info.m_State));

@@ -234,10 +234,20 @@ bool Blows::IsInReach(CharacterState move) {
     return Other() && me.footing.IsOpponentInRange(move) && me.footing.IsOpponentSufficientlyAligned();
 }
 
+CharacterState Blows::CollisionDetection() const {
+    const Blows& others = Other()->blows;
+    // The robot has leapt back from a delayed guard breaker in time. The ropes may have shortened its leap.
+    if (others.charge > 0 && Other()->footing.hasOpponentLeaptBack && !me.IsInOffense()) return CharacterState::None;
+    CharacterState blow = others.BlowState(), reaction = CollisionController::GetReactionState(blow, me.state);
+    // The robot's arms may still be crossed, although it has begun to lower its guard.
+    bool isGuarded = States::IsAttackReaction(reaction) && HasGuardUp();
+    return isGuarded ? CollisionController::GetReactionState(blow, CharacterState::UpperBlock) : reaction;
+}
+
 // Shows how this robot takes the opponent's attack. Returns false if the attack goes past it.
 bool Blows::ReactTo(CharacterState attack) {
     if (Endure(attack)) return true;
-    CharacterState reaction = CollisionController::CollisionDetection(me);
+    CharacterState reaction = CollisionDetection();
     if (reaction == CharacterState::None || !me.SetStateDirectly(reaction, 0.1f)) return false;
     if (!me.IsInReactionToBlow()) me.TellObserver();  // the robot had no health left, and falls
     if (me.IsInAttackReaction() && ++hitsInARow == MaxComboHits) me.footing.dashBackRate *= LastHitPushFactor;

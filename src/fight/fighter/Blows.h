@@ -98,6 +98,8 @@ private:
     bool CheckForHitFrame();  // whether the clip has reached the moment of the hit since the last step
     void DealBlow();
     bool IsInReach(CharacterState move);
+    // The state in which the robot takes the opponent's attack. None: the attack goes past it.
+    CharacterState CollisionDetection() const;
     bool ReactTo(CharacterState attack);
     bool Endure(CharacterState attack);
     void Hurt(CharacterState move);

@@ -13,7 +13,6 @@
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/Contender.h"
-#include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
@@ -221,7 +220,7 @@ void Ending::Celebrate(bool setsFightState) {
 }
 
 void Ending::setWinOrTitelVictoryFromCHeckZeroHealth() {
-    if (auto* props = ModifierManager::Instance()) props->DisableAllModifiers();
+    OnLoserDown();
     Notice::OnUpdateResetEvent();
     AnimationController& winner = *Other();
     winner.ending.Celebrate(true);

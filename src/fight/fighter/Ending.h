@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "fight/fighter/FighterPart.h"
 
 enum class CharacterState : int;
@@ -8,6 +9,7 @@ enum class CharacterState : int;
 class Ending : public FighterPart {
 public:
     using FighterPart::FighterPart;
+    static inline Event<> OnLoserDown;  // the beaten robot has fallen, and the winner begins to celebrate
 
     bool IsDue() const;  // the robot has no health, and the rules say that it loses then
     // Whether a robot with this health may enter a state. May change it to another state, such as a fall.

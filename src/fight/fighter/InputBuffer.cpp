@@ -2,8 +2,6 @@
 
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "fight/fighter/QTEventManager.h"
-#include "fight/match/Fight.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
 
@@ -40,7 +38,7 @@ void InputBuffer::ClearInputBuffer() {
 
 // Finds the shortest sequence of inputs that is a move.
 CharacterState InputBuffer::CheckInputBufferMove() {
-    const CommonFightData& data = Fight::Current().tables.m_CommonFightDataSO->CommonFightData;
+    const CommonFightData& data = FightTables::Current().m_CommonFightDataSO->CommonFightData;
     tempBuffer = NameOf(inputBuffer[0]);
     CharacterState move = CharacterState::None;
     for (std::size_t i = 1; i < inputBuffer.size(); ++i) {
@@ -56,7 +54,6 @@ void InputBuffer::AddInputToBuffer(eGestureEventTypes swipeDirection) {
     if ((is(CharacterState::SpecialMove2) && swipeDirection == eGestureEventTypes::Right) ||
         (is(CharacterState::SpecialMove3) && swipeDirection == eGestureEventTypes::Up))
         bIsSpecialMoveSwipeActive = true;
-    QTEventManager::Instance().ReceiveInputs(swipeDirection);
 }
 
 void InputBuffer::ResetSpecialMoveSwipeData() {

@@ -2,6 +2,12 @@
 
 #include "fight/body/ModifierController.h"
 #include "fight/body/PartTemplate.h"
+#include "fight/fighter/Ending.h"
+
+void ModifierManager::Created() {
+    instance_ = this;
+    Ending::OnLoserDown.Add(this, &ModifierManager::DisableAllModifiers);
+}
 
 SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     for (auto& modifier : m_modifiers)

@@ -25,7 +25,7 @@ public:
     SceneObject* LoadModifier(eModifierTypes type, AnimationController* controller, bool _instantiatematerial);
     void DisableAllModifiers();
 
-    void Created() override { instance_ = this; }
+    void Created() override;
     void Destroyed() override { m_modifiers.clear(); }
 
     std::vector<Ref<SceneObject>> m_modifiers;

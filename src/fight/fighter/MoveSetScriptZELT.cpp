@@ -1,17 +1,10 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-#include "fight/fighter/AnimationController.h"
-#include "fight/fighter/RobotConfig.h"
+#include "fight/moves/ZELTDeck.h"
 
-void MoveSetScriptZELT::SetControlScript() {
-    controlsScript = Get<AnimationController>();
-    controlsScript->myMoveSet = this;
-    controlsScript->m_mirror = controlsScript->playerNum == 1 ? -1 : 1;
-}
-
-void MoveSetScriptZELT::SetDefaultMove() {
-    if (auto* stance = controlsScript->robotConfiguration->m_CurrentDeck.Find(CharacterState::Stance))
-        clips.SetDefault(std::string(NameOf(stance->m_StateInfo.m_MoveName)), controlsScript->m_mirror > 0);
+void MoveSetScriptZELT::SetDefaultMove(const ZELTDeckObjectCollection& deck) {
+    if (auto* stance = deck.Find(CharacterState::Stance))
+        clips.SetDefault(std::string(NameOf(stance->m_StateInfo.m_MoveName)), isMirrored);
 }
 
 void MoveSetScriptZELT::attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
@@ -21,8 +14,7 @@ void MoveSetScriptZELT::attachAnimation(const Ptr<const AnimationClip>& clip, co
 
 bool MoveSetScriptZELT::PlayAnimation(const std::string& animationName, float blendingTime, float normalizedTime,
                                       bool bIsMirrorBypass) {
-    bool isMirrored = !bIsMirrorBypass && controlsScript->m_mirror > 0;
-    return clips.Play(animationName, blendingTime, normalizedTime, isMirrored);
+    return clips.Play(animationName, blendingTime, normalizedTime, isMirrored && !bIsMirrorBypass);
 }
 
 void MoveSetScriptZELT::SetAnimationSpeed(float speed) {

@@ -4,13 +4,12 @@
 #include "engine/scene/Component.h"
 #include "fight/fighter/ClipPlayer.h"
 
-class AnimationController;
+struct ZELTDeckObjectCollection;
 
 // A robot's clips. Starts them by name, and changes their speed.
 class MoveSetScriptZELT : public Component {
 public:
-    void SetControlScript();  // connects the clips with the AnimationController of the same object
-    void SetDefaultMove();    // plays the stance; call it when the clips are loaded
+    void SetDefaultMove(const ZELTDeckObjectCollection& deck);  // plays the stance; call it when the clips are loaded
 
     void attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
                          WrapMode wrapMode, bool applyRootMotion);
@@ -34,7 +33,7 @@ public:
     // Off: the clip moves the robot freely. On: the opponent and the walls stop it.
     void SetRootMotion(bool on) { isRootMotionOn = on; }
 
-    Ref<AnimationController> controlsScript;
+    bool isMirrored = false;  // the clips show the robot on the opponent's side
     ClipPlayer clips;
     bool animationPaused = false;  // slowed or frozen
     bool isRootMotionOn = true;

@@ -7,7 +7,6 @@
 #include "engine/resources/Resources.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "robots/CharacterDetails.h"
@@ -25,12 +24,10 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     if (auto common = Resources::Load<ZELTDeck>(commonDecks + RobInfo->m_commonDeckKey)) m_feel = common->m_feel;
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
-    m_charController = Torso->Add<QuickCharacterController>();
-    m_charController->m_isPlayer = type == eRobotType::USER_ROBOT;
     if (buildBody) buildBody(*this);  // also adds paint and shadows
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
-    m_charController->HideAllWeapons();
+    HideAllWeapons();
     ShowHideMoveSpecificWeaponForRobot(RobInfo->m_eNames, eZELTMoveType::Action);
     LoadAnimations();
 }
@@ -55,7 +52,9 @@ void NormalRobotConfig::IdentifyRobotPartsTransforms() {
     if (Torso->ChildCount() > 0) Pelvis = Torso->Child(0);
     auto* fighter = Torso->Add<AnimationController>();
     fighter->playerNum = m_ePlayerType == eRobotType::USER_ROBOT ? 1 : 2;
-    Torso->GetOrAdd<MoveSetScriptZELT>()->SetControlScript();
+    fighter->m_mirror = fighter->playerNum == 1 ? -1 : 1;
+    fighter->myMoveSet = Torso->GetOrAdd<MoveSetScriptZELT>();
+    fighter->myMoveSet->isMirrored = fighter->m_mirror > 0;
 
     Neck = Find(Torso, "Robot Neck"), Head = Find(Neck, "Robot Head");
     L_Arm = Find(Torso, "Robot L Clavicle"), R_Arm = Find(Torso, "Robot R Clavicle");
@@ -81,9 +80,13 @@ void NormalRobotConfig::GetWeaponPointes() {
 void NormalRobotConfig::EnableAllRipOffBodyPart() {
     for (auto& part : {Neck, L_Arm, R_Arm, L_Leg, R_Leg})
         if (part) part->SetActive(true);
-    m_charController->TakeBackTornParts();
 }
 
+void NormalRobotConfig::HideAllWeapons() {
+    for (auto& point : {L_Clavicle_Weapon, R_Clavicle_Weapon, L_Hand_Weapon, R_Hand_Weapon, UpperSpine_Weapon,
+                        L_Forearm_Weapon, Spine2_Weapon, Weapon1, Weapon2})
+        if (point) point->SetActive(false);
+}
 void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     const std::array<Ref<SceneObject>*, 8> points{nullptr,           &L_Clavicle_Weapon, &R_Clavicle_Weapon,
                                                   &L_Hand_Weapon,    &R_Hand_Weapon,     &UpperSpine_Weapon,

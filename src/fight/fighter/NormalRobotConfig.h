@@ -20,6 +20,7 @@ public:
     void LoadReaction(const ZELTDeckObject& special);
 
     void EnableAllRipOffBodyPart();
+    void HideAllWeapons();
     void ShowHideWeapons(eWeaponBodyPart part, bool show);
     void ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type);
 

@@ -6,34 +6,18 @@
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "fight/FightTypes.h"
-#include "fight/body/RobotBody.h"
-#include "fight/fighter/AnimationController.h"
+#include "fight/body/RobotPiece.h"
 #include "fight/vfx/ZELTVFXManager.h"
 
 namespace {
 
 constexpr std::string_view WeaponBones[] = {"Robot R Hand", "Robot L Hand", "Robot Neck", "Robot L Clavicle",
                                             "Robot R Clavicle"};
-constexpr std::string_view MountPoints[] = {"Robot L Clavicle Weapon Dummy",
-                                            "Robot R Clavicle Weapon Dummy",
-                                            "Robot L Hand Weapon Dummy",
-                                            "Robot R Hand Weapon Dummy",
-                                            "UpperSpine Weapon Dummy",
-                                            "Robot L Forearm Weapon Dummy",
-                                            "Robot Spine2 Weapon Dummy",
-                                            "Weapon1",
-                                            "Weapon2"};
-
 void SetActive(const Ref<SceneObject>& object, bool active) {
     if (object) object->SetActive(active);
 }
 
 }  // namespace
-
-void QuickCharacterController::Enabled() {
-    if (!wasShown_) HideAllWeapons();
-    wasShown_ = true;
-}
 
 void QuickCharacterController::SetRenderers() {
     m_renderers.clear();
@@ -49,11 +33,6 @@ void QuickCharacterController::SetWeaponBones() {
     for (std::string_view name : WeaponBones)
         if (SceneObject* bone = GetNodeForWeapon(name) ? nullptr : Object().FindChild(name))
             m_weaponNodes.push_back(bone);
-}
-
-void QuickCharacterController::HideAllWeapons() {
-    for (std::string_view name : MountPoints)
-        if (SceneObject* point = Object().FindChild(name)) point->SetActive(false);
 }
 
 void QuickCharacterController::DisableRipOffBodyPartMish(SceneObject* parent) {

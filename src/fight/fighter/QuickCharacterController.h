@@ -13,7 +13,7 @@ class Drawable;
 }
 
 // The drawn model of a robot: shows and hides its parts, and holds the weapons and torn parts that appear during moves.
-// If the robot isn't drawn, the functions do nothing.
+// A robot that isn't drawn has none.
 class QuickCharacterController : public Component {
 public:
     // Shows or hides the whole body, or the branch below `parent`.
@@ -25,7 +25,6 @@ public:
     void SetRenderers();
     void SetProbes();  // sets the layer of everything that is drawn
     void SetWeaponBones();
-    void HideAllWeapons();
 
     // --- Weapons, by the names of their files. A weapon stays until DisableWeapon is called, which the clip that shows
     // it also does
@@ -40,8 +39,6 @@ public:
     void EnableRipOffBodyPart(const std::string& name);
     void TakeBackTornParts();  // puts all torn parts back, and hides all weapons
 
-    void Enabled() override;
-
     bool m_isPlayer = false;
     std::vector<Ref<engine::Drawable>> m_renderers;
     Ref<SceneObject> m_BlobShadowFootL, m_BlobShadowFootR;
@@ -49,5 +46,5 @@ public:
 
 private:
     WeaponScript* ReadyWeapon(const std::string& name);
-    bool wasShown_ = false;
+    SceneObject* JointOf(const WeaponScript& weapon) const;  // the joint on which it hangs; null if there is none
 };

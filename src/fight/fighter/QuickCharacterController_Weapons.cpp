@@ -1,5 +1,5 @@
 #include "fight/body/PartTemplate.h"
-#include "fight/body/RobotBody.h"
+#include "fight/body/RobotPiece.h"
 #include "fight/body/WeaponScript.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/vfx/VFXManager.h"
@@ -8,6 +8,10 @@ SceneObject* QuickCharacterController::GetNodeForWeapon(std::string_view boneNam
     for (auto& node : m_weaponNodes)
         if (node && node->name == boneName) return node.Get();
     return nullptr;
+}
+
+SceneObject* QuickCharacterController::JointOf(const WeaponScript& weapon) const {
+    return GetNodeForWeapon(weapon.GetWeaponBoneName(m_isPlayer));
 }
 
 SceneObject* QuickCharacterController::FindWeapon(std::string_view name) const {
@@ -43,7 +47,7 @@ void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror
             manager->PlayVFX(effect.m_VFX, weapon->GetWpnVFXTransform(effect.m_Helper), mirror ? 1 : -1,
                              effect.m_Offset, effect.m_isSticky);
     weapon->MeshVisible(false);
-    weapon->SetParent(this, m_isPlayer);
+    weapon->SetParent(JointOf(*weapon), m_isPlayer);
     weapon->PlayAnim(true);
 }
 
@@ -59,11 +63,11 @@ void QuickCharacterController::StartRipOffAnimation(const std::string& name, eRi
     bool isNew = !FindWeapon(name);
     WeaponScript* torn = ReadyWeapon(name);
     if (!torn) return;
-    if (isNew) torn->SetMesh(this, m_isPlayer, part);
+    if (isNew) torn->SetMesh(JointOf(*torn), m_isPlayer, part);
     torn->Object().SetActive(true);
     torn->FindMeshes();
     torn->MeshVisible(false);
-    torn->SetParent(this, m_isPlayer);
+    torn->SetParent(JointOf(*torn), m_isPlayer);
     torn->PlayAnim(false);
 }
 
@@ -71,7 +75,7 @@ void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
     SceneObject* torn = FindWeapon(name);
     if (!torn) return;
     auto* script = torn->Get<WeaponScript>();
-    if (SceneObject* bone = GetNodeForWeapon(script->GetWeaponBoneName(m_isPlayer)))
+    if (SceneObject* bone = JointOf(*script))
         for (RobotPiece* piece : bone->GetAllInChildren<RobotPiece>(true))
             if (!piece->Object().IsBelow(torn)) piece->isLost = true;
     script->MeshVisible(true);

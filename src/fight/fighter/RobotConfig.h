@@ -26,8 +26,8 @@ public:
     Ptr<CharacterDetails> m_objRobotInfo;
     eRobotType m_ePlayerType = eRobotType::NONE;
     ZELTDeckObjectCollection m_CurrentDeck;
-    DeckFeel m_feel;  // how the moves that all robots share differ for this robot
-    Ref<QuickCharacterController> m_charController;
+    DeckFeel m_feel;                                 // how the moves that all robots share differ for this robot
+    Ref<QuickCharacterController> m_charController;  // empty if the robot isn't drawn
 
     Ref<SceneObject> Torso;  // the root of the body, with the AnimationController
     Ref<SceneObject> Pelvis, Neck, L_Arm, R_Arm, L_Leg, R_Leg, Head, Chest, L_UpperArm, R_UpperArm, L_Forearm,

@@ -189,7 +189,7 @@ std::string SpecialMoves::MoveName(CharacterState action) const {
     const ZELTDeckObject* move = me.robotConfiguration->m_CurrentDeck.Find(action);
     if (!move) return {};
     const StateInfo& info = move->m_StateInfo;
-    const ZELTMoveData* data = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    const ZELTMoveData* data = FightTables::Current().m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
     return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
 }
 
@@ -288,7 +288,7 @@ void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
 }
 
 bool SpecialMoves::HasMoreToTake() const {
-    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const auto& moves = FightTables::Current().m_MoveDataCollection;
     const ZELTMoveData* move = moves->GetMoveDataByName(ParseEnum(me.Info(me.state)->animName, eZELTMoveName::None));
     return move && std::ranges::any_of(move->m_EventList, [&](const AnimationEventDetail& event) {
                return event.eventName == "SpecialMoveDamage" &&

@@ -5,6 +5,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/QTEventManager.h"
 
 namespace {
 constexpr float SwipeThreshold = 10;  // in one frame
@@ -58,9 +59,14 @@ void TapwellHandler::AnalyseDrag(float dx, float dy) {
     if (seen == none && !isSideways) seen = dy > SwipeThreshold ? Up : dy < -SwipeThreshold ? Down : none;
     if (seen == none || seen == m_local) return;
     m_localDrag = m_local = seen;
-    inputBuffer.AddInputToBuffer(seen);
+    ReportGesture(seen);
+}
+
+void TapwellHandler::ReportGesture(eGestureEventTypes gesture) {
+    inputBuffer.AddInputToBuffer(gesture);
+    QTEventManager::Instance().ReceiveInputs(gesture);
 }
 
 void TapwellHandler::On_Tap() {
-    if (InputBuffer::bIsSwipeEnable) inputBuffer.AddInputToBuffer(eGestureEventTypes::Tap);
+    if (InputBuffer::bIsSwipeEnable) ReportGesture(eGestureEventTypes::Tap);
 }

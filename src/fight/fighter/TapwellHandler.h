@@ -23,6 +23,7 @@ public:
 private:
     void OnFinger(const engine::Finger& finger);
     void AnalyseDrag(float dx, float dy);
+    void ReportGesture(eGestureEventTypes gesture);
 
     InputBuffer inputBuffer;
     eGestureEventTypes m_localDrag = eGestureEventTypes::none;

@@ -10,7 +10,6 @@
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
-#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
@@ -20,7 +19,7 @@ namespace {
 // Seconds until a press for a special move expires; short, because the move is expensive.
 constexpr float SpecialPressLasts = 0.2f;
 
-const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
+const CommonFightData& FightData() { return FightTables::Current().m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
 // A press may wait for the end of a dash, and until the robot's attack has landed.

@@ -8,7 +8,6 @@
 #include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
-#include "fight/moves/FightTables.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharacterDetails.h"
@@ -18,7 +17,6 @@ struct Fight::Parts {
     FightRounds rounds{FightDataCollection::Current()->GetFightInfo(setup.matchType)};
     ZELTTagManager teams;
     std::unique_ptr<FightRules> rules = FightRules::Of(setup.matchType);
-    FightTables tables;
     CommentaryMemory commentary;
 };
 
@@ -39,7 +37,6 @@ Fight::Fight(const FightSetup& asked)
       rounds(parts_->rounds),
       teams(parts_->teams),
       rules(*parts_->rules),
-      tables(parts_->tables),
       commentary(parts_->commentary) {}
 Fight::~Fight() = default;
 

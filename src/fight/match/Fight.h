@@ -9,7 +9,6 @@ class CharacterDetails;
 class Contender;
 struct FightRounds;
 class FightRules;
-struct FightTables;
 class ZELTTagManager;
 struct CommentaryMemory;
 struct FightSetup;
@@ -45,7 +44,6 @@ public:
     FightRounds& rounds;      // the rules for rounds, and the current score
     ZELTTagManager& teams;    // the robots of both sides
     FightRules& rules;        // the special rules of its kind of match
-    FightTables& tables;      // the content that the fight reads
     CommentaryMemory& commentary;
 
     // Opening: the intros and the first count-down. On: the robots fight. Left: the player has quit.

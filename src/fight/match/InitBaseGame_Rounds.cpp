@@ -10,6 +10,7 @@
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightInfo.h"
@@ -98,6 +99,7 @@ void InitBaseGame::RoundEndComplete() {
     StandReady();
     for (AnimationController* fighter : {&Player(), &Opponent()}) {
         fighter->m_tagPlayer->m_charInfo->EnableAllRipOffBodyPart();
+        if (auto* body = fighter->m_myCharacterController()) body->TakeBackTornParts();
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
     if (auto* props = ModifierManager::Instance()) props->DisableAllModifiers();
@@ -175,6 +177,7 @@ void InitBaseGame::RestartRound(bool force) {
 // --- victory. In a best-of-N match, this may end only one round
 
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
+    if (loser) ShowRobot(*loser, false);
     if (!Fight::Current().IsDecidedBy(winner->PlayerType()))
         return void(StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, animDuration)));
     if (Fight::Current().rounds.info.IsBestOfNRoundMatch()) CountRound(*winner);

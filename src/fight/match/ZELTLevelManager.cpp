@@ -136,7 +136,7 @@ void ZELTLevelManager::AttemptStartGame() {
     StartRoutine("TryLoadArena", TryLoadArena());
 }
 
-void ZELTLevelManager::LoadData() { Fight::Current().tables.Load(); }
+void ZELTLevelManager::LoadData() { FightTables::Current().Load(); }
 
 void ZELTLevelManager::MakeTeams() {
     AITaggingController::Instance().Clear();

@@ -2,6 +2,7 @@
 
 #include "config/KeptFile.h"
 #include "engine/resources/RecordAsset.h"
+#include "engine/scene/Loop.h"
 #include "fight/ai/AIBalanceInfo.h"
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/moves/CommonFightData.h"
@@ -17,6 +18,12 @@ static Ptr<ZELTMoveDataCollection> ShippedMoves() {
         moves->Load();
     }
     return moves;
+}
+
+FightTables& FightTables::Current() {
+    static FightTables tables;
+    [[maybe_unused]] static const bool resets = (engine::OnReset([] { tables = {}; }), true);
+    return tables;
 }
 
 void FightTables::Load() {

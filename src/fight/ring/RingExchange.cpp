@@ -19,7 +19,6 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/Fight.h"
 #include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
@@ -79,7 +78,7 @@ float DamageOfClip(const AnimationController& robot, CharacterState move) {
     const ZELTDeckObject* entry = robot.robotConfiguration->m_CurrentDeck.Find(move);
     const ZELTMoveData* data =
         entry && entry->m_ReactionStateInfo
-            ? Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(entry->m_ReactionStateInfo->m_MoveName)
+            ? FightTables::Current().m_MoveDataCollection->GetMoveDataByName(entry->m_ReactionStateInfo->m_MoveName)
             : nullptr;
     float sum = 0;
     if (data)

@@ -4,7 +4,6 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
-#include "fight/match/Fight.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
@@ -16,7 +15,7 @@ std::string LearnClip(AnimationController& robot, const StateInfo& info, Load lo
     auto* config = dynamic_cast<NormalRobotConfig*>(robot.robotConfiguration);
     if (!config || robot.myMoveSet->AnimationExists(clip)) return clip;
     load(*config);
-    const ZELTMoveData* data = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    const ZELTMoveData* data = FightTables::Current().m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
     auto* events = robot.Get<AnimationEvents>();
     if (data && events)
         for (const AnimationEventDetail& event : data->m_EventList) events->AddEvent(clip, event);

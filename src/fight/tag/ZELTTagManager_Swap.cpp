@@ -11,7 +11,6 @@
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
-#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -72,7 +71,7 @@ void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState next
     team.SetPreviousPlayerIndex(team.GetPlayerIndex());
     team.SetPlayerIndex(robotIndex);
     (isPlayer ? playerSwapLockTime : opponentSwapLockTime) = isPlayer ? PLAYER_SWAP_LOCK_SEC : OPPONENT_SWAP_LOCK_SEC;
-    incoming.m_charInfo->m_charController->HideAllWeapons();
+    incoming.m_charInfo->HideAllWeapons();
     incoming.m_charInfo->ShowHideMoveSpecificWeaponForRobot(incoming.m_charDetail->m_eNames, eZELTMoveType::Action);
 }
 

@@ -6,6 +6,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "robots/CharacterDetails.h"
@@ -41,7 +42,7 @@ void ZELTTagTeam::CreateCharacters(SceneObject& a_gameObj, bool a_isPlayer) {
         member.m_playerObject->SetParent(holder);
         member.m_goPlayerSPCam->SetParent(holder);
         member.m_playerObject->layer = LayerCharacter;
-        member.m_controlScript->myMoveSet->SetDefaultMove();
+        member.m_controlScript->myMoveSet->SetDefaultMove(member.m_charInfo->m_CurrentDeck);
     }
 }
 

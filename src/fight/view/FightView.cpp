@@ -77,7 +77,7 @@ float LastBlowOf(const AnimationController& performer, CharacterState special) {
     const ZELTDeckObject* move = performer.robotConfiguration->m_CurrentDeck.Find(special);
     if (!move || !move->m_ReactionStateInfo) return 0;
     float last = 0;
-    auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    auto& moves = FightTables::Current().m_MoveDataCollection;
     if (const ZELTMoveData* taken = moves->GetMoveDataByName(move->m_ReactionStateInfo->m_MoveName))
         for (const AnimationEventDetail& event : taken->m_EventList)
             if (event.eventName == "SpecialMoveDamage") last = std::max(last, event.eventTime);
@@ -276,9 +276,12 @@ void FightView::BuildBody(RobotConfig& robot) {
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
     body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // like their health bars
-    robot.m_charController->Reset();
-    robot.m_charController->m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
-    robot.m_charController->m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
+    auto& model = *robot.Torso->Add<QuickCharacterController>();
+    model.m_isPlayer = isPlayer;
+    model.Reset();
+    model.m_BlobShadowFootL = robot.Torso->FindChild("ShadowBlobLFoot");
+    model.m_BlobShadowFootR = robot.Torso->FindChild("ShadowBlobRFoot");
+    robot.m_charController = &model;
 }
 
 void FightView::Created() {

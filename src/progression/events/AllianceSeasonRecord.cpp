@@ -4,13 +4,10 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/EpisodeData.h"
-#include "progression/events/EventData.h"
 
 constexpr std::size_t SeasonsKept = 6;  // rewards for the last seasons may not have arrived yet
 
@@ -34,35 +31,25 @@ std::int64_t AllianceSeasonRecord::PointsIn(const std::string& leagueID) const {
     return 0;
 }
 
-bool AllianceSeasonRecord::HasHelped(const EventData& event) const {
+bool AllianceSeasonRecord::HasHelped(const QV_League& event) const {
     Ptr<QV_ClansLeft> left = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->clansLeftData : nullptr;
-    const std::string won = event.LeagueID() + "/", now = KeyInRecord(event.LeagueID());
+    const std::string won = event.id + "/", now = KeyInRecord(event.id);
     auto wasThereAtEnd = [&](const std::string& clan) {
         const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
         // A player who was removed may have closed the game before that was saved. Then only the service knows when it
         // was.
-        return when > event.league->endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
+        return when > event.endTimeStamp || (when == 0 && QV_SignedIn::ClanId().empty());
     };
     auto isHis = [&](auto& entry) {  // older saves don't name the alliance
-        return entry.first == now || entry.first == event.LeagueID() ||
+        return entry.first == now || entry.first == event.id ||
                (entry.first.starts_with(won) && wasThereAtEnd(entry.first.substr(won.size())));
     };
     return std::ranges::any_of(points, isHis) || std::ranges::any_of(eventPoints, isHis);
 }
 
-bool AllianceSeasonRecord::HasFoughtIn(const EventData& event) const {
-    auto isOfEvent = [&](auto& entry) { return entry.first.starts_with(event.LeagueID() + "/"); };
+bool AllianceSeasonRecord::HasFoughtIn(const std::string& leagueID) const {
+    auto isOfEvent = [&](auto& entry) { return entry.first.starts_with(leagueID + "/"); };
     return std::ranges::any_of(points, isOfEvent) || std::ranges::any_of(eventPoints, isOfEvent);
-}
-
-// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
-// of a younger alliance.
-std::int64_t AllianceSeasonRecord::LastArrival(const EventData& event) {
-    const std::int64_t start = event.league->startTimeStamp, end = event.league->endTimeStamp;
-    if (!event.IsAllianceEventSet() || !event.m_episodeData) return end;
-    const Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    return std::max(start, clan ? clan->creationTime.UnixSeconds() : 0) +
-           (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
 std::string AllianceSeasonRecord::Pack() const { return PrintJson(*this); }

@@ -6,7 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
-class EventData;
+class QV_League;
 
 // What the player has done for alliances: points won in their seasons and events, and finished maps. Live events ask it
 // whether the player gets a share of an alliance's rewards. `AllianceSeason` counts the fights.
@@ -29,10 +29,8 @@ struct AllianceSeasonRecord {
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
     // Whether the player has helped the alliance that gets the event's reward. That is the current alliance, or one
     // that the player has left since the end of the event.
-    bool HasHelped(const EventData& event) const;
-    bool HasFoughtIn(const EventData& event) const;  // the player has fought in this event, for any alliance
-    // Members who join later than this get no reward for the alliance's place in the event.
-    static std::int64_t LastArrival(const EventData& event);
+    bool HasHelped(const QV_League& event) const;
+    bool HasFoughtIn(const std::string& leagueID) const;  // the player has fought in this event, for any alliance
 
     std::string Pack() const;
     void Load(std::string_view saved);

@@ -16,10 +16,8 @@
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
 
@@ -143,7 +141,7 @@ std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget
     const PvEProgressionData& map = *event_.m_PvEMode;
     if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
         return {};
-    return PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front(), &map);
+    return map.PrizeOf(*map.GetCurrentNode()->m_nodeFightList.front());
 }
 
 // The message doesn't tell each player's share, because others may still be fighting and add to theirs. The list of
@@ -158,8 +156,7 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
         RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story, rewards);
     }
     event_.SaveProgress();
-    // All players reach the milestones together.
-    if (EventManager::Instance) EventManager::Instance->GetLeaderboards(event_);
+    OnTargetDown(event_);
 }
 
 // ---- The group ----

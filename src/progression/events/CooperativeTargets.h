@@ -35,7 +35,8 @@ struct CooperativeTarget {
 // Each game sends the total damage of its own player, so nothing is lost, and nothing counts twice.
 class CooperativeTargets : public engine::Tracked {
 public:
-    static inline Event<EventData&> OnChanged;  // the service has told what the group has done
+    static inline Event<EventData&> OnChanged;     // the service has told what the group has done
+    static inline Event<EventData&> OnTargetDown;  // an opponent has fallen, and the player has the reward for it
 
     CooperativeTargets(EventData& event, const engine::Json& plan);  // `plan`: the list in the event's plan
     ~CooperativeTargets() { ExpireMark(); }

@@ -14,13 +14,11 @@
 #include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
-#include "progression/versus/PvPProgressionData.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
 Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;
@@ -118,13 +116,9 @@ void EventData::UpdateMinScoreLBFromMinScoreConfig(double value, bool save) {
 void EventData::SetLocalScoreCompletedEvent(double value) {
     localScore = value > 0 && IsScoreLessMinScoreForLB(value) ? value : -1;
 }
-void EventData::UpdateLocalAndMinScoreFromCacheData() {
-    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (Status() != QV_LeagueStatus::Completed || mode != eGameMode::PVP_EVENT || !progress) return;
-    auto kept = progress->m_PvPProgressionData->m_EventSpecificDataHandler.GetEventSpecificData(LeagueID());
-    if (!kept) return;
-    if (!minScoreConfigs.empty()) minScoreForLB = kept->m_MinScoreLB;
-    SetLocalScoreCompletedEvent(kept->m_locScore);
+void EventData::UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore) {
+    if (!minScoreConfigs.empty()) minScoreForLB = keptMinScore;
+    SetLocalScoreCompletedEvent(keptScore);
 }
 
 bool EventData::LacksPass() const { return modeData && modeData->season_pass && !GameParts::SeasonPassOwned(); }

@@ -24,7 +24,6 @@ class QV_GameScore;
 class QV_GameScores;
 class QV_League;
 class Quest;
-class RewardEligibility;
 class RewardItem;
 class RwdData;
 class Scores;
@@ -34,6 +33,7 @@ struct MinScoresConfig;
 struct PVP_TAG_MULTIPLIERS;
 struct QV_LeaderboardConfig;
 struct QV_ProfileScores;
+struct RewardEligibility;
 struct RwdStanding;
 struct VsThresholdData;
 enum class GachaType : int;
@@ -196,7 +196,8 @@ public:
     bool IsScoreLessMinScoreForLB(double value) const;
     void UpdateMinScoreLBFromMinScoreConfig(double value, bool save);
     void SetLocalScoreCompletedEvent(double value);
-    void UpdateLocalAndMinScoreFromCacheData();  // restores the score of a versus event that has ended
+    // Restores the lowest score and the own score of a versus event that has ended.
+    void UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double keptScore);
     double ValidateDeltaScore(double delta) const;
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
     double CurrentProgressScoreMax() const;
@@ -206,6 +207,10 @@ public:
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
     // The reward for this place or score; null if there is none, or if it was given already.
     Ptr<RwdData> GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const;
+    // Some leaderboards give rewards only to players who stand well enough on another one.
+    bool GivesRewardsOf(const std::string& lb_id) const;
+    // Members who join later than this get no reward for the alliance's place in the event.
+    std::int64_t LastArrival() const;
     // Some rewards for places or points are given only after a shared opponent has fallen.
     bool AsksCommonOpponents() const;
 

@@ -6,9 +6,10 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/items/RwdData.h"
-#include "progression/PlayerProgressionData.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventRecords.h"
 
 void EventData::SetupProgress() {
     if (progressRewards().empty()) return;
@@ -46,9 +47,19 @@ void EventData::SetMilestone(int reached) {
 // hasn't helped to reach it.
 bool EventData::SharesMilestones() const {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    const EventRecords* player = EventRecords::Instance;
     return clan && (clanId.empty() || clanId == clan->id) && player &&
            player->m_AllianceSeasonData->HasPointsIn(LeagueID());
+}
+
+// In sets, only members who were there nearly from the beginning get a reward. That is the beginning of the event, or
+// of a younger alliance.
+std::int64_t EventData::LastArrival() const {
+    const std::int64_t start = league->startTimeStamp, end = league->endTimeStamp;
+    if (!IsAllianceEventSet() || !m_episodeData) return end;
+    const Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return std::max(start, clan ? clan->creationTime.UnixSeconds() : 0) +
+           (end - start) * m_episodeData->m_restrictionPercentage / 100;
 }
 
 bool EventData::UpdateProgress(double you_rank, double you_score) {

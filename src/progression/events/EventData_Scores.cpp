@@ -41,12 +41,45 @@ bool EventData::AsksCommonOpponents() const {
     });
 }
 
+// After the event's end, its leaderboards may not have been loaded since the start of the game. Then the last known
+// place counts. Conditions about the player's profile are ignored, as in the tables of rewards. Otherwise nobody would
+// get that leaderboard's rewards.
+static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag) {
+    auto board = event.GetLeaderboardWith_lb_tag(lb_tag);
+    if (!board) return {};
+    if (board->gameScores && board->gameScores->you && board->gameScores->you->DidPlayed()) {
+        const QV_GameScore& you = *board->gameScores->you;
+        return {nullptr, double(you.rank), you.score, board->gameScores->totalEntries};
+    }
+    if (!event.cachedScores->DidPlayed(board->id)) return {};
+    const ScoresCached::Place known = event.cachedScores->GetScore(board->id);
+    return {nullptr, known.rank, known.score, board->totalEntries};
+}
+
+bool EventData::GivesRewardsOf(const std::string& lb_id) const {
+    static const std::pair<std::string_view, EventBoard> tables[] = {{"rankRewards", EventBoard::Ranked},
+                                                                     {"allianceRewards", EventBoard::Alliance},
+                                                                     {"progressRewards", EventBoard::Progress},
+                                                                     {"generalRewards", EventBoard::General},
+                                                                     {"fightRewards", EventBoard::Fight}};
+    if (!rewardEligibility) return true;
+    if (lb_id.empty()) return false;
+    for (const RewardEligibility::Rule& rule : rewardEligibility->eligibility) {
+        auto table = std::ranges::find(tables, rule.rewards, &std::pair<std::string_view, EventBoard>::first);
+        if (table == std::end(tables) || Role(table->second).lb_id != lb_id) continue;
+        if (rule.conditions.empty()) return true;
+        if (rule.coop_id.empty()) return AreMet(rule.conditions, StandingOn(*this, rule.lb_tag));
+        return coopTargets && coopTargets->IsAchieved(rule.coop_id);
+    }
+    return true;  // no rule for this leaderboard
+}
+
 bool EventData::UpdateScores(const QV_GameScores& page) {
     bool changed = false;
     auto board = GetLeaderboard(page.id);
     if (Ptr<QV_GameScore> you = board ? page.you : nullptr) {
         cachedScores->CacheScore(page.id, you->score, double(you->rank));
-        if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
+        if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(league, *board, you->score, maxDeltaScore);
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {
         // A score that is too low for the leaderboard is known only to this game.

@@ -18,11 +18,11 @@
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRecords.h"
 
 using Status = QV_LeagueStatus;
 
@@ -68,13 +68,15 @@ void EventManager::LateUpdate() {
 
 // ---- The list ----
 
-// The developers may have moved the event's end since the player's last fight. The player's record is deleted some time
-// after it.
-static void UpdateEndOfRecord(const EventData& event) {
-    if (!PlayerProgressionData::Instance) return;
-    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
-    if (auto kept = records.GetEventSpecificData(event.LeagueID()))
-        kept->m_EventEndTimeStamp = event.league->endTimeStamp;
+// Takes over what the player's record says of a versus event that has ended. The record is deleted some time after the
+// event's end, which the developers may have moved since the player's last fight.
+static void FollowRecord(EventData& event) {
+    if (!PvPRecords::Instance) return;
+    auto kept = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID());
+    if (!kept) return;
+    kept->m_EventEndTimeStamp = event.league->endTimeStamp;
+    if (event.Status() == Status::Completed && event.mode == eGameMode::PVP_EVENT && event.MinScoreForLB() > 0)
+        event.UpdateLocalAndMinScoreFromCacheData(kept->m_MinScoreLB, kept->m_locScore);
 }
 
 Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
@@ -90,9 +92,7 @@ Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     auto weaker = [](const Ptr<EventData>& a, const Ptr<EventData>& b) { return a->minCR < b->minCR; };
     events.insert(std::ranges::upper_bound(events, event, weaker), event);
     LoadExistingEventData(*event);
-    UpdateEndOfRecord(*event);
-    if (league->Status() == Status::Completed && event->MinScoreForLB() > 0)
-        event->UpdateLocalAndMinScoreFromCacheData();
+    FollowRecord(*event);
     return event;
 }
 
@@ -157,9 +157,8 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     // The lowest score stays as it was when the player joined. If it changed, points would reach the leaderboard twice,
     // or never.
     if (!event->bIsSelected) event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
-    if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
-        progress && event->mode == eGameMode::PVP_EVENT)
-        progress->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
+    if (PvPRecords::Instance && event->mode == eGameMode::PVP_EVENT)
+        PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
     if (!group.empty()) event->selectedGroup = group;
     if (!TakePart(*event) && !event->IsLeagueEligible()) return false;
     bool isFirst = !std::exchange(event->bIsSelected, true);

@@ -16,7 +16,11 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/items/Reward.h"
+#include "progression/CoopProgressionData.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -26,6 +30,10 @@
 using S = QV_SignedIn;
 
 void EventManager::RegisterBoards() {
+    // All players reach the milestones of a cooperative event together.
+    CooperativeTargets::OnTargetDown.Add(this, [this](EventData& event) { GetLeaderboards(event); });
+    CoopProgressionData::OnLostTogether.Add(this,
+                                            [this] { SubmitFight(MapPosition::Current().m_PvEEvent, false, false); });
     QV_GameScores::OnLoadedEvent.Add(this, [this](Ptr<QV_GameScores> board) {
         if (auto event = GetEventWRTLeaderboardID(board->id)) event->UpdateScores(*board);
     });

@@ -17,13 +17,13 @@
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "progression/MapProgress.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRecords.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
@@ -125,8 +125,8 @@ void EventManager::RepairAfterEvents() const {
 
 // The group is saved with the player's versus record, which is kept for some time after the event.
 static void KeepGroup(const EventData& event) {
-    if (!PlayerProgressionData::Instance) return;
-    auto& kept = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(event);
+    if (!PvPRecords::Instance) return;
+    auto& kept = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(event);
     if (kept.m_SegId == event.league->groupInfo->id) return;
     kept.m_group = event.group, kept.m_SegId = event.league->groupInfo->id;
     if (const auto& player = QV_SignedIn::Player(); player && player->profileScores)
@@ -135,9 +135,9 @@ static void KeepGroup(const EventData& event) {
 }
 
 static std::string KeptGroup(const EventData& event) {
-    const PlayerProgressionData* player = PlayerProgressionData::Instance;
-    auto kept = player ? player->m_PvPProgressionData->m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID())
-                       : nullptr;
+    auto kept = PvPRecords::Instance
+                    ? PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID())
+                    : nullptr;
     return kept && !kept->m_group.empty() ? kept->m_group : event.GetGroupForEvent();
 }
 

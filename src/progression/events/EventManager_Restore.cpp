@@ -71,7 +71,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.missionData.empty()) return;
     if (event.m_PvEMode) event.m_PvEMode->FollowLevel();
     if (event.m_episodeData) return;
-    EventChance chance(event);
+    EventChance chance(event.league);
     LoadMap(event);
 }
 

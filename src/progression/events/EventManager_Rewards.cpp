@@ -24,13 +24,12 @@
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/AllianceSeasonRecord.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventRecords.h"
 #include "progression/events/EventScores.h"
-#include "progression/events/RewardEligibility.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void EventManager::RegisterRewards() {
@@ -70,13 +69,13 @@ static int MinutesInInbox(const EventData& event) {
 // it counts that the player stayed until the end.
 static bool JoinedBy(const EventData& event, double latest) {
     const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
-                          PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
+                          EventRecords::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
     return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
 }
 
 // An alliance's place is rewarded for members who have won points for it.
 static bool HasHelped(const EventData& event) {
-    return !IsOfAlliances(event) || PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event);
+    return !IsOfAlliances(event) || EventRecords::Instance->m_AllianceSeasonData->HasHelped(*event.league);
 }
 
 // Tells why an event has given the player nothing. All members can read it until the same time. For a player who
@@ -120,11 +119,6 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
                        {}, end * 1000, event.LeagueID() + "RRN");
 }
 
-// Some leaderboards give rewards only to players who have a good place on another leaderboard.
-static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& place) {
-    return !event.rewardEligibility || event.rewardEligibility->IsEligible(event, place.lbConfig->id);
-}
-
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // the event ended long ago
@@ -138,7 +132,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
-    if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) {
+    if (!reward || reward->rewards.empty() || !event->GivesRewardsOf(place.lbConfig->id)) {
         if (event->mode == eGameMode::ALLIANCE_SEASONS && HasHelped(*event))
             GoalEvents::OnPlaceWithoutPrize(*event, reached);
         return TellPlace(*event, place), false;
@@ -146,7 +140,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // a reward for a set or a duel stays in the inbox
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !JoinedBy(*event, double(AllianceSeasonRecord::LastArrival(*event)))) {
+    if (!hasHelped || !JoinedBy(*event, double(event->LastArrival()))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
@@ -174,7 +168,7 @@ static bool WasThereAtEnd(const EventData& event) {
 
 // If the player gets no reward for an alliance's season or for its sets, a message tells once why.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
-    const AllianceSeasonRecord& own = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const AllianceSeasonRecord& own = *EventRecords::Instance->m_AllianceSeasonData;
     constexpr double Patience = 40;  // seconds in which the player's place may still arrive
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
     int minutes = MinutesInInbox(season);
@@ -182,9 +176,9 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
     if (season.Rewarded || since < Patience || isLate || !wasThere || !season.bIsSelected || WasThereAtEnd(season))
         return;
-    const char* text = own.HasFoughtIn(season)          ? "k_REWARD_MISS_LEFT"
-                       : !QV_SignedIn::ClanId().empty() ? "k_REWARD_MISS_DESC_2"
-                                                        : "k_REWARD_MISS_DESC_1";
+    const char* text = own.HasFoughtIn(season.LeagueID()) ? "k_REWARD_MISS_LEFT"
+                       : !QV_SignedIn::ClanId().empty()   ? "k_REWARD_MISS_DESC_2"
+                                                          : "k_REWARD_MISS_DESC_1";
     TellMissed(season, text);
     season.SetRewarded();
     GoalEvents::OnPlaceUnpaid(season, {"", season.Score(), double(season.rank)});
@@ -196,7 +190,7 @@ void EventManager::TellMissedSeasons() {
     for (auto& season : GetEvents(eGameMode::ALLIANCE_SEASONS, QV_LeagueStatus::Completed))
         PushRewardMissedToInbox(*season);
     for (auto& event : GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Completed))
-        if (event->IsAllianceEventSet() && PlayerProgressionData::Instance->m_AllianceSeasonData->HasFoughtIn(*event))
+        if (event->IsAllianceEventSet() && EventRecords::Instance->m_AllianceSeasonData->HasFoughtIn(event->LeagueID()))
             PushRewardMissedToInbox(*event);
 }
 

@@ -16,7 +16,6 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
-#include "progression/events/EventData.h"
 #include "progression/versus/BotNames.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
@@ -48,29 +47,27 @@ void Scores::Accept(double points) {
     for (ScoreData& score : scores) score.accepted += points;
 }
 
-void Scores::Update(const EventData& event, const std::string& board, double score) {
-    auto known = std::ranges::find(scores, board, &ScoreData::LBID);
+void Scores::Update(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double score, double most) {
+    auto known = std::ranges::find(scores, board.id, &ScoreData::LBID);
     if (known == scores.end()) {  // on a new device, the whole score arrives at once
-        scores.push_back({score, score, score, 0, board});
+        scores.push_back({score, score, score, 0, board.id});
         return;
     }
     bool isWrong = known->ValidScore != known->Score;  // the service may not have received the correction
-    if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(event, *known) : void();
+    if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(league, board, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
     // After a lost connection, the points of several fights may arrive together. Points from boosts were accepted with
     // the fight.
-    const double most = std::max(event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0)),
-                                 std::exchange(known->accepted, 0.0));
-    if (most > 0 && known->Score - known->PrevScore > most) RevertScore(event, *known);
+    most = std::max(most * std::max(1, std::exchange(known->fights, 0)), std::exchange(known->accepted, 0.0));
+    if (most > 0 && known->Score - known->PrevScore > most) RevertScore(league, board, *known);
     else known->ValidScore = known->Score, known->isTakenBack = false;
 }
 
-void Scores::RevertScore(const EventData& event, ScoreData& score) {
+void Scores::RevertScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, ScoreData& score) {
     score.isTakenBack = true;
-    auto board = event.GetLeaderboard(score.LBID);
-    if (!board || board->bIsClanBased) return;
-    double amount = board->scoreSaveType == QV_Score_Save_Type::Add ? score.ValidScore - score.Score : score.ValidScore;
-    PostBoardScore(event.league, *board, amount);
+    if (board.bIsClanBased) return;
+    double amount = board.scoreSaveType == QV_Score_Save_Type::Add ? score.ValidScore - score.Score : score.ValidScore;
+    PostBoardScore(league, board, amount);
 }
 
 std::string Scores::Pack() const { return TextRecord::PackList(scores, "#", ";"); }

@@ -8,7 +8,6 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-class EventData;
 class QV_League;
 struct QV_LeaderboardConfig;
 
@@ -37,7 +36,8 @@ class Scores {
 public:
     void OnTaken();              // the service has accepted the points of a fight
     void Accept(double points);  // these points are being sent, including those from boosts
-    void Update(const EventData& event, const std::string& board, double score);
+    // `most`: the most that one fight may give; 0: no limit.
+    void Update(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double score, double most);
     std::string Pack() const;  // "score;before;valid;0;board;#"
     void Load(std::string_view text);
 
@@ -51,7 +51,7 @@ private:
         double accepted = 0;
         FIELDS_SOME(Score, PrevScore, ValidScore, LBScore, LBID)
     };
-    static void RevertScore(const EventData& event, ScoreData& score);
+    static void RevertScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, ScoreData& score);
     std::vector<ScoreData> scores;
 };
 

@@ -4,20 +4,16 @@
 
 #include "online/records/RwdCondition.h"
 
-class EventData;
 namespace engine {
 class Json;
 }
 
 // Some leaderboards of an event only give rewards to players who stand well enough on another one. These are the rules
 // for that.
-class RewardEligibility {
-public:
+struct RewardEligibility {
     void Load(const engine::Json& rules);
-    bool IsEligible(const EventData& event, const std::string& lb_id) const;
     bool AsksCommonOpponents() const;
 
-private:
     struct Rule {
         std::string rewards, lb_tag;  // the table of rewards, as the event names it, and the leaderboard that decides
         std::string coop_id;          // the shared opponent that must have fallen, if no leaderboard decides

@@ -7,9 +7,9 @@
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventRecords.h"
 #include "progression/events/EventScores.h"
 
 namespace Seasons {
@@ -52,7 +52,7 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
 
 // ---- Points on their way ----
 
-static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
+static auto& Notes() { return EventRecords::Instance->ScoreValidation; }
 // Contains the alliance, because the points don't move to another one.
 static std::string KeyOf(const EventData& season) {
     return fmt::format("{}|{}|{}", Number(season.mode), season.LeagueID(), QV_SignedIn::ClanId());

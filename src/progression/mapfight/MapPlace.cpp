@@ -26,7 +26,7 @@ KnownNode MapPlace::Known() const { return {progress_->GetCurrentEpisode(), node
 FightCount MapPlace::Fights() const {
     const auto* record = node_ ? progress_->GetDifficultyData() : nullptr;
     if (!record) return {};
-    return progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex).CountFights(*record);
+    return record->CountFights(progress_->GetCurrentEpisode()->GetDifficulty(progress_->m_currentDifficultyIndex));
 }
 
 bool MapPlace::IsPlayersOwn() const {

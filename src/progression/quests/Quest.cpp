@@ -16,6 +16,7 @@
 #include "player/GameParts.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/RewardAnalyser.h"
+#include "player/items/XpLevels.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
@@ -35,7 +36,8 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
     for (const std::string& text : engine::Split(parts[1], "<T>")) {
         if (Trim(text).empty()) continue;
         int index = int(m_QuestTasks.size());
-        m_QuestTasks.emplace_back(*this, TaskDefinition(text, m_eQuestType), index, start + index * spacing);
+        m_QuestTasks.emplace_back(m_strQuestID, m_eQuestType, TaskDefinition(text, m_eQuestType), index,
+                                  start + index * spacing);
     }
     // The first time the leaderboard arrives, this compares the scores. Another device may have sent a higher one,
     // which counts for the player. If the last run of the game couldn't send its points, they are sent later.
@@ -63,7 +65,19 @@ bool Quest::IsRunning() const { return event_.Status() == QV_LeagueStatus::Start
 // ---- what the player does ----
 
 void Quest::OnEvent(const TaskEvent& event) {
-    for (TaskBase& task : m_QuestTasks) task.OnEvent(event);
+    for (TaskBase& task : m_QuestTasks) {
+        const bool isOpen = CanProcessTask(task);
+        const std::optional<int> completions = task.OnEvent(event, isOpen);
+        if (!completions) continue;
+        if (isOpen) Progressed(task, *completions);
+        isDirty_ = true;
+        // In a fight, everything is saved at its end, together with the fight.
+        if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
+    }
+}
+
+bool Quest::CanProcessTask(const TaskBase& task) const {
+    return !task.IsTaskCompleted() && (task.IsTaskUnlocked() || GetSumProgressValid(task.TaskCount()));
 }
 
 bool Quest::GetSumProgressValid(int count) const {
@@ -72,15 +86,14 @@ bool Quest::GetSumProgressValid(int count) const {
     return m_IsProgressive && last != m_QuestTasks.rend() && count < last->TaskMax();
 }
 
-void Quest::AddPoints(int points, int completions) {
-    if (IsRunning()) m_QuestScore += event_.ValidateDeltaScore(points) * completions;
+void Quest::Progressed(TaskBase& task, int completions) {
+    if (completions > 0 && IsRunning())
+        m_QuestScore += event_.ValidateDeltaScore(task.m_TaskDefn.m_RwdPoints) * completions;
+    if (AreShown()) task.Tell(completions);
+    GoalEvents::OnTaskProgress(*this, task, completions);
 }
 
-// In a fight, everything is saved at its end, together with the fight.
-void Quest::OnTaskChanged(const TaskBase&) {
-    isDirty_ = true;
-    if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
-}
+bool Quest::AreShown() { return XpLevels::IsModeOpen(eGameMode::PVE_EVENT); }
 
 void Quest::ReplaceImpossibleTasks() {
     if (!IsRunning()) return;

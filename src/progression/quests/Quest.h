@@ -21,6 +21,8 @@ public:
     explicit Quest(EventData& event);
     ~Quest() { ExpireMark(); }
 
+    static bool AreShown();  // the player's level has opened the quests; actions count even before
+
     // Builds the event's quest, or builds it again if its plan has changed. The player's progress stays.
     static void Refresh(EventData& event);
 
@@ -39,6 +41,7 @@ public:
     void OnEvent(const TaskEvent& event);
     // With rising targets, a locked task counts up to the target of the last unlocked one.
     bool GetSumProgressValid(int count) const;
+    bool CanProcessTask(const TaskBase& task) const;
 
     int GetClaimCount(bool passOwned) const;
     const std::vector<RewardItem>* GetClaimReward(int index, bool isBonus) const;  // null if there is nothing to claim
@@ -52,12 +55,9 @@ public:
     std::string Pack() const;  // "points#seen;task|task;pass"
     void LoadData(std::string_view text);
 
-    // --- for its tasks
-    void AddPoints(int points, int completions);
-    void OnTaskChanged(const TaskBase& task);
-
 private:
     bool IsRunning() const;
+    void Progressed(TaskBase& task, int completions);
     void ReplaceImpossibleTasks();
     void AutoClaimSingleObjRwds();
     void GiveUnclaimedSeasonRwds();

@@ -10,7 +10,6 @@
 #include "engine/base/Json.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
-#include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
@@ -140,8 +139,6 @@ void QuestSystemManager::OnFightEnd() {
 
 // ---- for the screens ----
 
-bool QuestSystemManager::AreShown() { return XpLevels::IsModeOpen(eGameMode::PVE_EVENT); }
-
 // The quest that ends first comes first. So the quest of the day isn't overlooked behind that of the week.
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();
@@ -157,7 +154,7 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
 
 // Quests that the player has seen don't count, because a number that stays would hide the next new quest.
 int QuestSystemManager::GetNewQuestCount() const {
-    if (!AreShown()) return 0;
+    if (!Quest::AreShown()) return 0;
     return int(std::ranges::count_if(GetAllValidQuests(), [](auto& event) {
         const Quest& quest = *event->m_ThisEventQuest;
         return !quest.m_QuestVisited && !quest.IsDone();  // the player has already read about finished ones
@@ -170,10 +167,10 @@ int QuestSystemManager::GetBadgeCount() const {
 
 int QuestSystemManager::GetRewardCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
-    return season && AreShown() ? season->GetClaimCount(passOwned) : 0;
+    return season && Quest::AreShown() ? season->GetClaimCount(passOwned) : 0;
 }
 
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
-    return season && AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;
+    return season && Quest::AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;
 }

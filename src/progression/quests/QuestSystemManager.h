@@ -23,7 +23,6 @@ public:
     void UpdateQuestTasksTimers();
     void OnFightEnd();  // gives rewards that are due, without waiting for the service
 
-    static bool AreShown();                     // the player's level has opened the quests; actions count even before
     List<EventData> GetAllValidQuests() const;  // running quests, without that of the season
     Quest* GetValidSeasonQuest() const;         // null if there is none
     engine::Json Pack() const;

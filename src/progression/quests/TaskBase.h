@@ -1,17 +1,16 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "core/Saved.h"
 #include "progression/quests/TaskDefinition.h"
 
-class Quest;
-
 // One task of a running quest, with the player's progress. The tasks of a season are unlocked one after another.
 class TaskBase {
 public:
-    TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime);
+    TaskBase(std::string questID, eQuestType quest, TaskDefinition definition, int index, std::int64_t unlockTime);
 
     TaskDefinition m_TaskDefn;
     const int TaskIndex;
@@ -25,7 +24,6 @@ public:
     bool IsTaskUnlocked() const;
     std::int64_t TimeToUnlock() const;  // seconds until the task is unlocked; 0 if it is
     bool IsTaskCompleted() const;       // completed for good: the task can't be done again
-    bool CanProcessTask() const;
     // A task that was completed early has no reward before it is unlocked.
     bool Pays() const { return IsTaskCompleted() && IsTaskUnlocked(); }
     bool CanClaim(bool passOwned) const;
@@ -33,7 +31,10 @@ public:
     int Completions() const { return completions_; }  // some tasks can be completed again and again
     void SetClaimed(bool isBonus) { (isBonus ? bonusClaimed_ : basicClaimed_) = true; }
 
-    void OnEvent(const TaskEvent& event);
+    // Counts what the player has done, and returns how often that completes the task. None: it doesn't count. An open
+    // task can be completed now.
+    std::optional<int> OnEvent(const TaskEvent& event, bool isOpen);
+    void Tell(int completions);  // a notice about the progress, or about the points that the task has given
 
     // Asks for something else if the player can't complete the task; returns whether it did.
     bool ReplaceIfImpossible();
@@ -48,10 +49,10 @@ public:
 
 private:
     int Count(float amount);  // adds the amount, and returns how often that completes the task
-    void Progressed(int completions);
-    void Tell(int points);
+    bool IsSingle() const { return quest_ != eQuestType::NONE; }
 
-    Quest* quest_;
+    std::string questID_;
+    eQuestType quest_;
     std::int64_t unlockTime_;
     float count_ = 0;
     int completions_ = 0, untold_ = 0;  // `untold_`: points in the notice that is still waiting

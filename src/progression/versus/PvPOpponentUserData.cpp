@@ -1,35 +1,15 @@
 #include "progression/versus/PvPOpponentUserData.h"
 
-#include <algorithm>
-
 #include "core/TextRecord.h"
-#include "core/VersusMode.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
+#include "online/records/MatchCalls.h"
+#include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
+#include "online/service/KeptCalls.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/events/EventData.h"
-
-VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
-                              const EventData* event) {
-    if (mode == eVersusMode::RIVALS)
-        return {stats.HighestWinsteak_Rivals, stats.Winstreak_Rivals, stats.WinCount_Rivals, stats.LoseCount_Rivals};
-    if (mode == eVersusMode::SINGLE)
-        return {stats.HighestWinstreak_1v1, stats.Winstreak_1v1, stats.WinCount_1v1, stats.LoseCount_1v1};
-    auto kept = event ? events.GetEventSpecificData(event->LeagueID()) : nullptr;
-    if (!kept) return {};
-    return {kept->m_BestWinSteak, kept->m_Winsteak, kept->m_WinCount, kept->m_LoseCount};
-}
-
-void VersusRecord::Count(bool isWon) {
-    ++(isWon ? won : lost);
-    streak = isWon ? streak + 1 : 0;
-    best = std::max(best, streak);
-}
-
-std::string VersusRecord::Fights() const { return FormatText("[00FF00]{0:n0}[-] - [FF0000]{1:n0}", won, lost); }
 
 std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_oppDisplayName, m_bIsBot); }
 
@@ -62,4 +42,14 @@ std::vector<Ptr<CharacterDetails>> PvPOpponentUserData::GetTeamDetails() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& opponent : m_OpponentTeam) robots.push_back(opponent->m_characterDetails);
     return robots;
+}
+
+// Sends a temporary tie, which counts nowhere.
+void PvPOpponentUserData::TellTeam() const {
+    auto opponent = QV_User::Create(m_username, QV_Login_Type::UserName);
+    Ptr<QV_Session> session = m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;
+    if (!session) return;
+    session->to.customData = PlayerProfileData::Pack(GetTeamDetails());
+    session->result = QV_Result_Type::Tie, session->bTempSession = true;
+    KeptCalls::Own().Ask(SendSession::Of(*session));
 }

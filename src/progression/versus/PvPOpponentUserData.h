@@ -6,23 +6,12 @@
 #include "engine/base/Ptr.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/PvPStatsData.h"
+#include "progression/versus/VersusRecord.h"
 #include "robots/CharacterDataSummary.h"
 
 class CharacterDetails;
 class OpponentData;
 class QV_User;
-enum class eVersusMode : int;
-
-// A player's wins and defeats in one versus mode, or in one event.
-struct VersusRecord {
-    int best = 0, streak = 0, won = 0, lost = 0;
-    FIELDS(best, streak, won, lost)
-
-    void Count(bool isWon);
-    std::string Fights() const;  // wins and defeats, as labels show them
-    static VersusRecord Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
-                           const EventData* event);
-};
 
 // A versus opponent: what the service knows of this player, and the team for the fight.
 class PvPOpponentUserData {
@@ -42,4 +31,5 @@ public:
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // `summary`: uploaded by every player's game
     std::vector<Ptr<CharacterDetails>> GetTeamDetails() const;
+    void TellTeam() const;  // tells the service which robots a bot has brought, so that the bot's profile shows them
 };

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRecords.h"
 
 const VersusRecord* BotRecords::Find(const std::string& userName) const {
     auto found = std::ranges::find(entries_, userName, &Entry::userName);
@@ -18,7 +18,7 @@ void BotRecords::Keep(const std::string& userName, const VersusRecord& record) {
     if (entries_.size() > Most) entries_.erase(entries_.begin());
 }
 
-PvPProgressionData& PvPProgressionData::Own() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
+PvPProgressionData& PvPProgressionData::Own() { return *PvPRecords::Instance->m_PvPProgressionData; }
 
 double PvPProgressionData::PointsIn(const EventData& event) const {
     if (!event.progressRewards().empty()) return event.Score();

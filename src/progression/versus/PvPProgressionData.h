@@ -5,8 +5,8 @@
 #include "core/Saved.h"
 #include "engine/base/Json.h"
 #include "progression/versus/EventSpecificData.h"
-#include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPStatsData.h"
+#include "progression/versus/VersusRecord.h"
 
 // The records of bots after their last fights with the player. They aren't kept anywhere else.
 class BotRecords {

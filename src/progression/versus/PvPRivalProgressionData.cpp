@@ -9,6 +9,7 @@
 #include "core/MatchTypes.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
+#include "core/VersusMode.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
@@ -24,22 +25,19 @@
 #include "player/TeamSystem.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRecords.h"
 #include "progression/versus/PvPSeasons.h"
-#include "progression/versus/VersusBout.h"
-#include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // ---- The run ----
 
-void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges) {
+void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points) {
     m_opponentData = std::move(rival);
-    VersusBout::Current().GoOn();
-    pointsPromised = VersusResult::PointsOfWin(VersusBout::Current());
+    pointsPromised = points;
     m_activeSessionId = avenges;
     m_currentNodeIndex = m_currentDifficultyIndex = 0;
     std::ranges::fill(streaksInRun_, 0);
@@ -121,11 +119,8 @@ void PvPRivalProgressionData::ResetProgression() {
 
 void PvPRivalProgressionData::End(bool won) {
     m_bPvpRivalSessionOn = false;
-    VersusBout::Current().GoOn();
-    // Read again, because the defence may have earned respect during the run.
-    VersusBout::Current().before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
     RepairRobots();
-    VersusResult::Apply(won);
+    OnEnded(won);
     pointsPromised = 0;
     m_activeSessionId.clear();
     m_currentNodeIndex = 0;
@@ -164,7 +159,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
     return coins;
 }
 
-PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PvPRecords::Instance->m_pvpRivalMode; }
 bool PvPRivalProgressionData::IsOpen() {
     return GameParts::AccountLevel() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
 }
@@ -190,7 +185,7 @@ int PvPRivalProgressionData::ClaimIncome() {
     int respect = int(Income.TotalIncome());
     Income.Clear();
     totalInomeEarnedThroughDefense += respect;
-    PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
+    PvPProgressionData::Own().m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
     PvPSeasons::Add(respect);
     GameParts::UpdateProgression(eItemCategory::MAX, 0, float(respect) * 0.0001f);
     OnDefenseChanged();

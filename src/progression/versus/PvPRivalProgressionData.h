@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
@@ -19,12 +20,13 @@ public:
     static PvPRivalProgressionData& Current();
     // Whether the player's level has opened this mode.
     static bool IsOpen();
+    static inline Event<bool /*won*/> OnEnded;  // a run is over, and its robots are repaired
     // --- the run
     bool m_bPvpRivalSessionOn = false;        // a run is in progress
     Ptr<PvPOpponentUserData> m_opponentData;  // the rival of the current run, or of the last one
     std::string m_activeSessionId;            // the attack by the rival that this run avenges; empty for none
     int pointsPromised = 0;                   // respect for winning the run, settled at its start; 0 without a run
-    void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
+    void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges, int points);
     std::string HowFar() const;                       // "2 of 5 beaten"
     const Reward& RunReward() const;                  // reward for beating all of the rival's robots
     static List<QV_Session> Revenges();               // attacks that have beaten the player's line, the last one first

@@ -33,7 +33,6 @@
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -42,7 +41,6 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
-#include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "robots/CharMasterCollection.h"
@@ -131,7 +129,7 @@ std::string VersusBout::PrizeRule() const {
     return Localize(HasPrize() ? "k_CHALLENGE_PRIZES" : "k_CHALLENGE_NO_PRIZES");
 }
 
-static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 
 void VersusBout::GoOn() {
     if (opponent && opponent == Run().m_opponentData) return;
@@ -546,7 +544,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (user.bIsBot) found->record = RecordOfBot(user);
     opponent = found;
     ring = nullptr;
-    VersusResult::TellTeam(*found);
+    found->TellTeam();
 }
 
 VersusOpponents::Robots VersusBout::AbsentWinners() const {
@@ -580,7 +578,7 @@ void VersusBout::EnterRing() {
     if (IsForPointsAlone()) prize = Reward();
     // The player has changed to a robot that doesn't rest.
     else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);
-    PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
+    PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0));
     MapPosition::Current().isSponsored = IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;

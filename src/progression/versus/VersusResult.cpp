@@ -27,7 +27,6 @@
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProfileData.h"
-#include "progression/PlayerProgressionData.h"
 #include "progression/UnFinishedFightData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -76,7 +75,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     QV_User opponent;
     opponent.userName = bout.opponent->m_username, opponent.name = bout.opponent->m_oppDisplayName;
     bool isRival = bout.mode == eVersusMode::RIVALS;
-    const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
+    const std::string& avenges = PvPRivalProgressionData::Current().m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
     Ptr<QV_Session> session =
         QV_Session::Create(opponent, lost, points > 0 && bout.event ? bout.event->league : nullptr);
@@ -180,16 +179,6 @@ static void SendPoints(VersusBout& bout) {
     KeptCalls::Own().Ask(SendChallenge{points}, {&KeptCalls::Own(), begun});
 }
 
-// Sends a temporary tie, which counts nowhere.
-void VersusResult::TellTeam(const PvPOpponentUserData& met) {
-    auto opponent = QV_User::Create(met.m_username, QV_Login_Type::UserName);
-    Ptr<QV_Session> session = met.m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;
-    if (!session) return;
-    session->to.customData = PlayerProfileData::Pack(met.GetTeamDetails());
-    session->result = QV_Result_Type::Tie, session->bTempSession = true;
-    KeptCalls::Own().Ask(SendSession::Of(*session));
-}
-
 int VersusResult::PointsOfWin(const VersusBout& bout) { return bout.IsCounted() ? Points(bout, Boost()) : 0; }
 
 void VersusResult::Apply(bool won, int points) {
@@ -224,6 +213,15 @@ void VersusResult::Apply(bool won, int points) {
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
     SaveChanges::ProfileChanged();  // other players see the wins on the profile
 }
+
+[[maybe_unused]] static const bool endsRuns = (PvPRivalProgressionData::OnEnded.Add([](bool won) {
+    VersusBout& bout = VersusBout::Current();
+    bout.GoOn();
+    // Read again, because the defence may have earned respect during the run.
+    bout.before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);
+    VersusResult::Apply(won);
+}),
+                                               true);
 
 void VersusResult::HoldChallenge() {
     const VersusBout& bout = VersusBout::Current();

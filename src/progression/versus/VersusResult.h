@@ -1,6 +1,5 @@
 #pragma once
 
-class PvPOpponentUserData;
 class UnFinishedFightData;
 struct VersusBout;
 
@@ -8,8 +7,6 @@ struct VersusBout;
 // record, the event's leaderboard and the season.
 namespace VersusResult {
 
-// Tells the service which robots a bot has brought, so that the bot's profile shows them.
-void TellTeam(const PvPOpponentUserData& met);
 int PointsOfWin(const VersusBout& bout);  // against this opponent, at the current winning streak
 void Apply(bool won, int points = 0);     // `points`: the result of a duel
 void HoldChallenge();                     // from now on, the duel counts with 0 points if the game is closed

@@ -143,7 +143,7 @@ void PanelGamePauseNew::InitMatchType() {
 // Shows the ability that the opponent has learnt for this place on the map.
 void PanelGamePauseNew::InitAbility() {
     EpisodeNode* node = MapPosition::Current().m_episodeNode;
-    auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
+    auto taught = node ? PlayedMap::GetAbility(*node) : Ptr<DynamicAbilityGroup>();
     ZELTTagTeam* opponents = TeamOf(false);
     auto first = taught && opponents && opponents->PlayerCount() > 0 ? opponents->InFight()[0] : Ptr<Contender>();
     auto ability = first ? first->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>();

@@ -335,7 +335,7 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    const PlayedMap::PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
+    const PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
     if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // the belt has no effect in this fight
     adRewards = prize.own;  // a film gives the reward again, including the belt's share
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());

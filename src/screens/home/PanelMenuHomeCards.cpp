@@ -120,7 +120,7 @@ LAYOUT_CLASS(PanelMenuHomeQuest);
 
 void PanelMenuHomeObjectives::EnableObjectives() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
-    Object().SetActive(quests.GetValidSeasonQuest() && quests.AreShown());
+    Object().SetActive(quests.GetValidSeasonQuest() && Quest::AreShown());
     const bool hasPass = GameParts::SeasonPassOwned();
     widgetBadge->Show(NewsBadge::Of(quests.GetRewardCount(hasPass), quests.GetSeasonQuestBadgeCount(hasPass)));
     RestartRoutine("DelayedUpdateObjectives", DelayedUpdateObjectives());
@@ -141,7 +141,7 @@ void PanelMenuHomeQuest::EnableQuest() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     const List<EventData> all = quests.GetAllValidQuests();
     auto open = std::ranges::count_if(all, [](auto& event) { return !event->m_ThisEventQuest->IsDone(); });
-    Object().SetActive(!all.empty() && quests.AreShown());
+    Object().SetActive(!all.empty() && Quest::AreShown());
     labelQuests->SetText(open > 0 ? Localize("k_HOME_QUESTS", open) : Localize("k_HOME_QUESTS_DONE"));
     widgetBadge->Show(NewsBadge::Of(0, quests.GetNewQuestCount()));
 }

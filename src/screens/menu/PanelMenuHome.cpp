@@ -22,7 +22,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
-#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
@@ -319,7 +318,7 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
-                    ? PlayedMap::PrizeWithBelt(*fights[0], StoryModeProgressionData::Current())
+                    ? StoryModeProgressionData::Current()->PrizeWithBelt(*fights[0])
                     : next.Node()->m_nodeReward.CertainItems();
     }
     auto infos = ItemLists::Certain(items);                            // the same prizes that the map shows

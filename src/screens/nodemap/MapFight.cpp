@@ -151,7 +151,7 @@ void MapFight::ShowSquad() {
 }
 
 void MapFight::Approach(int fight) const {
-    PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
+    PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, fight);
 }
 
 MapFight::Outcome MapFight::Prepare(int fight) {

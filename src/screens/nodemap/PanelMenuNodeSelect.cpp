@@ -258,7 +258,8 @@ void PanelMenuNodeSelect::LoadCorners() {
     const int difficulty = Number(map.GetTargetDifficulty(eDifficulty(place.difficulty)));
     shardObject->SetShards(mode, played ? played->PaidShards(difficulty) : 0);
     beltBonus->InitBelt(mode);
-    boxObject->SetRewardBoxes(episodeData->GetRewardBoxCount(place.node, place.difficulty, Record()));
+    const DifficultyProgressionData* record = Record();
+    boxObject->SetRewardBoxes(record ? record->GetRewardBoxCount(place.node, *episodeData) : 0);
     if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())
         rivalObject->EnableRival(NextStoryFight().Rival());
     else rivalObject->DisableRival();
@@ -288,7 +289,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     const float rows = IsWar() ? 1 : 1.1f;  // the prizes of one path must end above the text of the fight below
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
-        if (!nodeProgress) node->SetFights(i);
+        if (!nodeProgress) PlayedMap::SetFights(*node);
         if (nodeBranching) pos = {node->m_positionX, node->m_positionY * rows};
         PanelMenuNodeSelectObject& object = *GetNodeObject(i);
         object.EnableNode(i, pos, width, node, *episodeData, place.difficulty);
@@ -334,7 +335,7 @@ eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
 void PanelMenuNodeSelect::RefreshNodes() {
     if (nodeTransitionActive) return void(_isOutdated = true);
     for (int i = 0; i < nodeCount; ++i) {
-        episodeData->GetNode(place.difficulty, i)->SetFights(i);
+        PlayedMap::SetFights(*episodeData->GetNode(place.difficulty, i));
         ShowNode(i);
     }
     ShowCosts();

@@ -5,6 +5,7 @@
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -51,7 +52,7 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         shown = 1;
     }
     if (status <= eStatus::ACTIVE)
-        for (const EpisodeNode* from : _nodeData->GetInfluencers())
+        for (const EpisodeNode* from : PlayedMap::GetInfluencers(*_nodeData))
             if (auto* lender = map ? map->GetNodeObject(from->m_id) : nullptr)
                 if (auto* line = GetLineObject(shown++))
                     line->EnableLinkLine(_pos, lender->Pos(), EndAt(*this, status, lender->Pos()));

@@ -11,6 +11,7 @@
 #include "fight/fighter/Contender.h"
 #include "player/PlayerData.h"
 #include "progression/MatchUp.h"
+#include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
 #include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
@@ -38,7 +39,7 @@ LAYOUT_CLASS(PanelPopupAbilityNode);
 
 // Finds the ability that the node's opponents show, and the robot that has it.
 static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<Contender>& robot) {
-    auto taught = node.GetAbility();
+    auto taught = PlayedMap::GetAbility(node);
     for (const auto& opponent : taught ? node.GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
         if (!opponent->m_characterDetails) continue;
         robot = Make<Contender>(opponent->m_characterDetails);
@@ -55,7 +56,7 @@ static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
 }
 
 static std::string WhoLends(const EpisodeNode& node) {
-    std::string to = NamesAt(node.GetInfluenced()), from = NamesAt(node.GetInfluencers());
+    std::string to = NamesAt(PlayedMap::GetInfluenced(node)), from = NamesAt(PlayedMap::GetInfluencers(node));
     return !to.empty()     ? Localize("k_WAR_LENDS_ABILITY", to)
            : !from.empty() ? Localize("k_WAR_LENT_ABILITY", from)
                            : "";

@@ -5,6 +5,7 @@
 #include "player/PlayerData.h"
 #include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
@@ -111,9 +112,9 @@ void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::strin
 
 void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
     MapProgress* progress = PlayedMap::Progress();
-    if (!progress) return;  // the event has ended, and the map is closing
-    auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), PlayedMap::DifficultyIndex(),
-                                                         progress->GetDifficultyData());
+    const DifficultyProgressionData* record = progress ? progress->GetDifficultyData() : nullptr;
+    if (!record) return;  // the event has ended, and the map is closing
+    auto boxes = record->GetRewardBoxItems(PlayedMap::NodeIndex(), *PlayedMap::Episode());
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_REWARDS_BOX_TITLE"), boxes, false);
 }
 

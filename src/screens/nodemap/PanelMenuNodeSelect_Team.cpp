@@ -77,7 +77,7 @@ void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
     if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
     bool isOpen = MapTeam().TeamEditable();
-    node->SetFights(place.node);
+    PlayedMap::SetFights(*node);
     ProposedTeam::Gather(MapPlace());
     MapTeam().SetTeamEditable(isOpen);
 }

@@ -10,7 +10,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 GoalsLock GoalsLock::Find(const char* nameKey) {
-    if (!QuestSystemManager::AreShown())
+    if (!Quest::AreShown())
         return {.text = Localize("k_UNLOCK_AT_LEVEL", GameVariables::Instance().PvEEventUnlockLevel)};
     if (!AsyncGameManager::IsNoTGuest()) return {.text = Localize(nameKey), .needsName = true};
     return {};

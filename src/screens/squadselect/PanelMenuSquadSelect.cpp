@@ -565,7 +565,7 @@ void PanelMenuSquadSelect::OnButton_Class() {
 void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
     const NodeFight& fight = ThisFight();
-    PlayedMap::PrizeParts prize = PlayedMap::PrizeInParts(fight);
+    PrizeParts prize = PlayedMap::PrizeInParts(fight);
     if (prize.ofBelt.empty() && BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE)
         prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // shows what the player would get with a belt
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;

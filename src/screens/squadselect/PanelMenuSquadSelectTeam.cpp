@@ -224,8 +224,8 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
     // Fights that are ready stay, because their robots may be damaged.
     auto isReady = [](auto& fight) { return bool(fight->m_fight); };
-    for (std::size_t i = 0; i < nodes.size(); ++i)
-        if (!std::ranges::all_of(nodes[i]->m_nodeFightList, isReady)) nodes[i]->SetFights(int(i));
+    for (const auto& node : nodes)
+        if (!std::ranges::all_of(node->m_nodeFightList, isReady)) PlayedMap::SetFights(*node);
     opponents = request.episode->GetAllOpponents(request.difficulty);
     std::erase(opponents, nullptr);
     for (int i = 0; i < int(opponentObjects.size()); ++i) {

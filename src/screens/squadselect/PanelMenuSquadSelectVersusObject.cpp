@@ -98,7 +98,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
 // The ability that the node gives to its opponents.
 static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
-    auto taught = node ? node->GetAbility() : nullptr;
+    auto taught = node ? PlayedMap::GetAbility(*node) : nullptr;
     return taught ? opponent.GetAbilityByKey(taught->m_ability) : nullptr;
 }
 

@@ -52,7 +52,7 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
 
 // Number of fights. For a completed episode it is the number on the path that the player has taken.
 static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
-    FightCount fights = map.CountFights(record);
+    FightCount fights = record.CountFights(map);
     if (!isDone) return fights;
     if (const auto& ways = record.m_TraversedNodePathsStr; !ways.empty())
         fights.all =

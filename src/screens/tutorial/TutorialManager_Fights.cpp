@@ -45,7 +45,7 @@ EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     MapPosition& place = MapPosition::Current();
     place.m_currentSeason = StoryModeManager::Instance().GetStory(-1)->GetSeason(0);
     auto episode = place.m_currentSeason->GetEpisode(episodeIndex);
-    PlayedMap::Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex), nodeIndex);
+    PlayedMap::Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex));
     place.arena = arena;
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     story->m_currentSeasonIndex = 0;

@@ -17,6 +17,7 @@
 #include "progression/mapfight/EntryFee.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
@@ -158,7 +159,7 @@ void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
 
 void PanelMenuVersus::BeginRun() {
     VersusBout& bout = VersusBout::Current();
-    PvPRivalProgressionData::Current().Begin(bout.opponent, bout.avenges);
+    PvPRivalProgressionData::Current().Begin(bout.opponent, bout.avenges, VersusResult::PointsOfWin(bout));
     bout.before = VersusProgressDisplay::Now(bout.mode, nullptr);
     PlayerSaveData::Instance->Save(SaveTo::Service);
     OnRunBegun();

@@ -220,6 +220,7 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
 TEST(RobotBody, IsWholeAgainInTheNextRound) {
     auto build = std::exchange(NormalRobotConfig::buildBody, [](RobotConfig& robot) {
         robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
+        robot.m_charController = robot.Torso->Add<QuickCharacterController>();
         robot.m_charController->Reset();
     });
     NormalRobotConfig robot(CharMasterCollection::Instance().m_CharCollection[0], eRobotType::OPPONENT_ROBOT);
@@ -232,7 +233,7 @@ TEST(RobotBody, IsWholeAgainInTheNextRound) {
     model.EnableDisableMeshRender(false);  // as for the winner's picture
     model.EnableDisableMeshRender(true);
     EXPECT_TRUE(head.isLost) << "the torn head hangs by its cables";
-    robot.EnableAllRipOffBodyPart();
+    robot.EnableAllRipOffBodyPart(), model.TakeBackTornParts();
     EXPECT_FALSE(head.isLost);
     EXPECT_TRUE(robot.L_Leg->IsActive());
     EXPECT_FALSE(model.FindWeapon("Torn_Head")->IsActive());

@@ -45,7 +45,7 @@ static bool TellResult(const EventData& duel) {
     TellEnd({.title = Localize("k_RIVAL_OVER", duel.league->name),
              .body = AllianceTexts::Result(told),
              .inFront = isInStanding},
-            PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(duel) ? duel.LeagueID() : "");
+            PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(*duel.league) ? duel.LeagueID() : "");
     return true;
 }
 

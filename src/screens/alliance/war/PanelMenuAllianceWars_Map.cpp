@@ -7,6 +7,7 @@
 #include "hub/GameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
+#include "progression/PlayedMap.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 #include "screens/alliance/war/WhyNot.h"
@@ -75,7 +76,8 @@ void PanelMenuAllianceWars::ShowFighters() {
         auto* node = panelNodes->GetNodeObject(i);
         if (!node) continue;
         const bool isOpen = node->Status() == eStatus::UNLOCKED || node->Status() == eStatus::ACTIVE;
-        const bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
+        const bool helpsOthers =
+            node->Status() == eStatus::UNLOCKED && !PlayedMap::GetInfluenced(*node->Data()).empty();
         node->ShowMember(who.empty()       ? isOpen ? WhatItBrings(place, helpsOthers) : ""
                          : place.IsTaken() ? MemberName(who)
                                            : BusyMemberName(who),
