@@ -130,7 +130,8 @@ static void AnnounceNews(const std::string& text) {
     auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
     bool isBot = news["IsBot"].Bool();
-    if (player == PlayerNames::GetUserName()) return;  // the player himself, on another machine
+    if (player == PlayerNames::GetUserName()) return;     // the player himself, on another machine
+    if (player == Localize("k_POP_LOGIN_GUEST")) return;  // may be the player himself, before he chose a name
     if (news.Size() != 4u + isBot || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot)
         return;
     PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),

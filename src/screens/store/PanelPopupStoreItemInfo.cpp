@@ -126,6 +126,13 @@ void PanelPopupStoreItemInfo::ShowAmount(bool several) {
     buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
 }
 
+// The countdown stands below the title, or at the right if there is something at the left.
+void PanelPopupStoreItemInfo::PlaceTimer(bool isAside) {
+    const float end = labelOffer->Place().x + labelOffer->Size().x / 2;
+    const float x = isAside ? timerAside : labelOffer->PrintedSize().x / 2 - end;
+    objTimer->transform.SetLocalPosition({x, objTimer->transform.LocalPosition().y, 0});
+}
+
 void PanelPopupStoreItemInfo::SetAmount(int amount) {
     int most = StoreLook::Of(*_itemStore).most;
     if (const int left = _offered->GetState().unitsLeft; left >= 0) most = std::min(most, left);
@@ -148,6 +155,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     objTag->SetActive(!look.tag.empty());
     labelOffer->SetText(look.terms);
     objTimer->SetActive(!look.terms.empty());
+    PlaceTimer(!look.tag.empty() || objChoice->IsActive());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
     // Says which level the product needs, instead of showing a button that would only say so.

@@ -49,7 +49,8 @@ protected:
     WIDGET(UISprite, objVARDO);  // shown if the home page advertises the product
     WIDGET(SceneObject, objChoice);
     WIDGET(UILabel, labelChoose);
-    VALUE(float, costAside, 140);  // position of the price beside the number
+    VALUE(float, costAside, 140);   // position of the price beside the number
+    VALUE(float, timerAside, 360);  // position of the countdown beside a tag or a choice
 
     void RefreshPopup() override;
 
@@ -63,6 +64,7 @@ private:
     void ShowRoom();  // says for how many there is room in the inventory
     void ShowPicture();
     void SetAmount(int amount);
+    void PlaceTimer(bool isAside);
     void ShowAmount(bool several);
     void ShowPrice(const StoreLook& look);  // shows the price, in green for free products, as on the tile
     Routine DelayedUpdateTimer();
