@@ -204,10 +204,11 @@ void FightEye::Portray(const SceneObject& shown) {
 void FightEye::LayBeside(AnimationController& beaten) {
     SceneObject* shown = portrait_.robot.Get();
     auto* winner = shown ? shown->Get<RobotBody>() : nullptr;
-    if (!winner || !beaten.m_myCharacterController()) return;
-    beaten.m_myCharacterController()->EnableDisableMeshRender(true);
+    auto* body = beaten.Get<RobotBody>();
+    if (!winner || !body) return;
+    if (auto* model = beaten.m_myCharacterController()) model->EnableDisableMeshRender(true);
     beaten.Show(CharacterState::Corpse, {}, 0);  // a robot that has given up still sits as in a hold
-    float size = winner->Look().height / 2.2f, half = 0.45f * beaten.Get<RobotBody>()->Look().height;
+    float size = winner->Look().height / 2.2f, half = 0.45f * body->Look().height;
     beaten.transform().SetPosition(shown->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
     beaten.transform().SetAngles({0, shown->transform.Angles().y + 90, 0});
     portrait_.done = 0.999f, portrait_.above = 1.4f;
