@@ -124,8 +124,10 @@ void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
 Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
     const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
-    if (!isWon || !item || item->IsRobot()) return item;
-    const RewardItem prize = GrownPrize({item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity});
+    if (!isWon || !item) return item;
+    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
+    const RewardItem prize = GrownPrize(drawn);
+    if (prize.Equals(drawn) && prize.m_quantity == drawn.m_quantity) return item;
     auto found = Make<GachaItem>(*item);
     found->m_subType1 = prize.m_subType1, found->m_subType2 = prize.m_subType2, found->m_quantity = prize.m_quantity;
     return found;
