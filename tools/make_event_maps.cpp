@@ -103,7 +103,7 @@ void MakeGiant(OpponentData& robot, float times) {
 // Five fights in a row. The last one is for a belt, which belongs to another robot at each difficulty. The rewards
 // include materials of the event's class, of which the story gives few.
 void WriteClassDay(const Map& map) {
-    constexpr int gold[]{3, 6, 10, 15};
+    constexpr int gold[]{3, 6, 10, 15}, tiers[]{2, 3, 3, 4}, chips[]{5, 3, 4, 3};
     int color = Number(map.color);
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
@@ -114,7 +114,7 @@ void WriteClassDay(const Map& map) {
         for (std::size_t n = 0; n < robots.size(); ++n)
             difficulty.nodes.push_back(
                 Fight(Opponent(robots[n], ClassDay[i], float(n) / 4), n + 1 == robots.size(), n == 2 ? Choices : ""));
-        std::vector<std::string> items{Gold(gold[i]), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
+        std::vector<std::string> items{Gold(gold[i]), Item("CHAR_LEVELUP_MATERIAL", tiers[i], color, chips[i])};
         if (i > 0) items.push_back(Item("CHAR_RANKUP_MATERIAL", i, color + 1, 1));
         difficulty.reward = Rewards(items);
         if (i > 1)

@@ -244,10 +244,12 @@ void SetUp(State& state, const War& war, Side& side) {
 }
 
 // How many attacks the bots make in a war. Without players, more against a rival with more members. With players,
-// fewer, so that places are left for them, unless they have missed the whole war.
+// fewer, so that places are left for them, unless they have missed the whole war. Their rivals don't make more either,
+// so that the players' own fights decide.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
-    if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
-    return std::min(12, 5 + int(rival.clan.Members().Size()));
+    constexpr int MostWithPlayers = 8, Most = 12;
+    if (!side.players.empty() && !isMissed) return std::min(MostWithPlayers, int(side.bots.size()) * 2);
+    return std::min(rival.players.empty() || isMissed ? Most : MostWithPlayers, 5 + int(rival.clan.Members().Size()));
 }
 
 // Null if a standard robot defends the place.

@@ -203,7 +203,7 @@ TEST_F(Evening, ReportsItsMainMomentsInOrder) {
          {"Store\t[^;]*;;;;;;[0-9]+;;SOCIAL;;;;.*"}},
         {"he reaches the second milestone of the season, which was 2000 points long",
          [] { return PvPSeasons::Active()->UpdateProgress(-1, 3005); },
-         {"PvP_Global_Milestone\t[^;]*;[0-9]+;2\\|7;3005\\|2000;.*;Source\t0\t30\t[0-9]+"}},
+         {"PvP_Global_Milestone\t[^;]*;[0-9]+;2\\|7;3005\\|2000;.*;Source\t0\t32\t[0-9]+"}},
     };
     Live(evening);
 }

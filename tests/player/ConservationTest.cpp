@@ -101,8 +101,10 @@ protected:
         if (!item.IsRobot()) return;
         int copies = int(std::min<std::int64_t>(quantity, now - 1));
         const Reward* more = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(eRarity(item.Subtype2));
-        for (const RewardItem& reward : more->m_ItemList)
+        for (const RewardItem& each : more->m_ItemList) {
+            const RewardItem reward = GrownPrize(each);
             if (copies > 0) Expect(held, ItemInfo(reward), reward.m_quantity * copies);
+        }
     }
 
     std::optional<PlayerData> player;

@@ -1,3 +1,4 @@
+#include <limits>
 #include <set>
 
 #include "Test.h"
@@ -30,6 +31,7 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
+#include "player/items/RwdData.h"
 #include "player/items/StashInventory.h"
 #include "player/items/TimedItems.h"
 #include "player/items/UpgradeMaterials.h"
@@ -127,6 +129,56 @@ TEST(Items, EverySeasonGoalCountsAndItsRewardsExist) {
             }
         }
         EXPECT_EQ(days, 28);
+    }
+}
+
+// What a prize sells for. Gold and cases count what the store asks for them.
+static int WorthOf(const RewardItem& item) {
+    if (item.IsMoney()) return item.m_quantity * (item.IsMoney(eCurrency::Gold) ? 200 : 1);
+    if (item.m_ItemCategory == I::GACHA)
+        return item.m_quantity * (GachaType(item.m_subType1) == GachaType::PREMIUM_SUPER ? 50000 : 16000);
+    if (item.m_ItemCategory == I::GACHA_SHARED_KEYS) return item.m_quantity * 30000;
+    auto definition = ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
+    return definition ? item.m_quantity * definition->m_SellingCost : 0;
+}
+
+TEST(Items, PrizesOfAllKindsGrowWithThePlayer) {
+    PlayerData player;
+    const RewardItem prizes[]{{eCurrency::Cash, 500},
+                              {I::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_2), 0, 5},
+                              {I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_1), 0, 10},
+                              {I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_4), 4, 2},
+                              {I::HEAL_REVIVE_KIT, Number(eHealKitType::REVIVE_KIT), 0, 9}};
+    for (const RewardItem& prize : prizes)
+        for (int level : {1, 2, 19, 39, 65, 119}) {
+            player.m_XpLevels->m_CurrentXpLevel = level;
+            const RewardItem grown = GrownPrize(prize);
+            const double growth = double(WorthOf(grown)) / WorthOf(prize), wanted = 1 + (level - 1) / 5.0;
+            EXPECT_TRUE(growth <= wanted && growth >= 0.8 * wanted) << grown.Pack() << " at level " << level;
+        }
+    player.m_XpLevels->m_CurrentXpLevel = 19;
+    EXPECT_EQ(GrownPrize({I::CHAR_RANKUP_MATERIAL, Number(eTierType::TIER_1), 0, 4}).m_subType2,
+              Number(eRankUpMaterialTypes::ADVANCED))
+        << "ranks need advanced gear of tier 2";
+}
+
+TEST(Items, ABetterPlaceInAnEventIsNeverWorthLess) {
+    PlayerData player;
+    const Json calendar = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
+    for (int level : {1, 5, 10, 19, 30, 39, 50, 65, 90, 119}) {
+        player.m_XpLevels->m_CurrentXpLevel = level;
+        for (const Json& event : calendar["events"].Items())
+            for (const Json& part : event["config"].Items())
+                for (const Json& table : part["config_data"].Items()) {
+                    int before = std::numeric_limits<int>::max();
+                    for (const Json& place : table["rankRewards"].Items()) {
+                        int worth = 0;
+                        for (const RewardItem& item : RwdData(place).rewards) worth += WorthOf(item);
+                        EXPECT_LE(worth, before)
+                            << event["name"].Text() << " " << place["cond"].Text() << ", " << level;
+                        before = worth;
+                    }
+                }
     }
 }
 

@@ -12,8 +12,10 @@
 #include "engine/base/Sort.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/items/CaseContent.h"
 #include "player/items/Catalogue.h"
 #include "player/items/ItemInventory.h"
+#include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
@@ -40,7 +42,7 @@ void ForEachItem(const Gacha& gacha, F visit) {
     int level = XpLevels::OfPlayer();
     for (const GachaItemOption& option : gacha.m_GachaOption)
         for (const Ptr<GachaItem>& item : option.Items())
-            if (item->ForLevel(level)) visit(item);
+            if (item->ForLevel(level)) visit(AsFound(gacha, item));
 }
 
 // Sorts the case types from `first` to `last`: the first one gets `order`, and each further one `step` more.
@@ -120,6 +122,17 @@ const GachaItems& GachaItemOption::Items() const {
 
 void Gacha::InitItem() { SetKey(NameOf(m_eGachaCollectionType)); }
 
+Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item) {
+    const bool isWon = gacha.m_IsShardGacha || gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+    if (!isWon || !item) return item;
+    const RewardItem drawn(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
+    const RewardItem prize = GrownPrize(drawn);
+    if (prize.Equals(drawn) && prize.m_quantity == drawn.m_quantity) return item;
+    auto found = Make<GachaItem>(*item);
+    found->m_subType1 = prize.m_subType1, found->m_subType2 = prize.m_subType2, found->m_quantity = prize.m_quantity;
+    return found;
+}
+
 bool Gacha::ValidTab(eGachaTabType tab) const {
     return m_eGachaTab == eGachaTabType::ALL || tab == eGachaTabType::ALL || m_eGachaTab == tab;
 }
@@ -168,31 +181,35 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
 }
 
 // The item's chance in percent, whatever the weights add up to. `items` are those that the draw picks from.
-GachaItemInfo LineOf(const GachaItemOption& option, const GachaItem& item, const GachaItems& items) {
+GachaItemInfo LineOf(const Gacha& gacha, const GachaItemOption& option, const Ptr<GachaItem>& item,
+                     const GachaItems& items) {
     auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
     int total = 0;
     for (const Ptr<GachaItem>& other : items) total += (*other).*weight;
-    return {ItemInfo(item), float(option.m_probablity) * float(item.*weight) / float(std::max(total, 1))};
+    float share = float((*item).*weight) / float(std::max(total, 1));
+    return {ItemInfo(*AsFound(gacha, item)), float(option.m_probablity) * share};
 }
 
-void AddPool(Groups& groups, const GachaItemOption& option, int level) {
+void AddPool(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int level) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(option.m_eGachaItemPoolType);
     if (!pool) return;
     GachaItemInfoGroup group = GroupOf(option, pool->m_ePoolItemCategoryType, -2, -1);
     GachaItems items = GachaItem::ForLevel(pool->m_GachaItem, level);
-    for (const Ptr<GachaItem>& item : items) group.Info.push_back(LineOf(option, *item, items));
+    for (const Ptr<GachaItem>& item : items) group.Info.push_back(LineOf(gacha, option, item, items));
     if (!group.Info.empty()) groups.push_back(std::move(group));
 }
 
 // Groups robots by rarity, puts all money into one group, and groups other items by option. Featured items also form a
 // group of their own. Pools have separate groups.
-void AddItem(Groups& groups, const GachaItemOption& option, int index, const GachaItem& item) {
+void AddItem(Groups& groups, const Gacha& gacha, const GachaItemOption& option, int index,
+             const Ptr<GachaItem>& drawn) {
+    const GachaItem& item = *drawn;
     bool robot = item.IsRobot(), money = item.IsMoney();
     GachaItemInfoGroup fresh = GroupOf(option, item.m_ItemCategory, robot ? item.m_subType2 : item.m_subType1, index);
     auto add = [&](auto fits) -> GachaItemInfoGroup& {
         auto found = std::ranges::find_if(groups, fits);
         GachaItemInfoGroup& group = found == groups.end() ? groups.emplace_back(fresh) : *found;
-        group.Info.push_back(LineOf(option, item, option.Items()));
+        group.Info.push_back(LineOf(gacha, option, drawn, option.Items()));
         return group;
     };
     if (item.m_featured) {
@@ -213,10 +230,10 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
     int level = XpLevels::OfPlayer();
     for (std::size_t i = 0; i < m_GachaOption.size(); ++i) {
         const GachaItemOption& option = m_GachaOption[i];
-        if (option.IsPool()) AddPool(groups, option, level);
+        if (option.IsPool()) AddPool(groups, *this, option, level);
         else
             for (const Ptr<GachaItem>& item : GachaItem::ForLevel(option.Items(), level))
-                AddItem(groups, option, int(i), *item);
+                AddItem(groups, *this, option, int(i), item);
     }
     for (GachaItemInfoGroup& group : groups)
         StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });

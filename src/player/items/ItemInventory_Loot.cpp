@@ -12,6 +12,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TutorialProgressionData.h"
+#include "player/items/CaseContent.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/Gacha.h"
 #include "player/items/HeldItems.h"
@@ -177,7 +178,7 @@ LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr
                    NameOf(gacha.m_eGachaCollectionType));
         return {};
     }
-    return {CalculateGachaItem(*option, gacha, previous), option->m_value};
+    return {AsFound(gacha, CalculateGachaItem(*option, gacha, previous)), option->m_value};
 }
 
 Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,

@@ -294,7 +294,7 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
 // What this many copies give. Only certain rewards are given for copies.
 static std::vector<RewardItem> RewardsForCopies(int copies, const Reward& each) {
     std::vector<RewardItem> given = each.CertainItems();
-    for (RewardItem& item : given) item.m_quantity *= copies;
+    for (RewardItem& item : given) item = GrownPrize(item), item.m_quantity *= copies;
     return given;
 }
 
@@ -336,8 +336,11 @@ void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int coun
         std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
     if (known == overdriveRewards.end()) return overdriveRewards.push_back({id, rarity, count, given});
     known->Count += count;
-    for (std::size_t i = 0; i < std::min(given.size(), known->Items.size()); ++i)
-        known->Items[i].m_quantity += given[i].m_quantity, known->Items[i].m_boost += given[i].m_boost;
+    for (const RewardItem& item : given) {
+        auto same = std::ranges::find_if(known->Items, [&](const RewardItem& one) { return one.Equals(item); });
+        if (same == known->Items.end()) known->Items.push_back(item);
+        else same->m_quantity += item.m_quantity, same->m_boost += item.m_boost;
+    }
 }
 
 bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {

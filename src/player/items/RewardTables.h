@@ -11,7 +11,9 @@ enum class eShowType : int;
 
 // Boxes, pools and tables by account level, from which rewards are drawn. A draw never changes a table.
 
-// Scales a prize from a file. Prizes in files are for beginners: each account level adds 20 % cash.
+// Scales a prize from a file, so that it stays worth as many minutes of play. Prizes in files are for beginners. Each
+// account level adds a fifth of the cash. Gear and kits grow as much in what they sell for: the player gets larger ones
+// first, and then more of them. Gold grows by a hundredth, because its prices never rise.
 RewardItem GrownPrize(RewardItem prize);
 
 // ---- Reward boxes: a map node can promise a number of items from one tier ----

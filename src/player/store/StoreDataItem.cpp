@@ -9,6 +9,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/RewardTables.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
 #include "player/offers/OfferManager.h"
@@ -211,6 +212,8 @@ ItemInfo StoreDataItem::Info(int choice) const {
 
 int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
     int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
+    if (IsMoney() && GetItemCost(false, customer).Type == eCurrency::Reward)  // a gift
+        quantity = GrownPrize({eCurrency(m_subType1), quantity}).m_quantity;
     return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
 }
 

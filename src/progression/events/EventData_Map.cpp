@@ -2,11 +2,17 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "player/items/RewardTables.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
+
+static void GrowPrizes(EpisodeDifficulty& difficulty) {
+    for (Reward* reward : {&difficulty.m_difficultyReward, &difficulty.m_completionReward})
+        for (RewardItem& item : reward->m_ItemList) item = GrownPrize(item);
+}
 
 // The plan has the name of the map's file, or the map itself as text.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
@@ -20,6 +26,8 @@ Ptr<EpisodeData> ReadMapOf(const EventData& event) {
         if (!read) return Log::Error("Events", "the map of {}: {}", event.LeagueID(), read.Error()), nullptr;
         map->Init();
     }
+    // The maps of an alliance's groups have prizes for different levels already.
+    if (map && !event.IsAllianceEventSet()) std::ranges::for_each(map->m_difficulty, GrowPrizes);
     if (map && !event.nodeLinkData.empty()) {
         map->m_nodeLinkData = event.nodeLinkData;
         if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;

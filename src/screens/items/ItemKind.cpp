@@ -96,7 +96,7 @@ std::string ShardSource(const ItemInfo& info) {
     return text ? text->source : grand ? "PPV" : "Playing";
 }
 
-// Names the loot cases that these keys open.
+// Names the loot cases that these keys open, and how many keys it takes.
 std::string SharedKeysDesc(const ItemInfo& info) {
     const Warehouse& all = Warehouse::Instance();
     auto* keys = info.Subtype1 < 0
@@ -105,7 +105,9 @@ std::string SharedKeysDesc(const ItemInfo& info) {
     if (!keys || keys->CompatibleGachas.empty()) return "";
     std::vector<std::string> cases;
     for (GachaType loot : keys->CompatibleGachas) cases.push_back(CaseTitle(Number(loot)));
-    return Localize("k_SHARED_KEY_desc") + " " + engine::Join(cases, " / ") + " " + Localize("k_LOOTCASES_Text");
+    auto first = all.MyGachaWarehouse->GetGachaReference(keys->CompatibleGachas.front());
+    return Localize("k_SHARED_KEY_desc", first ? first->ShardLimit() : 1) + " " + engine::Join(cases, " / ") + " " +
+           Localize("k_LOOTCASES_Text");
 }
 
 // For shards, keys and passes the row below the picture repeats the title. Shards show that they are shards: with the

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class Gacha;
+class GachaItem;
+
+// What a player finds in a case if this item is drawn. Cases that are won by playing give more at a higher account
+// level, as other prizes do.
+Ptr<GachaItem> AsFound(const Gacha& gacha, const Ptr<GachaItem>& item);
