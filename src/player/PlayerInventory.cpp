@@ -7,7 +7,6 @@
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/items/Boosts.h"

@@ -18,7 +18,6 @@
 #include "player/items/Catalogue.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
-#include "player/items/Warehouse.h"
 #include "robots/CharacterDetails.h"
 
 // ---- What all boosts have ----
