@@ -20,7 +20,7 @@
 #include "progression/PlayerProfileData.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceSign.h"
-#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
@@ -65,8 +65,8 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
 // Opens the member's profile, which has buttons for everything that can be done with him.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
-    if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();
-    else PanelPopupPlayerProfile::Open(_user->userName);
+    const bool isOwn = _user->IsMatched(QV_SignedIn::userName);
+    PanelMenuSocialEvents::OnProfileWantedEvent(isOwn ? "" : _user->userName);
 }
 
 void PanelMenuAllianceMemberObject::OnButton_Info() {
