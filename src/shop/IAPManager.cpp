@@ -250,7 +250,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
 IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     std::string old = RunningOfGroup(item.m_ItemID);
     if (old.empty()) return ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
-    Subscriptions().Change(old, item);
+    Subscriptions().Change(old, item.m_ItemID, item.m_SubscriptionDays);
     return {};
 }
 
