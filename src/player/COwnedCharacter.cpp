@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Thing.h"
@@ -90,7 +91,7 @@ int COwnedCharacter::WholeRest() const {
     float seconds = float(CoolDownOf(m_RarityType).CooldownTime);
     if (versus.useCoolDownScaling) {
         float levels = std::max(versus.CoolDownXPMax - versus.CoolDownXPMin, 1.0f);
-        float way = std::clamp((float(GameParts::AccountLevel()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
+        float way = std::clamp((float(AccountLevel::OfPlayer()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
         seconds = std::lerp(versus.CoolDownTimeMin, versus.CoolDownTimeMax, way);
     }
     return int(GameParts::SeasonPassOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);

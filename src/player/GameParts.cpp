@@ -4,7 +4,6 @@
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/EconomyEvents.h"
-#include "player/items/XpLevels.h"
 
 namespace GameParts {
 
@@ -14,8 +13,6 @@ QuestCallbackManager& Quests() {
 }
 
 PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.Get() : nullptr; }
-
-int AccountLevel() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() : 0; }
 
 bool SeasonPassOwned() { return Inventory() && Inventory()->GetSeasonPassOwned(); }
 

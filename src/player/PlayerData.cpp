@@ -36,10 +36,11 @@ PlayerData::PlayerData()
       m_activeBeltBonusList(Make<BeltBonusList>()),
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
+    AccountLevel::Instance = m_XpLevels.Get();
 }
 
 PlayerData::~PlayerData() {
-    if (Instance == this) Instance = nullptr;
+    if (Instance == this) Instance = nullptr, AccountLevel::Instance = nullptr;
 }
 
 void PlayerData::Clear() {
@@ -75,14 +76,6 @@ void PlayerData::Initialiaze() {
 void PlayerData::InitialiazeTeamSystem() {
     m_teamSystem->Initialize();
     m_PlayerTeamSystem->Initialize();
-}
-
-static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
-bool PlayerData::HasOpened(eGameMode mode) const { return ModesUnlocked.find(MarkOf(mode)) != std::string::npos; }
-void PlayerData::Open(eGameMode mode) {
-    if (HasOpened(mode)) return;
-    ModesUnlocked += MarkOf(mode);
-    SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }
 
 Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(PlayedMode::Mode()); }

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
@@ -44,7 +45,7 @@ float ModeSpecificEnergy::EnergyFactor() const {
     return m_MaxEnergyLevel > 0 ? float(m_EnergyLevel) / float(m_MaxEnergyLevel) : 0;
 }
 
-int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(GameParts::AccountLevel()); }
+int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(AccountLevel::OfPlayer()); }
 
 int ModeSpecificEnergy::GetMaxEnergy(int level) const {
     const std::vector<PLAYER_ENERGY>& rows = GameVariables::Instance().m_PlayerEnergy;

@@ -1,6 +1,7 @@
 #include "config/GameVariables.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Log.h"
+#include "player/AccountLevel.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
@@ -230,7 +231,7 @@ bool StoryModeProgressionData::WaitsForSeason() {
 void StoryModeProgressionData::OpenDueSeasons() {
     for (int i = 1; i < int(m_seasonProgressionData.size()); ++i) {
         bool isDue = GetSeasonStatus(i - 1) == eStatus::COMPLETED && GetSeasonStatus(i) == eStatus::LOCKED;
-        if (isDue && GameParts::AccountLevel() >= StoryModeManager::Instance().LevelOf(story_, i))
+        if (isDue && AccountLevel::OfPlayer() >= StoryModeManager::Instance().LevelOf(story_, i))
             GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
     for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have added episodes to a season

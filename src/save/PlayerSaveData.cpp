@@ -17,6 +17,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"
@@ -194,7 +195,7 @@ void PlayerSaveData::UnpackSave() {
             state_->unreadable.insert(section.key);
         }
     }
-    if (PlayerData::Instance && AllianceManager::IsInAlliance()) PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    if (AllianceManager::IsInAlliance()) AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     m_fOverAllGameProgressionCount = info ? info->progression : 0;
     state_->dirty = NONE;
     state_->marks = 0;

@@ -104,7 +104,12 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
     sections.push_back(OfPlayer(  // a summary of the player, for choosing between two saves
         "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
-        [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
+        [](const PlayerData& player) {
+            ProfileSelectData& glance = *player.m_profileSelectData;
+            glance.m_playerLevel = player.m_XpLevels->GetCurrentXpLevel();
+            glance.m_goldCurrency = player.m_wallet->Gold();
+            return glance.Pack();
+        },
         [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));
     sections.push_back(Of<AllianceWallet>(
         "AllianceParcels", Save::ALLIANCE, [](const AllianceWallet& wallet) { return Json(wallet.parcels.Pack()); },
@@ -166,8 +171,8 @@ std::vector<SaveSection> MakeSections() {
         "AllianceData", Save::ALLIANCE, [](const AllianceManager& alliance) { return Json(alliance.Pack()); },
         [](AllianceManager& alliance, const Json& value) { alliance.Load(TextOf(value)); }));
     sections.push_back(OfPlayer(
-        "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.ModesUnlocked; },
-        [](PlayerData& player, const std::string& text) { player.ModesUnlocked = text; }));
+        "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.m_XpLevels->ModesUnlocked; },
+        [](PlayerData& player, const std::string& text) { player.m_XpLevels->ModesUnlocked = text; }));
     sections.push_back(OfDailyRewards("RewardData_Month"));
     sections.push_back(OfDailyRewards("RewardData_Week"));
     sections.push_back({"DailyRewardSaveData_Others", PlayerSaveData::DAILY_REWARD,

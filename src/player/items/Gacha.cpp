@@ -10,12 +10,12 @@
 #include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Catalogue.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
 
 namespace {
@@ -37,7 +37,7 @@ void DropUnknownRobots(GachaItems& items) {
 // Calls visit(item) for each item that a player of this level can get.
 template <class F>
 void ForEachItem(const Gacha& gacha, F visit) {
-    int level = XpLevels::OfPlayer();
+    int level = AccountLevel::OfPlayer();
     for (const GachaItemOption& option : gacha.m_GachaOption)
         for (const Ptr<GachaItem>& item : option.Items())
             if (item->ForLevel(level)) visit(item);
@@ -210,7 +210,7 @@ void AddItem(Groups& groups, const GachaItemOption& option, int index, const Gac
 
 std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
     Groups groups;
-    int level = XpLevels::OfPlayer();
+    int level = AccountLevel::OfPlayer();
     for (std::size_t i = 0; i < m_GachaOption.size(); ++i) {
         const GachaItemOption& option = m_GachaOption[i];
         if (option.IsPool()) AddPool(groups, option, level);

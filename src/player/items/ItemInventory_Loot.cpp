@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "online/frontend/PlayerNames.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -20,7 +21,6 @@
 #include "player/items/RewardAnalyser.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
@@ -187,7 +187,7 @@ Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, 
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
     const GachaItems& all = option.Items();
-    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, XpLevels::OfPlayer()) : all;
+    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, AccountLevel::OfPlayer()) : all;
     if (gacha.AvoidDuplicates) {
         GachaItems fresh = candidates;
         std::erase_if(fresh, [&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });

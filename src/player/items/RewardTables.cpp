@@ -6,8 +6,8 @@
 #include "core/CharacterTypes.h"
 #include "core/Currency.h"
 #include "core/ItemCategory.h"
+#include "player/AccountLevel.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
 
 namespace {
@@ -57,7 +57,7 @@ constexpr int MaxDraws = 9999;  // ends the search for different items in a tabl
 }  // namespace
 
 RewardItem GrownPrize(RewardItem prize) {
-    if (prize.IsMoney(eCurrency::Cash)) prize.m_quantity += prize.m_quantity * (XpLevels::OfPlayer() - 1) / 5;
+    if (prize.IsMoney(eCurrency::Cash)) prize.m_quantity += prize.m_quantity * (AccountLevel::OfPlayer() - 1) / 5;
     return prize;
 }
 
@@ -98,7 +98,7 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
 
 RewardItem RewardPool::GetRewardItem() const {
     auto reached = m_RewardItem;
-    std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > XpLevels::OfPlayer(); });
+    std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > AccountLevel::OfPlayer(); });
     const RewardItem* drawn = Draw(reached, Total(reached, &RewardItem::m_Weight), &RewardItem::m_Weight);
     return drawn ? *drawn : RewardItem();
 }
@@ -168,7 +168,9 @@ std::vector<RewardItem> XPLevelRewardData::GetStoryModeRivalRewardList(int count
 }
 
 void PvERewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/StoryModeRewardCollection.txt", *this); }
-int PvERewardData::GetRewardIndexForCurrentXpLevel() const { return BandForLevel(m_RewardList, XpLevels::OfPlayer()); }
+int PvERewardData::GetRewardIndexForCurrentXpLevel() const {
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
+}
 const XPLevelRewardData& PvERewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
 }
@@ -178,7 +180,7 @@ std::vector<RewardItem> PvERewardData::GetStoryRivalRewards(int count) const {
 
 void PvEEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/PvEEventRewardCollection.txt", *this); }
 int PvEEventRewardData::GetRewardIndexForCurrentXpLevel() const {
-    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
 }
 const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
@@ -186,7 +188,7 @@ const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
 
 void AllianceEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/AllianceEventRewardCollection.txt", *this); }
 int AllianceEventRewardData::GetRewardIndexForCurrentXpLevel() const {
-    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
 }
 const XPLevelRewardData_Alliance& AllianceEventRewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());

@@ -7,13 +7,13 @@
 #include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Guid.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Catalogue.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 
 namespace {
 
@@ -147,7 +147,7 @@ std::int64_t SeasonPassCollection::GetSeasonPassEndTime(eSeasonPassType type) co
     return pass ? pass->m_EndTime : -1;
 }
 Ptr<SeasonPass> SeasonPassCollection::GetActiveSeasonPass() const {
-    if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return {};
+    if (!AccountLevel::IsModeOpen(eGameMode::PVE_EVENT)) return {};
     std::int64_t now = GameClock::Seconds();
     return Catalogue::Find(m_SeasonPassCollectionList, [now](auto& pass) { return pass.GetValid(now); });
 }

@@ -11,6 +11,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
@@ -59,9 +60,7 @@ bool EventData::IsProgressBased() const {
 
 // ---- Entry ----
 
-bool EventData::IsPlayerLevelEligible() const {
-    return !modeData || GameParts::AccountLevel() >= modeData->unlockLevel;
-}
+bool EventData::IsPlayerLevelEligible() const { return !modeData || AccountLevel::OfPlayer() >= modeData->unlockLevel; }
 bool EventData::LetsIn() const {
     return IsPlayerLevelEligible() && !LacksPass() && (!modeData || modeData->GetUnmetRule().empty());
 }

@@ -18,6 +18,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
@@ -166,7 +167,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
 
 PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
 bool PvPRivalProgressionData::IsOpen() {
-    return GameParts::AccountLevel() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
+    return AccountLevel::OfPlayer() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
 }
 
 void PvPRivalProgressionData::OnDefenseChanged() {

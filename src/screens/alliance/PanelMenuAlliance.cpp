@@ -24,6 +24,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
@@ -200,7 +201,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
 // too.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
-    PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
