@@ -8,6 +8,7 @@
 #include "player/AccountLevel.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Thing.h"
 #include "player/items/UpgradeMaterials.h"
 
@@ -94,7 +95,7 @@ int COwnedCharacter::WholeRest() const {
         float way = std::clamp((float(AccountLevel::OfPlayer()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
         seconds = std::lerp(versus.CoolDownTimeMin, versus.CoolDownTimeMax, way);
     }
-    return int(GameParts::SeasonPassOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
+    return int(SeasonPass::IsOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
 }
 
 void COwnedCharacter::StartPVPCoolDown() { RestSince(GameClock::Seconds()); }

@@ -14,8 +14,6 @@ QuestCallbackManager& Quests() {
 
 PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.Get() : nullptr; }
 
-bool SeasonPassOwned() { return Inventory() && Inventory()->GetSeasonPassOwned(); }
-
 void UpdateProgression(eItemCategory item, int subType, float count) {
     EconomyEvents::OnProgress(item, subType, count);
 }

@@ -10,7 +10,6 @@ namespace GameParts {
 
 QuestCallbackManager& Quests();
 PlayerInventory* Inventory();                                          // of PlayerData::Instance; null without a player
-bool SeasonPassOwned();                                                // the player owns the running season pass
 void UpdateProgression(eItemCategory item, int subType, float count);  // adds to the player's overall progress
 
 // Exists while a save is read. Quests don't count what the player gains meanwhile, because it isn't new.

@@ -17,6 +17,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
@@ -37,10 +38,11 @@ PlayerData::PlayerData()
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
     AccountLevel::Instance = m_XpLevels.Get();
+    OwnedSeasonPass::Instance = m_PlayerInventory->m_OwnedSeasonPass.Get();
 }
 
 PlayerData::~PlayerData() {
-    if (Instance == this) Instance = nullptr, AccountLevel::Instance = nullptr;
+    if (Instance == this) Instance = nullptr, AccountLevel::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
 }
 
 void PlayerData::Clear() {

@@ -7,7 +7,6 @@
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/items/Boosts.h"
 #include "player/items/EconomyEvents.h"
@@ -15,8 +14,8 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
-#include "player/items/TimedItems.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
@@ -76,7 +75,7 @@ void PlayerInventory::Clear() {
     m_ItemsInventory->Clear();
     m_StashInventory->Clear();
     m_RecievedGachaItems.clear();
-    m_OwnedSeasonPass = Make<OwnedSeasonPass>();
+    *m_OwnedSeasonPass = {};
 }
 
 int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->Count(thing); }
@@ -115,15 +114,34 @@ std::vector<Ptr<LevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() con
 
 // ---- season pass ----
 
-bool PlayerInventory::GetSeasonPassOwned() const {
-    return GetSeasonPassOwned(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive());
+bool PlayerInventory::GetSeasonPassOwned() const { return m_OwnedSeasonPass->IsRunning(); }
+
+void PlayerInventory::AllotSeasonPass(eSeasonPassType type) {
+    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
+    auto pass = passes.GetSeasonPassReference(type);
+    if (!pass) return;
+    m_OwnedSeasonPass->m_eSeasonPassType = type;
+    m_OwnedSeasonPass->m_PassUniqueID = pass->m_PassUniqueID;
+    m_OwnedSeasonPass->Follow(*pass);
+    OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), true);
+    TryMoveValidItemsFromStash();
 }
-bool PlayerInventory::GetSeasonPassOwned(bool passActive) const {
-    return passActive && m_OwnedSeasonPass->IsSeasonPassActive(GameClock::Seconds());
-}
-int PlayerInventory::GetSeasonPassInventoryMaxCount(int max) {
-    if (!GameParts::SeasonPassOwned()) return max;
-    return int((1 + GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage) * float(max));
+
+void PlayerInventory::ValidateSeasonPass() {
+    const std::int64_t now = GameClock::Seconds();
+    OwnedSeasonPass& own = *m_OwnedSeasonPass;
+    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
+    if (own.m_eSeasonPassType == eSeasonPassType::NONE) {
+        // Finds the player's pass again if it was dropped too soon, because the clock was ahead.
+        auto pass = passes.GetSeasonPassReference(own.m_PassUniqueID);
+        if (pass && pass->GetValid(now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
+        return;
+    }
+    if (now < own.m_EndTime) return;
+    own.m_eSeasonPassType = eSeasonPassType::NONE;
+    OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), false);
+    ValidateSeasonItems(now);
+    MoveAllExtraItemsToStash();
 }
 
 void PlayerInventory::ValidateSeasonItems(std::int64_t time) {

@@ -74,9 +74,9 @@ public:
     std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one entry for each unit
 
     // --- season pass
-    bool GetSeasonPassOwned() const;
-    bool GetSeasonPassOwned(bool passActive) const;
-    static int GetSeasonPassInventoryMaxCount(int max);  // `max`, or more while the player owns the running season pass
+    bool GetSeasonPassOwned() const;  // the player owns the pass of the running season
+    void AllotSeasonPass(eSeasonPassType type);
+    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
     void ValidateSeasonItems(std::int64_t time);
     void ValidateFromSeasonPassCollection();
     void MoveAllExtraItemsToStash();

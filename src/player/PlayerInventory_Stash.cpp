@@ -17,6 +17,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
 #include "player/items/Stock.h"
 #include "player/items/TimedItems.h"

@@ -7,7 +7,7 @@
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/AccountLevel.h"
-#include "player/GameParts.h"
+#include "player/items/SeasonPass.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
@@ -62,7 +62,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
         return std::max(20 * seconds, 1);  // a few attacks a day, the same number for everybody
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
-    if (GameParts::SeasonPassOwned())
+    if (SeasonPass::IsOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
     return std::max(seconds, 1);
 }

@@ -30,6 +30,7 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
 #include "player/items/TimedItems.h"
 #include "player/items/UpgradeMaterials.h"

@@ -7,7 +7,6 @@
 #include "player/items/Boosts.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/TimedItems.h"
 #include "robots/CharacterDetails.h"
 
 ItemInventory::ItemInventory() : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1) {}

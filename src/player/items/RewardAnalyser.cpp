@@ -162,7 +162,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
             break;
         }
         case eItemCategory::SEASON_PASS:
-            items.m_OwnedSeasonPass->AllotSeasonPass(eSeasonPassType(item.Subtype1));
+            items.AllotSeasonPass(eSeasonPassType(item.Subtype1));
             break;
         default:
             for (int i = 0; i < count; ++i)

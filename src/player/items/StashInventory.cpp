@@ -11,7 +11,6 @@
 #include "player/items/EconomyEvents.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/TimedItems.h"
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
     AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);

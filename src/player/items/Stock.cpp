@@ -2,12 +2,12 @@
 
 #include "core/CharacterTypes.h"
 #include "core/ItemCategory.h"
-#include "player/PlayerInventory.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/SeasonPass.h"
 
 ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
     ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);
-    info.QuantityMax = PlayerInventory::GetSeasonPassInventoryMaxCount(room);
+    info.QuantityMax = SeasonPass::GetInventoryMaxCount(room);
     return info;
 }
 

@@ -8,6 +8,7 @@
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/RewardTables.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
 #include "player/store/BundleCollection.h"
 #include "player/store/IncrementalPricing.h"

@@ -9,7 +9,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "player/offers/OfferDay.h"
 #include "player/pricing/PricingItem.h"

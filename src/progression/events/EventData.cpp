@@ -12,7 +12,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/AccountLevel.h"
-#include "player/GameParts.h"
+#include "player/items/SeasonPass.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/PlayerProgressionData.h"
@@ -126,7 +126,7 @@ void EventData::UpdateLocalAndMinScoreFromCacheData() {
     SetLocalScoreCompletedEvent(kept->m_locScore);
 }
 
-bool EventData::LacksPass() const { return modeData && modeData->season_pass && !GameParts::SeasonPassOwned(); }
+bool EventData::LacksPass() const { return modeData && modeData->season_pass && !SeasonPass::IsOwned(); }
 bool EventData::IsHiddenWithoutPass() const {
     return LacksPass() && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent;
 }

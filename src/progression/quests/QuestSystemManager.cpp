@@ -10,6 +10,7 @@
 #include "engine/base/Json.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -165,7 +166,7 @@ int QuestSystemManager::GetNewQuestCount() const {
 }
 
 int QuestSystemManager::GetBadgeCount() const {
-    return GetNewQuestCount() + GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+    return GetNewQuestCount() + GetSeasonQuestBadgeCount(SeasonPass::IsOwned());
 }
 
 int QuestSystemManager::GetRewardCount(bool passOwned) const {

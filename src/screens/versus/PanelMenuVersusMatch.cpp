@@ -13,7 +13,7 @@
 #include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
