@@ -3,7 +3,6 @@
 
 #include "config/GameVariables.h"
 #include "core/ItemCategory.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -43,8 +42,8 @@ struct Collector {
         for (GachaType type : EnumValues<GachaType>())
             while (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
                 Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
-                GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
-                GameParts::Quests().m_OnGachaOpen({type});
+                QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
+                QuestCallbackManager::Instance().m_OnGachaOpen({type});
                 ++cases;
             }
     }

@@ -6,7 +6,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/AccountLevel.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/SeasonPass.h"
 #include "player/items/Thing.h"
@@ -70,7 +69,7 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     bool colourless = material->m_eWrestlerCat == eCharacterColors::TRANSPERENT;
     (colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats) += levels;
     UpdateOverDrive();
-    GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
+    QuestCallbackManager::Instance().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
     SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used material
 }
 

@@ -7,7 +7,6 @@
 #include "core/TextRecord.h"
 #include "online/records/QV_ProfileScores.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/PlayerTeamSystem.h"
@@ -38,11 +37,14 @@ PlayerData::PlayerData()
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
     AccountLevel::Instance = m_XpLevels.Get();
+    PlayerInventory::Instance = m_PlayerInventory.Get();
     OwnedSeasonPass::Instance = m_PlayerInventory->m_OwnedSeasonPass.Get();
 }
 
 PlayerData::~PlayerData() {
-    if (Instance == this) Instance = nullptr, AccountLevel::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
+    if (Instance != this) return;
+    Instance = nullptr;
+    AccountLevel::Instance = nullptr, PlayerInventory::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
 }
 
 void PlayerData::Clear() {

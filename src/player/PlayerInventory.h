@@ -34,7 +34,8 @@ class PlayerInventory : public engine::Tracked {
 public:
     PlayerInventory();
     ~PlayerInventory();
-    static void ForgetLuck();  // resets the pity count, for another player on this machine
+    static inline PlayerInventory* Instance = nullptr;  // of the current player
+    static void ForgetLuck();                           // resets the pity count, for another player on this machine
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;

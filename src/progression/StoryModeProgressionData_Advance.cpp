@@ -4,7 +4,6 @@
 #include "player/AccountLevel.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/Team.h"
@@ -74,7 +73,7 @@ void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_currentNodeIndex = 0;
     GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has its own title fight, with an offer before it
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
-    QuestCallbackManager& quests = GameParts::Quests();
+    QuestCallbackManager& quests = QuestCallbackManager::Instance();
     quests.m_onEpisodeComplete(MapPosition::Mode());
     if (countsAsAchievement) AchievementEvents::m_onEpisodeComplete(MapPosition::Mode());
     quests.m_StoryEpisodeCompleted(story_, m_currentSeasonIndex, m_currentEpisodeIndex);

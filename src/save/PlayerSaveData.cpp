@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
 #include "core/LaunchEvents.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
@@ -18,7 +19,6 @@
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/AccountLevel.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"
 #include "save/SaveSections.h"
@@ -182,7 +182,7 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
 }
 
 void PlayerSaveData::UnpackSave() {
-    GameParts::ReadingSave quiet;
+    ReadingSave quiet;
     state_->unreadable.clear();
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     Inbox::SetOwner(info ? info->uniqueID : "");

@@ -7,6 +7,7 @@
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -16,7 +17,6 @@
 #include "fight/fighter/EnhancementData.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/BeltBonus.h"
@@ -266,7 +266,7 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     bool heard = false;
     OwnedItem::OnItemCreditEvent.Add(&listener, [&](const ItemInfo&, int, int) { heard = true; });
     {
-        GameParts::ReadingSave quiet;
+        ReadingSave quiet;
         loaded.LoadData(saved);
     }
     EXPECT_FALSE(heard) << "reading a save raised an event";

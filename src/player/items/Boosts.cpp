@@ -11,7 +11,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -72,7 +71,7 @@ ItemInfo BoostBase::Unit() const {
 }
 void BoostBase::Activate() {
     StartTimer();
-    GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
+    QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::BOOSTS, 1);
     AchievementEvents::m_BoostUsed(*this);
 }
 void BoostBase::FillFrom(const BoostBase& shipped) {

@@ -2,7 +2,6 @@
 
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Boosts.h"
 #include "player/items/ItemFamily.h"
@@ -21,7 +20,7 @@ void ItemInventory::Changed(const Thing& thing, int before, int now) {
 bool ItemInventory::Use(const Thing& thing, int count) {
     if (count < 1 || Count(thing) < count) return false;
     Take(thing, count);
-    GameParts::Quests().m_OnUseItem(thing.category, count);
+    QuestCallbackManager::Instance().m_OnUseItem(thing.category, count);
     return true;
 }
 

@@ -9,7 +9,6 @@
 #include "engine/base/Text.h"
 #include "online/frontend/PlayerNames.h"
 #include "player/AccountLevel.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TutorialProgressionData.h"
@@ -57,11 +56,11 @@ void ItemInventory::AddGachaShards(GachaType type, int shards) {
     bool full = player && player->m_shardCompletionManager &&
                 player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
     if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
-    GameParts::UpdateProgression(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
+    EconomyEvents::OnProgress(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
     if (auto entry = GetGacha(type)) {
         int before = entry->Quantity();
         entry->AddShards(shards);
-        if (entry->Quantity() > before) GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
+        if (entry->Quantity() > before) EconomyEvents::OnProgress(eItemCategory::GACHA, Number(type), 1);
     } else {
         m_OwnedGachaInventory[type] = Make<OwnedGacha>(type, shards);
     }
@@ -182,7 +181,7 @@ LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr
 
 Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                                  const Ptr<GachaItem>& previous) const {
-    PlayerInventory* player = GameParts::Inventory();
+    PlayerInventory* player = PlayerInventory::Instance;
     if (!previous && gacha.PityTimer && player && player->m_GachaPityCount >= PityThreshold())
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
@@ -209,8 +208,8 @@ Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
 bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
     if (content != eGachaContentType::NOT_APPLICABLE || !item.IsRobot()) return false;
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
-    return GameParts::Inventory() &&
-           std::ranges::any_of(GameParts::Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
+    return PlayerInventory::Instance &&
+           std::ranges::any_of(PlayerInventory::Instance->m_RecievedGachaItems, [&](const SquadInfo& other) {
                return other.ID == robot.ID && other.Rarity == robot.Rarity;
            });
 }
@@ -252,9 +251,9 @@ LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous
 }
 
 void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    if (!item->IsRobot() || !GameParts::Inventory()) return;
-    GameParts::Inventory()->AddRecievedGachaItems(item);
-    if (gacha.PityTimer) GameParts::Inventory()->ManageGachaPityCount(item);
+    if (!item->IsRobot() || !PlayerInventory::Instance) return;
+    PlayerInventory::Instance->AddRecievedGachaItems(item);
+    if (gacha.PityTimer) PlayerInventory::Instance->ManageGachaPityCount(item);
 }
 
 void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {

@@ -4,7 +4,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
@@ -82,7 +81,7 @@ void ItemInventory::UpdateTimers() {
         if (!boost) continue;
         if (boost->m_BoostTimer.LastAtMost(std::int64_t(boost->m_ActiveDuration), QVAsyncTimer::WrongZone))
             SaveChanges::Changed(SaveChanges::MY_PLAYER);
-        if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
+        if (boost->IsOver() && PlayerInventory::Instance) PlayerInventory::Instance->RemoveActiveBoost(boost->Slot());
     }
     m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
     // Badges and points of honour follow only the service's clock, because this machine's clock may be wrong.

@@ -6,7 +6,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/ProfileSelectData.h"
 #include "player/QuestCallbackManager.h"
@@ -64,7 +63,7 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     }
     if (balance && amount > 0) {
         *balance -= amount;
-        GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+        QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::CURRENCY, amount);
     }
     if (amount > 0) EconomyEvents::OnMoneyMoved(currency, -amount);
     if (balance && amount > 0) Changed(currency, -amount);

@@ -7,7 +7,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
@@ -74,11 +73,11 @@ void CountGain(const ItemInfo& item, int count) {
         case eItemCategory::SEASON_PASS:
             return;
         case eItemCategory::CHARACTERS:
-            return GameParts::UpdateProgression(item.Item, item.Subtype2, float(count));
+            return EconomyEvents::OnProgress(item.Item, item.Subtype2, float(count));
         case eItemCategory::BADGE:
-            return GameParts::UpdateProgression(item.Item, item.Subtype1, 1);
+            return EconomyEvents::OnProgress(item.Item, item.Subtype1, 1);
         default:
-            return GameParts::UpdateProgression(item.Item, item.Subtype1, float(count));
+            return EconomyEvents::OnProgress(item.Item, item.Subtype1, float(count));
     }
 }
 

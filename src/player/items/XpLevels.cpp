@@ -13,7 +13,6 @@
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
@@ -55,9 +54,9 @@ void XpLevels::AddXp(int xpVal) {
         levelUpRewards.insert(levelUpRewards.end(), given.begin(), given.end());
         RewardAnalyser::ProcessRewardList(rewards);
         EconomyEvents::OnLevelReached(rewards);
-        GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
+        EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(gained));
     }
-    GameParts::UpdateProgression(eItemCategory::XP, 0, float(xpVal));
+    EconomyEvents::OnProgress(eItemCategory::XP, 0, float(xpVal));
     UIManagerEvents::OnExperienceChangeEvent(m_CurrentXpLevel);
 }
 

@@ -20,9 +20,9 @@
 #include "online/service/QV_SignedIn.h"
 #include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
+#include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayerProgressionData.h"
@@ -193,7 +193,7 @@ int PvPRivalProgressionData::ClaimIncome() {
     totalInomeEarnedThroughDefense += respect;
     PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
     PvPSeasons::Add(respect);
-    GameParts::UpdateProgression(eItemCategory::MAX, 0, float(respect) * 0.0001f);
+    EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(respect) * 0.0001f);
     OnDefenseChanged();
     SaveProgress();
     return respect;

@@ -14,7 +14,6 @@
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/VaultController.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -233,8 +232,8 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
         if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
     }
     if (drawn) {
-        GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
-        GameParts::Quests().m_OnGachaOpen({id});
+        QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
+        QuestCallbackManager::Instance().m_OnGachaOpen({id});
     }
     Changed();
     return drawn;

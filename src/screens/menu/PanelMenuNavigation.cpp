@@ -8,7 +8,6 @@
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
