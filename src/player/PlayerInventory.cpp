@@ -6,11 +6,8 @@
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Settings.h"
-#include "player/PlayerData.h"
 #include "player/items/Boosts.h"
 #include "player/items/EconomyEvents.h"
-#include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
@@ -19,14 +16,9 @@
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
-
-Event<> PlayerInventory::OnBoostsChangedEvent, PlayerInventory::OnInventoryChangedEvent,
-    PlayerInventory::OnStashChangedEvent;
-Event<bool, bool> PlayerInventory::OnSeasonPassChangedEvent;
+#include "robots/CharacterDetails.h"
 
 namespace {
-
-constexpr std::string_view PitySetting = "gachaPityTimerCnt";
 
 std::string PackRobots(const std::vector<SquadInfo>& robots) {
     std::vector<std::string> texts;
@@ -47,14 +39,12 @@ std::vector<SquadInfo> ReadRobots(std::string_view text) {
 PlayerInventory::PlayerInventory()
     : m_ItemsInventory(std::make_unique<ItemInventory>()),
       m_StashInventory(std::make_unique<StashInventory>()),
-      m_OwnedSeasonPass(Make<OwnedSeasonPass>()),
-      m_GachaPityCount(Settings::GetInt(PitySetting)) {}
+      m_OwnedSeasonPass(Make<OwnedSeasonPass>()) {}
 PlayerInventory::~PlayerInventory() = default;
-void PlayerInventory::ForgetLuck() { Settings::Delete(PitySetting); }
 
 std::string PlayerInventory::Pack() const {
     return fmt::format("{}#{}#{}#{}", m_ItemsInventory->Pack(), m_StashInventory->Pack(),
-                       PackRobots(m_RecievedGachaItems), m_OwnedSeasonPass->Pack());
+                       PackRobots(m_ItemsInventory->m_RecievedGachaItems), m_OwnedSeasonPass->Pack());
 }
 
 void PlayerInventory::LoadData(std::string_view text) {
@@ -67,14 +57,13 @@ void PlayerInventory::LoadData(std::string_view text) {
         m_StashInventory->Clear();
         EconomyEvents::OnStashCleared(stashed);
     }
-    m_RecievedGachaItems = ReadRobots(fields[2]);
+    m_ItemsInventory->m_RecievedGachaItems = ReadRobots(fields[2]);
     m_OwnedSeasonPass->LoadData(fields[3]);
 }
 
 void PlayerInventory::Clear() {
     m_ItemsInventory->Clear();
     m_StashInventory->Clear();
-    m_RecievedGachaItems.clear();
     *m_OwnedSeasonPass = {};
 }
 
@@ -96,6 +85,22 @@ Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
     return m_ItemsInventory->GetActiveBoost(type);
 }
 Ptr<VersusBoostBase> PlayerInventory::GetActiveVersusBoost() const { return m_ItemsInventory->GetActiveVersusBoost(); }
+std::vector<Ptr<RobotBoost>> PlayerInventory::BoostsFor(const CharacterDetails& robot) {
+    std::vector<Ptr<RobotBoost>> all;
+    const PlayerInventory* player = robot.IsPlayers() ? Instance : nullptr;
+    if (!player) return all;
+    for (const auto& running : player->m_ItemsInventory->m_ActiveBoostCollection)
+        all.push_back(running.As<RobotBoost>());
+    for (const auto& boost : AllianceBoostBase::InFights()) all.push_back(boost);
+    std::erase_if(all, [&](auto& boost) { return !boost || !boost->CheckIfCharMatchesConditions(robot); });
+    return all;
+}
+static const struct : RobotHelp {
+    void Raise(RobotStats& stats, const CharacterDetails& robot) const override {
+        for (const auto& boost : PlayerInventory::BoostsFor(robot)) boost->Raise(stats, robot);
+    }
+} boosts;
+static const bool helps = (RobotHelp::ofPlayer = &boosts);
 int PlayerInventory::GetOwnedCurrencyBoostCount() const {
     int count = 0;
     for (const auto& boost : Warehouse::All<BoostBase>())
@@ -152,23 +157,4 @@ void PlayerInventory::ValidateFromSeasonPassCollection() {
     m_OwnedSeasonPass->ValidateFromSeasonPassCollection();
     m_ItemsInventory->ValidateFromSeasonPassCollection();
     m_StashInventory->ValidateFromSeasonPassCollection();
-}
-
-// ---- loot ----
-
-// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
-void PlayerInventory::AddRecievedGachaItems(const Ptr<GachaItem>& item) {
-    SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
-    const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
-    int index = Number(robot.Rarity);
-    int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
-    m_RecievedGachaItems.push_back(robot);
-    int count = int(std::ranges::count(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
-    while (count-- > size)
-        m_RecievedGachaItems.erase(std::ranges::find(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
-}
-
-void PlayerInventory::ManageGachaPityCount(const Ptr<GachaItem>& item) {
-    m_GachaPityCount = item->m_subType2 < Number(eRarity::STAR_3) ? m_GachaPityCount + 1 : 0;
-    Settings::SetInt(PitySetting, m_GachaPityCount);
 }

@@ -5,18 +5,18 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Event.h"
+#include "engine/base/Tracked.h"
+#include "player/items/InventoryEvents.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
-#include "robots/SquadInfo.h"
 
 class BoostBase;
 class CharacterDetails;
-class GachaItem;
 class ItemInventory;
 class LevelUpMaterial;
 class OwnedItem;
 class OwnedSeasonPass;
+class RobotBoost;
 class StashInventory;
 class TimedBoost;
 class VersusBoostBase;
@@ -28,24 +28,16 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns, except robots and currencies. Items for which there is no room go to the stash. The
-// events are raised when the new state is complete.
-class PlayerInventory : public engine::Tracked {
+// Everything that the player owns, except robots and currencies. Items for which there is no room go to the stash.
+class PlayerInventory : public engine::Tracked, public InventoryEvents {
 public:
     PlayerInventory();
     ~PlayerInventory();
     static inline PlayerInventory* Instance = nullptr;  // of the current player
-    static void ForgetLuck();                           // resets the pity count, for another player on this machine
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;
     Ptr<OwnedSeasonPass> m_OwnedSeasonPass;
-    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
-    int m_GachaPityCount = 0;                     // weak robots from loot cases since the last one of at least 3 stars
-
-    static Event<> OnBoostsChangedEvent;  // a boost has started or ended, which changes rewards
-    static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
-    static Event<bool, bool> OnSeasonPassChangedEvent;  // arguments: a season pass is on offer; the player owns it
 
     std::string Pack() const;
     void LoadData(std::string_view text);
@@ -70,6 +62,9 @@ public:
     void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
+    // The running boosts of the current player and the alliance that help this robot. Only the player's own robots have
+    // any.
+    static std::vector<Ptr<RobotBoost>> BoostsFor(const CharacterDetails& robot);
 
     int GetOwnedCurrencyBoostCount() const;
     std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one entry for each unit
@@ -92,10 +87,6 @@ public:
     void ClaimStashItems(const std::vector<int>& positions);
     // Those of the chosen items for which the player has no room.
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
-
-    // --- loot
-    void AddRecievedGachaItems(const Ptr<GachaItem>& item);
-    void ManageGachaPityCount(const Ptr<GachaItem>& item);
 
 private:
     bool TryClaim(const Ptr<OwnedItem>& item);

@@ -41,7 +41,7 @@ TEST(Loot, EveryShardCaseOnTheLootScreenCanBeFilled) {
     for (eGameMode mode :
          {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
         given.insert(Number(Gacha::GetGachaType(mode)));
-    const auto shown = Cases().GetGachaList(eGachaTabType::SHARDS);
+    const auto shown = ItemInventory().GetGachaList(eGachaTabType::SHARDS);
     std::set<int> begun;  // shard cases that rewards of lower levels have begun to fill
     for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList) {
         std::set<int> here;

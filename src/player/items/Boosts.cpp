@@ -11,12 +11,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/AchievementEvents.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Catalogue.h"
 #include "player/items/ItemFamily.h"
-#include "player/items/ItemInventory.h"
 #include "robots/CharacterDetails.h"
 
 // ---- What all boosts have ----
@@ -36,26 +33,10 @@ bool RobotBoost::CheckIfCharMatchesConditions(const CharacterDetails& robot) con
            (anyRarity || m_eEffectiveCharRarity == robot.m_characterRarity) &&
            (anyRobot || m_strEffectiveCharKey == robot.GetCharacterKey());
 }
-std::vector<Ptr<RobotBoost>> RobotBoost::RunningFor(const CharacterDetails& robot) {
-    std::vector<Ptr<RobotBoost>> all;
-    const PlayerData* player = robot.IsPlayers() ? PlayerData::Instance : nullptr;
-    if (!player) return all;
-    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
-        all.push_back(running.As<RobotBoost>());
-    for (const auto& boost : AllianceBoostBase::InFights()) all.push_back(boost);
-    std::erase_if(all, [&](auto& boost) { return !boost || !boost->CheckIfCharMatchesConditions(robot); });
-    return all;
-}
 void RobotBoost::Raise(RobotStats& stats, const CharacterDetails& robot) const {
     if (!CheckIfCharMatchesConditions(robot)) return;
     for (eCharStatTypeID stat : m_eStatTypes) stats.Raise(stat, m_Param1);
 }
-static const struct : RobotHelp {
-    void Raise(RobotStats& stats, const CharacterDetails& robot) const override {
-        for (const auto& boost : RobotBoost::RunningFor(robot)) boost->Raise(stats, robot);
-    }
-} boosts;
-static const bool helps = (RobotHelp::ofPlayer = &boosts);
 void RobotBoost::FillFrom(const RobotBoost& shipped) {
     if (m_eStatTypes.empty() && m_Enhancements.empty())
         m_eStatTypes = shipped.m_eStatTypes, m_Enhancements = shipped.m_Enhancements;

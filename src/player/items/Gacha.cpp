@@ -11,19 +11,11 @@
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "player/AccountLevel.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/items/Catalogue.h"
-#include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
 
 namespace {
-
-ItemInventory* HeldItemsOfPlayer() {
-    PlayerData* player = PlayerData::Instance;
-    return player ? player->m_PlayerInventory->m_ItemsInventory.get() : nullptr;
-}
 
 // Removes robots that the catalogue of robots lacks.
 void DropUnknownRobots(GachaItems& items) {
@@ -245,19 +237,6 @@ int Gacha::GetOrder(GachaType type) {
     return Number(type);
 }
 
-int Gacha::CompareTo(const Gacha& other) const {
-    auto held = [](const Gacha& gacha) {
-        ItemInventory* items = HeldItemsOfPlayer();
-        if (!items) return false;
-        if (gacha.m_eGachaCategory != eGachaCategory::TIME_BASED)
-            return items->GetGachaQuantity(gacha.m_eGachaCollectionType) > 0;
-        return items->GetTimedGachaQuantity(gacha.m_eGachaCollectionType) > 0;
-    };
-    if (IsOpenable() != other.IsOpenable()) return IsOpenable() ? -1 : 1;
-    if (IsOpenable() && held(*this) != held(other)) return held(*this) ? -1 : 1;
-    return GetOrder(other.m_eGachaCollectionType) - GetOrder(m_eGachaCollectionType);
-}
-
 // ---- shards from fights ----
 
 namespace {
@@ -286,11 +265,6 @@ GachaType Gacha::GetGachaType(eGameMode mode) {
 int Gacha::GetMaxGachaShardLimit(eGameMode mode) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GetGachaType(mode));
     return HasShardCase(mode) && gacha ? gacha->ShardLimit() : -1;
-}
-
-int Gacha::GetTotalGachaShards(eGameMode mode) {
-    if (!HasShardCase(mode)) return -1;
-    return HeldItemsOfPlayer() ? HeldItemsOfPlayer()->GetGachaShards(GetGachaType(mode)) : 0;
 }
 
 int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
@@ -351,14 +325,4 @@ const GachaPool* GachaWarehouse::GetGachaPoolReference(eGachaItemPoolType type) 
 const GachaSharedKeys* GachaWarehouse::GetGachaSharedKeysReference(eGachaSharedKeysType type) const {
     auto found = std::ranges::find(m_GachaSharedKeysCollectionList, type, &GachaSharedKeys::m_eGachaSharedKeysType);
     return found == m_GachaSharedKeysCollectionList.end() ? nullptr : &*found;
-}
-
-std::vector<Ptr<Gacha>> GachaWarehouse::GetGachaList(eGachaTabType tab) const {
-    std::vector<Ptr<Gacha>> list;
-    for (const Ptr<Gacha>& gacha : m_GachaCollectionList) {
-        bool held = HeldItemsOfPlayer() && HeldItemsOfPlayer()->GetGachaQuantityDisplay(gacha->m_eGachaCollectionType);
-        if (gacha->ValidTab(tab) && (held || !gacha->HideInMenu)) list.push_back(gacha);
-    }
-    StableSort(list, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    return list;
 }

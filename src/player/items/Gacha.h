@@ -165,16 +165,14 @@ public:
     GachaItems GetGacha3StarCharactersItems() const;
     std::vector<VaultItem> GetGachaLogos() const;
     std::vector<GachaItemInfoGroup> GetGachaProbabilityInfo() const;
-    int CompareTo(const Gacha& other) const;  // order on the loot screen
 
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
-    static int GetOrder(GachaType type);
+    static int GetOrder(GachaType type);  // on the loot screen, the highest comes first
 
     // The shard case that fights of this mode fill.
     static GachaType GetGachaType(eGameMode mode);
     static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
-    static int GetTotalGachaShards(eGameMode mode);
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
 };
 
@@ -185,7 +183,6 @@ public:
     Ptr<Gacha> GetGachaReference(GachaType type) const;
     const GachaPool* GetGachaPoolReference(eGachaItemPoolType type) const;
     const GachaSharedKeys* GetGachaSharedKeysReference(eGachaSharedKeysType type) const;
-    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
 
     std::vector<Ptr<Gacha>> m_GachaCollectionList;
     std::vector<GachaPool> m_GachaPoolCollectionList;

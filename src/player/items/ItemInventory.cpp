@@ -2,13 +2,15 @@
 
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
+#include "engine/resources/Settings.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Boosts.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
 #include "robots/CharacterDetails.h"
 
-ItemInventory::ItemInventory() : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1) {}
+ItemInventory::ItemInventory()
+    : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1), m_GachaPityCount(Settings::GetInt(PitySetting)) {}
 ItemInventory::~ItemInventory() = default;
 
 void ItemInventory::Clear() { *this = ItemInventory(); }

@@ -12,6 +12,7 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/Stock.h"
 #include "player/items/TimedList.h"
+#include "robots/SquadInfo.h"
 
 class BoostBase;
 class CharacterDetails;
@@ -29,6 +30,7 @@ class VersusBoostBase;
 enum class eAlliancePointMultiplierItemType : int;
 enum class eBadgeType : int;
 enum class eBoostType : int;
+enum class eGameMode : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
 
@@ -57,6 +59,7 @@ public:
 
     ItemInventory();
     ~ItemInventory();
+    static void ForgetLuck();  // resets the pity count, for another player on this machine
     void Clear();
     std::string Pack() const;
     void LoadData(std::string_view text);  // keeps entries that it can't read
@@ -70,6 +73,9 @@ public:
     TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
     TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
+
+    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
+    int m_GachaPityCount = 0;                     // weak robots from loot cases since the last one of at least 3 stars
 
     bool Use(const Thing& thing, int count = 1);                        // uses up that many; false if there are fewer
     static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
@@ -111,6 +117,8 @@ public:
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
     int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many cases the player's keys can open
+    int GetTotalGachaShards(eGameMode mode) const;  // in the case that fights of this mode fill; -1 if there is none
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
@@ -142,11 +150,15 @@ protected:
     void Changed(const Thing& thing, int before, int now) override;
 
 private:
+    static constexpr const char* PitySetting = "gachaPityTimerCnt";
+    bool IsBefore(const Gacha& a, const Gacha& b) const;  // order on the loot screen
     const GachaItemOption* CalculateGachaOptions(const Gacha& gacha) const;
     Ptr<GachaItem> CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                       const Ptr<GachaItem>& previous) const;
     Ptr<GachaItem> PityItem(const Gacha& gacha) const;
     void NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item);
+    void AddRecievedGachaItems(const GachaItem& item);
+    void ManageGachaPityCount(const GachaItem& item);
     void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);

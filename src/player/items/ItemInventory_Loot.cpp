@@ -1,4 +1,5 @@
 #include "config/GameSwitches.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameTypes.h"
@@ -6,11 +7,11 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "online/frontend/PlayerNames.h"
 #include "player/AccountLevel.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/Gacha.h"
@@ -52,9 +53,8 @@ void ItemInventory::AddGacha(GachaType type, int quantity) {
 
 void ItemInventory::AddGachaShards(GachaType type, int shards) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
-    PlayerData* player = PlayerData::Instance;
-    bool full = player && player->m_shardCompletionManager &&
-                player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
+    const ShardCompletionManager* completion = ShardCompletionManager::Instance;
+    bool full = completion && completion->CheckIfShardsFillMaxIterationsDone(type);
     if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
     EconomyEvents::OnProgress(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
     if (auto entry = GetGacha(type)) {
@@ -105,6 +105,30 @@ int ItemInventory::GetGachaSharedKeysCount(eGachaSharedKeysType type) const {
 }
 int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
+}
+
+int ItemInventory::GetTotalGachaShards(eGameMode mode) const {
+    return Gacha::GetMaxGachaShardLimit(mode) < 0 ? -1 : GetGachaShards(Gacha::GetGachaType(mode));
+}
+
+std::vector<Ptr<Gacha>> ItemInventory::GetGachaList(eGachaTabType tab) const {
+    std::vector<Ptr<Gacha>> list = Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList;
+    std::erase_if(list, [&](const Ptr<Gacha>& gacha) {
+        return !gacha->ValidTab(tab) || (gacha->HideInMenu && !GetGachaQuantityDisplay(gacha->m_eGachaCollectionType));
+    });
+    StableSort(list, [this](auto& a, auto& b) { return IsBefore(*a, *b); });
+    return list;
+}
+
+bool ItemInventory::IsBefore(const Gacha& a, const Gacha& b) const {
+    auto isHeld = [this](const Gacha& gacha) {
+        const GachaType type = gacha.m_eGachaCollectionType;
+        const bool isTimed = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+        return (isTimed ? GetTimedGachaQuantity(type) : GetGachaQuantity(type)) > 0;
+    };
+    if (a.IsOpenable() != b.IsOpenable()) return a.IsOpenable();
+    if (a.IsOpenable() && isHeld(a) != isHeld(b)) return isHeld(a);
+    return Gacha::GetOrder(a.m_eGachaCollectionType) > Gacha::GetOrder(b.m_eGachaCollectionType);
 }
 
 // Counts only cases that can be opened, for the badge. Keys count as the cases that they open.
@@ -181,8 +205,7 @@ LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr
 
 Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                                  const Ptr<GachaItem>& previous) const {
-    PlayerInventory* player = PlayerInventory::Instance;
-    if (!previous && gacha.PityTimer && player && player->m_GachaPityCount >= PityThreshold())
+    if (!previous && gacha.PityTimer && m_GachaPityCount >= PityThreshold())
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
     const GachaItems& all = option.Items();
@@ -208,10 +231,9 @@ Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
 bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
     if (content != eGachaContentType::NOT_APPLICABLE || !item.IsRobot()) return false;
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
-    return PlayerInventory::Instance &&
-           std::ranges::any_of(PlayerInventory::Instance->m_RecievedGachaItems, [&](const SquadInfo& other) {
-               return other.ID == robot.ID && other.Rarity == robot.Rarity;
-           });
+    return std::ranges::any_of(m_RecievedGachaItems, [&](const SquadInfo& other) {
+        return other.ID == robot.ID && other.Rarity == robot.Rarity;
+    });
 }
 
 // ---- opening a case ----
@@ -251,10 +273,29 @@ LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous
 }
 
 void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    if (!item->IsRobot() || !PlayerInventory::Instance) return;
-    PlayerInventory::Instance->AddRecievedGachaItems(item);
-    if (gacha.PityTimer) PlayerInventory::Instance->ManageGachaPityCount(item);
+    if (!item->IsRobot()) return;
+    AddRecievedGachaItems(*item);
+    if (gacha.PityTimer) ManageGachaPityCount(*item);
 }
+
+// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
+void ItemInventory::AddRecievedGachaItems(const GachaItem& item) {
+    SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+    const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
+    int index = Number(robot.Rarity);
+    int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
+    m_ItemsInventory->m_RecievedGachaItems.push_back(robot);
+    int count = int(std::ranges::count(m_ItemsInventory->m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+    while (count-- > size)
+        m_ItemsInventory->m_RecievedGachaItems.erase(
+            std::ranges::find(m_ItemsInventory->m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+}
+
+void ItemInventory::ManageGachaPityCount(const GachaItem& item) {
+    m_GachaPityCount = item.m_subType2 < Number(eRarity::STAR_3) ? m_GachaPityCount + 1 : 0;
+    Settings::SetInt(PitySetting, m_GachaPityCount);
+}
+void ItemInventory::ForgetLuck() { Settings::Delete(PitySetting); }
 
 void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {
     if (gacha->m_GachaRef && gacha->m_GachaRef->m_IsShardGacha) {

@@ -69,7 +69,7 @@ eGachaTabType PanelMenuLoot::Tab() const {
 // ---- The list ----
 
 void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
-    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    auto list = Items().GetGachaList(Tab());
     while (gachaObjects.size() < list.size()) {
         auto& tile = Layout::Make<PanelMenuLootGachaObject>(*gridGacha);
         tile.InitGacha();
@@ -92,7 +92,7 @@ void PanelMenuLoot::ShowPrize() {
         const COwnedCharacter& newest = *std::prev(own.end())->second;
         return MenuManagerEvents::ShowBesidePage({{newest.m_CharacterName, newest.m_RarityType}});
     }
-    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    auto list = Items().GetGachaList(Tab());
     auto best = [](const Ptr<Gacha>& gacha) {
         auto robots = StoreLook::RobotsIn(*gacha);
         return robots.empty() ? -1 : robots.front().Subtype2;
