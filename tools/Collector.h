@@ -12,6 +12,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/XpLevels.h"
 #include "player/store/StoreDataManager.h"
@@ -41,7 +42,7 @@ struct Collector {
     void OpenCases() {
         for (GachaType type : EnumValues<GachaType>())
             while (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
-                Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
+                RewardAnalyser::DelayedClaimGacha({roll.item}, type, false, false, 1);
                 QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
                 QuestCallbackManager::Instance().m_OnGachaOpen({type});
                 ++cases;

@@ -15,7 +15,6 @@
 #include "player/items/BeltBonus.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/RewardAnalyser.h"
 #include "player/items/SeasonPass.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/SpecialCurrencyManager.h"
@@ -37,6 +36,8 @@ PlayerData::PlayerData()
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
     AccountLevel::Instance = m_XpLevels.Get();
+    PlayerWallet::Instance = m_wallet.Get();
+    ShardCompletionManager::Instance = m_shardCompletionManager.Get();
     PlayerInventory::Instance = m_PlayerInventory.Get();
     OwnedSeasonPass::Instance = m_PlayerInventory->m_OwnedSeasonPass.Get();
 }
@@ -44,8 +45,18 @@ PlayerData::PlayerData()
 PlayerData::~PlayerData() {
     if (Instance != this) return;
     Instance = nullptr;
-    AccountLevel::Instance = nullptr, PlayerInventory::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
+    AccountLevel::Instance = nullptr, PlayerWallet::Instance = nullptr, ShardCompletionManager::Instance = nullptr;
+    PlayerInventory::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
 }
+
+// Adds up all money that the player gains and spends.
+static void CountMoney(eCurrency currency, std::int64_t, int change) {
+    PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    if (currency == eCurrency::Gold) (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
+    if (currency == eCurrency::Cash) (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
+}
+[[maybe_unused]] static const bool counts = (PlayerWallet::OnCurrencyChangeEvent.Add(&CountMoney), true);
 
 void PlayerData::Clear() {
     m_ownedCharacters.clear();
@@ -67,7 +78,6 @@ void PlayerData::Clear() {
     *m_activeBeltBonusList = {};
     *m_profileSelectData = {};
     profileScores.Reset();
-    RewardAnalyser::ClearQueues();
 }
 
 void PlayerData::Initialiaze() {
@@ -113,6 +123,7 @@ void PlayerData::Load(std::string_view text) {
     LoadNewRobots(fields[4]);
     m_activeBeltBonusList->Load(fields[5]);
     m_shardCompletionManager->LoadData(fields[6]);
+    m_PlayerInventory->m_ItemsInventory->CompleteShards(*m_shardCompletionManager);
     m_teamSystem->Load(fields[8]);
     m_PlayerTeamSystem->Load(fields[9]);
     std::string scores = TextRecord::Unescape(fields[10]);

@@ -20,6 +20,7 @@
 #include "player/PlayerData.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/TimedGachaManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProgressionData.h"
@@ -280,7 +281,7 @@ void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     Log::Info("Save", "another save of the player is adopted");
-    player->Clear();
+    player->Clear(), RewardAnalyser::ClearQueues();
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
     if (AllianceWallet::Instance) AllianceWallet::Instance->parcels.Load("");
     TimedGachaManager::Initialize();

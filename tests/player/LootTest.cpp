@@ -125,12 +125,12 @@ TEST(Loot, AShardCaseIsCompletedBeforeItIsPhasedOut) {
     ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
     ShardCompletionManager& completion = *player.m_shardCompletionManager;
     items.AddGachaShards(GachaType::VERSUS_SHARDS, 1300);
-    completion.LoadData("4_0%&");
+    completion.LoadData("4_0%&"), items.CompleteShards(completion);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300)
         << "cases are only phased out if the developers switch it on";
 
     completion.m_MaxShardCompletionCount = 1;
-    completion.LoadData("4_0%&");
+    completion.LoadData("4_0%&"), items.CompleteShards(completion);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
     items.AddGachaShards(GachaType::VERSUS_SHARDS, 300);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);

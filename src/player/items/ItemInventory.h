@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/GachaTypes.h"
@@ -24,6 +25,7 @@ class OwnedBadgeItem;
 class OwnedGacha;
 class OwnedGachaReRoll;
 class OwnedIconicPoints;
+class ShardCompletionManager;
 class TimedBoost;
 class TimedGacha;
 class VersusBoostBase;
@@ -123,20 +125,20 @@ public:
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
+    void CompleteShards(ShardCompletionManager& completion);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
     void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
     void ConvertGachaShardsToGachaSharedKeys();
 
-    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `DelayedClaimGacha` then gives
+    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `RewardAnalyser` then gives
     // the content to the player. Until then, the content is saved with the inventory, so that nothing is lost if the
     // game closes.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
-    void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
-    void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
-    void TellOfFinds();       // tells other players which robots this player got and kept
-    void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
+    void TellOfFinds();  // tells other players which robots this player got and kept
+    void HasGiven(const Ptr<GachaItem>& item, GachaType type);
+    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // what an earlier run drew but didn't hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
@@ -159,7 +161,6 @@ private:
     void NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item);
     void AddRecievedGachaItems(const GachaItem& item);
     void ManageGachaPityCount(const GachaItem& item);
-    void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
     void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that these keys open

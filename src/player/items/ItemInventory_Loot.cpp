@@ -1,6 +1,5 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
@@ -18,7 +17,6 @@
 #include "player/items/HeldItems.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/RewardAnalyser.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
@@ -335,13 +333,9 @@ void TellNews(const GachaItem& item, GachaType type) {
 
 }  // namespace
 
-void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
-    EconomyEvents::OnCaseEmptied(type);
-    for (const Ptr<GachaItem>& item : items) {
-        RewardAnalyser::ProcessItem(*item);
-        if (item->IsRobot()) found_.emplace_back(item, type);
-        if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
-    }
+void ItemInventory::HasGiven(const Ptr<GachaItem>& item, GachaType type) {
+    if (item->IsRobot()) found_.emplace_back(item, type);
+    if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
 }
 
 void ItemInventory::TellOfFinds() {
@@ -349,30 +343,6 @@ void ItemInventory::TellOfFinds() {
         TellNews(*robot, type);
         EconomyEvents::OnRobotFound({eCharacterNames(robot->m_subType1), eRarity(robot->m_subType2)});
     }
-}
-
-void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool all, bool again, int count) {
-    HandOver(items, type);
-    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all, again, count});
-}
-
-void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool all) {
-    HandOver(items, type);
-    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all});
-    TellLootBadge();
-}
-
-// Gives the player what an earlier run has drawn from loot cases. A message shows it, because the player may have seen
-// none of it.
-void ItemInventory::HandOverLeftLoot() {
-    const List<GachaItem> left = std::exchange(left_, {});
-    if (left.empty()) return;
-    HandOver(left, GachaType::MAX);
-    TellOfFinds();
-    std::vector<RewardItem> told;
-    for (auto& item : left)
-        told.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_LOOT_LEFT"), Localize("k_LOOT_LEFT_INFO"), told);
 }
 
 // ---- rerolls ----
