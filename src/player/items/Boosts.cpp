@@ -14,7 +14,11 @@
 #include "player/QuestCallbackManager.h"
 #include "player/items/Catalogue.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/Warehouse.h"
 #include "robots/CharacterDetails.h"
+
+[[maybe_unused]] static const bool holdsBoosts =
+    Warehouse::Holds<&Warehouse::AllianceBoostMasterCollection, &AllianceBoostCollection::Initialize>();
 
 // ---- What all boosts have ----
 

@@ -3,6 +3,10 @@
 #include "core/ItemCategory.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/items/Catalogue.h"
+#include "player/items/Warehouse.h"
+
+[[maybe_unused]] static const bool holdsSponsorsItems =
+    Warehouse::Holds<&Warehouse::m_BriskoRwds, &BriskoRwdCollection::Init>();
 
 void BriskoRwdItem::InitItem() {
     m_ItemCategory = eItemCategory::SPONSORED_EV_ITEM;

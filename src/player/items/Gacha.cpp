@@ -15,6 +15,9 @@
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
 
+[[maybe_unused]] static const bool holdsLoot =
+    Warehouse::Holds<&Warehouse::MyGachaWarehouse, &GachaWarehouse::Initialize>();
+
 namespace {
 
 // Removes robots that the catalogue of robots lacks.

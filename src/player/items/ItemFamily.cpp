@@ -8,6 +8,7 @@
 #include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
 #include "core/ProgressionTypes.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/items/Boosts.h"
 #include "player/items/BriskoRwdCollection.h"
@@ -90,6 +91,19 @@ constexpr ItemFamily ItemFamilies[] = {
 // clang-format on
 
 }  // namespace
+
+static void LoadThings(Warehouse& all) {
+    all.Things.clear();
+    for (const ItemFamily& family : ItemFamilies)
+        for (const auto& definition : family.read(family)) {
+            definition->m_ItemCategory = family.category;
+            definition->InitItem();
+            Ptr<StockItem>& first = all.Things[definition->Unit()];
+            if (!first) first = definition;
+            else Log::Error("Items", "{} has a second row, which doesn't count", definition->m_ItemKey);
+        }
+}
+[[maybe_unused]] static const bool holdsThings = (Warehouse::OnLoad.Add(&LoadThings), true);
 
 std::span<const ItemFamily> ItemFamily::All() { return ItemFamilies; }
 

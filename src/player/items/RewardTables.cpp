@@ -10,6 +10,15 @@
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
 
+[[maybe_unused]] static const bool holdsRewards =
+    (Warehouse::Holds<&Warehouse::MyStoryModeRewardData, &PvERewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyPvEEvntRewardData, &PvEEventRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyAllianceEventRewardData, &AllianceEventRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::My_XpLevelUp_RewardData, &XpLevelUpRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyRewardBoxData, &RewardBoxData::Initialize>(),
+     Warehouse::Holds<&Warehouse::MyRewardPools, &RewardPoolCollection::Init>(),
+     Warehouse::Holds<&Warehouse::MyOverDriveRwdData, &OverDriveRwdData::Initialize>());
+
 namespace {
 
 // Draws by weight. The share of an entry includes its upper end, so that every draw finds an entry.

@@ -11,6 +11,9 @@
 #include "player/items/EconomyEvents.h"
 #include "player/items/Warehouse.h"
 
+[[maybe_unused]] static const bool holdsPasses =
+    Warehouse::Holds<&Warehouse::MySeasonPassCollection, &SeasonPassCollection::Init>();
+
 void SeasonPass::InitItem() {
     m_ItemCategory = eItemCategory::SEASON_PASS;
     SetKey(NameOf(m_eSeasonPassCollectionType));

@@ -8,6 +8,11 @@
 #include "player/items/Catalogue.h"
 #include "player/items/Warehouse.h"
 
+[[maybe_unused]] static const bool holdsTimedItems =
+    (Warehouse::Holds<&Warehouse::BadgeDataCollection, &BadgeDataCollection::Initialize>(),
+     Warehouse::Holds<&Warehouse::MyAlliancePointMultiplierCollection,
+                      &AlliancePointMultiplierCollection::Initialize>());
+
 namespace {
 
 std::int64_t EndAfter(std::int64_t seconds) {
