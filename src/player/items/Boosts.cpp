@@ -13,7 +13,6 @@
 #include "player/AchievementEvents.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Catalogue.h"
-#include "player/items/ItemFamily.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharacterDetails.h"
 
@@ -65,7 +64,7 @@ void BoostBase::FillFrom(const BoostBase& shipped) {
     if (m_StoreGroup.empty()) m_StoreGroup = shipped.m_StoreGroup, m_Price = shipped.m_Price;
 }
 Ptr<BoostBase> BoostCollection::GetBoostByKey(eBoostID id) {
-    return ItemFamily::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
+    return StockItem::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
 }
 eCharacterColors BoostCollection::GetBoostClass(eBoostID id) {
     auto boost = GetBoostByKey(id);

@@ -7,7 +7,7 @@
 #include "core/SynergyTypes.h"
 #include "engine/base/OrderedMap.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/items/Stock.h"
+#include "player/items/StockItem.h"
 
 class CharacterDetails;
 struct RobotStats;

@@ -38,34 +38,6 @@ void ForEachItem(const Gacha& gacha, F visit) {
             if (item->ForLevel(level)) visit(item);
 }
 
-// Sorts the case types from `first` to `last`: the first one gets `order`, and each further one `step` more.
-struct OrderRow {
-    GachaType first, last;
-    int order, step;
-};
-constexpr OrderRow orders[] = {
-    {GachaType::HOURLY, GachaType::STORY_SHARDS, 59, -1},
-    {GachaType::EVENT_SHARDS, GachaType::EVENT_SHARDS, 55, 0},
-    {GachaType::VERSUS_SHARDS, GachaType::VERSUS_SHARDS, 56, 0},
-    {GachaType::ALLIANCE_SHARDS, GachaType::ALLIANCE_SHARDS, 54, 0},
-    {GachaType::STAR1_SHARDS, GachaType::STAR5_SHARDS, 11, -1},
-    {GachaType::PREMIUM_SHARDS, GachaType::PREMIUM_SUPER_SHARDS, 5, -1},
-    {GachaType::PPV_MAIN, GachaType::PPV_VEDEZADUZ, 1, 0},
-    {GachaType::DUVIZIRUD, GachaType::ZURERARIDUZ, 3, 0},
-    {GachaType::CLASS_ZADUZOD, GachaType::CLASS_UNDERGROUND, 2, 0},
-    {GachaType::RANK_UP_WEIGHTS, GachaType::RANK_UP_WEIGHTS_SUPER, 25, -1},
-    {GachaType::OVERDRIVE, GachaType::OVERDRIVE_STAR4, 49, -1},
-    {GachaType::RANKUP_T2_BASIC, GachaType::RANKUP_T2_BASIC, 23, 0},
-    {GachaType::RANKUP_T2_ZADUZOD, GachaType::RANKUP_T2_UNDERGROUND, 22, 0},
-    {GachaType::RANKUP_T3_BASIC, GachaType::RANKUP_T3_BASIC, 21, 0},
-    {GachaType::RANKUP_T3_ZADUZOD, GachaType::RANKUP_T3_UNDERGROUND, 20, 0},
-    {GachaType::RANKUP_T4_BASIC, GachaType::RANKUP_T4_BASIC, 19, 0},
-    {GachaType::RANKUP_T4_ZADUZOD, GachaType::RANKUP_T4_UNDERGROUND, 18, 0},
-    {GachaType::RANKUP_T1_ADVANCED, GachaType::RANKUP_T2_ADVANCED, 17, -1},
-    {GachaType::STAR6_SHARDS, GachaType::STAR6_SHARDS, 6, 0},
-    {GachaType::OVERDRIVE_STAR5, GachaType::OVERDRIVE_STAR6, 44, -1},
-};
-
 }  // namespace
 
 // ---- the content of a case ----
@@ -91,6 +63,12 @@ Ptr<GachaItem> GachaItem::Pick(const GachaItems& items, int GachaItem::*weight) 
     for (const Ptr<GachaItem>& item : items)
         if ((sum += (*item).*weight) >= draw) return item;
     return items.empty() ? Ptr<GachaItem>() : items.front();
+}
+
+GachaItem::operator ItemInfo() const {
+    ItemInfo info = ItemInfo::Counted(m_ItemCategory, m_subType1, m_subType2, m_quantity);
+    info.Recursive = isRecursive;
+    return info;
 }
 
 VaultItem GachaItem::GetItemLogo(const GachaItem& item) {
@@ -230,14 +208,6 @@ bool GachaItemInfoGroup::Before(const GachaItemInfoGroup& a, const GachaItemInfo
     if (a.Priority != b.Priority) return a.Priority > b.Priority;
     if (a.Info.empty() || b.Info.empty()) return !a.Info.empty() && b.Info.empty();
     return ItemInfo::Compare(a.Info.front().Info, b.Info.front().Info) < 0;
-}
-
-// ---- order on the loot screen ----
-
-int Gacha::GetOrder(GachaType type) {
-    for (const OrderRow& row : orders)
-        if (row.first <= type && type <= row.last) return row.order + row.step * (Number(type) - Number(row.first));
-    return Number(type);
 }
 
 // ---- shards from fights ----

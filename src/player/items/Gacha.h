@@ -42,6 +42,7 @@ public:
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
                 XpLevelMaxCap, m_Weight, isRecursive)
 
+    explicit operator ItemInfo() const;
     bool ForLevel(int level) const;
     static std::vector<Ptr<GachaItem>> ForLevel(const std::vector<Ptr<GachaItem>>& items, int level);
     // Draws an item by weight. Returns the first one if all weights are 0, and null for an empty list.
@@ -168,7 +169,6 @@ public:
 
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
-    static int GetOrder(GachaType type);  // on the loot screen, the highest comes first
 
     // The shard case that fights of this mode fill.
     static GachaType GetGachaType(eGameMode mode);

@@ -126,7 +126,7 @@ bool ItemInventory::IsBefore(const Gacha& a, const Gacha& b) const {
     };
     if (a.IsOpenable() != b.IsOpenable()) return a.IsOpenable();
     if (a.IsOpenable() && isHeld(a) != isHeld(b)) return isHeld(a);
-    return Gacha::GetOrder(a.m_eGachaCollectionType) > Gacha::GetOrder(b.m_eGachaCollectionType);
+    return ItemInfo::GetCaseOrder(a.m_eGachaCollectionType) > ItemInfo::GetCaseOrder(b.m_eGachaCollectionType);
 }
 
 // Counts only cases that can be opened, for the badge. Keys count as the cases that they open.

@@ -5,7 +5,6 @@
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
 
 class AllianceBoostCollection;

@@ -166,7 +166,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
     if (gacha && gacha->m_UsesOnlySharedKeys) list = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
     Join(list);
-    StableSort(list, [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    StableSort(list, [](auto& a, auto& b) { return ItemInfo::GetCaseOrder(a.Type) > ItemInfo::GetCaseOrder(b.Type); });
     return list;
 }
 
