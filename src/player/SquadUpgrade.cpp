@@ -43,7 +43,7 @@ bool SquadUpgrade::NextRank(CharacterDetails& robot) {
 }
 
 void SquadUpgrade::NextLevels(CharacterDetails& robot, int xp) {
-    if (!robot.CurrentRank() || !robot.CurrentRank()->IsLevelUpAvailable(robot)) return;
+    if (!robot.HasLevelsLeft()) return;
     const int before = robot.m_currentLevel;
     robot.AddExperience(xp);
     QuestCallbackManager::Instance().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
@@ -94,8 +94,7 @@ bool SquadUpgrade::CanApply() const {
     if (player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity) != robot) return false;
     if (materials.empty()) return SquadUpgrade::HasParts(*robot);
     auto held = player.m_PlayerInventory->GetOwnedLevelUpMaterial();
-    return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
-           std::ranges::all_of(materials, [&](auto& unit) {
+    return robot->HasLevelsLeft() && std::ranges::all_of(materials, [&](auto& unit) {
                return std::ranges::count(held, unit) >= std::ranges::count(materials, unit);
            });
 }
