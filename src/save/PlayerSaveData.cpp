@@ -30,7 +30,7 @@ using engine::Json;
 
 PlayerSaveData* PlayerSaveData::Instance = nullptr;
 
-PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { saves_ = Instance = this; }
+PlayerSaveData::PlayerSaveData() : state_(std::make_unique<SaveState>()) { saves_ = Instance = this; }
 PlayerSaveData::~PlayerSaveData() {
     if (Instance == this) saves_ = Instance = nullptr;
 }
@@ -70,7 +70,7 @@ void PlayerSaveData::LateUpdate() {
 // ---- packing ----
 
 void PlayerSaveData::PackSections() {
-    State& state = *state_;
+    SaveState& state = *state_;
     Json packed = Json::Object({{"syncInfo", state.data["syncInfo"]}});
     for (const SaveSection& section : SaveSections()) {
         const Json& before = state.data[section.key];

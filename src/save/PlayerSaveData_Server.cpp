@@ -129,7 +129,7 @@ bool PlayerSaveData::IsDataBelongsTo(const QV_Player* player) const {
 }
 
 void PlayerSaveData::SaveToServer(bool forced) {
-    State& state = *state_;
+    SaveState& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
     // The save would reach the wrong account, or the player must first choose between two saves.
@@ -222,7 +222,7 @@ void PlayerSaveData::AskWhichCounts() {
                           PopupCallback(this, answer));
 }
 
-void PlayerSaveData::State::Supersede(const SyncInfo& theirs) {
+void SaveState::Supersede(const SyncInfo& theirs) {
     SyncInfo ours(data["syncInfo"].Text());
     ours.Follow(theirs);
     data.Set("syncInfo", ours.Pack());
