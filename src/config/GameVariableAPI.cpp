@@ -205,7 +205,7 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
 
 void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
-    if (!file) return;  // a new list has arrived in the meantime
+    if (!file) return;  // the game has restarted in the meantime
     file->isOnItsWay = false;
     if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,
@@ -218,8 +218,8 @@ void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     OnFileFetched(name);
 }
 
-// True if the game should restart because of this file. A version that this start has already downloaded doesn't count,
-// even if it was damaged, because it would be damaged again.
+// True if the game should restart because of this file: the start needs it, and the service didn't offer this version
+// yet when the game started.
 static bool CallsForANewStart(const CDNFileInfo& file) {
     const CDNFileInfo* known = current ? current->GetFileInfo(file.name) : nullptr;
     return file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty() &&
@@ -227,7 +227,7 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
-    if (IsStillFetching()) return callback(false);  // an earlier change is still being downloaded
+    if (IsStillFetching()) return callback(false);  // an earlier change hasn't arrived yet
     AskWebService(Question(false, 20), [callback](const std::string& told) {
         std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))
@@ -267,15 +267,4 @@ std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     std::string special = folder + "_android" + name;
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
     return text;
-}
-
-void GameVariableAPI::GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback) {
-    if (!current || current->newsFeedList.empty()) return callback({}, false);
-    std::vector<std::string> urls;
-    for (auto& feed : current->newsFeedList)
-        urls.insert(urls.end(), {feed.urlBanner, feed.urlThumbnail, feed.urlPreview});
-    QVImageUtil::DownloadImagesFromUrl(urls, [callback](int) {
-        if (current) callback(current->newsFeedList, true);
-        else callback({}, false);
-    });
 }

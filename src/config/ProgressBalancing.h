@@ -30,8 +30,8 @@ struct PVE_MODE_CONFIG {
            InsaneReplayMax, RatingWarningPopupMulti, LeastOpponentShares)
 };
 
-// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the star rating for each
-// season.
+// The opponents of one difficulty: multipliers for teams of three, four and five robots, and the team rating from which
+// opponents of each rarity appear.
 struct OPPONENT_GENERATION_CONFIG {
     float DiffMinMultiplier = 12, DiffMaxMultiplier = 48, DiffMinMultiplier_4Slot = 25, DiffMaxMultiplier_4Slot = 150,
           DiffMinMultiplier_5Slot = 50, DiffMaxMultiplier_5Slot = 200;
@@ -46,7 +46,8 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4.
+    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4, but
+    // not more than the strongest robots allow.
     float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 

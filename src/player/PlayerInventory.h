@@ -28,7 +28,7 @@ enum class ePointSource : int;
 enum class eSeasonPassType : int;
 enum class GachaType : int;
 
-// Everything that the player owns, except robots and currencies. Items for which there is no room go to the stash.
+// Everything that the player owns, except robots and currencies. Most items for which there is no room go to the stash.
 class PlayerInventory : public engine::Tracked, public InventoryEvents {
 public:
     PlayerInventory();

@@ -5,8 +5,8 @@
 #include "ui/PopupManager.h"
 
 // Base of popups. The left, centre and right button only call `callback`, which has to close the popup. The close
-// button calls it too and closes the popup. The back key closes it, and calls `callback` only if callbackOnEscape is
-// set.
+// button calls it too and closes the popup. So does the back key, but it calls `callback` only if callbackOnEscape is
+// set, and is blocked if restrictBackbutton is set.
 class PopUpBase : public PanelBase {
 public:
     VALUE(float, priorityOrder, 0);  // higher values are shown first when the queue is sorted
@@ -14,7 +14,7 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    // The Enter key presses no button by default, because the player should choose between golden ones.
+    // The Enter key presses no button before the player has chosen one, for example because several are golden.
     VALUE(bool, enterChooses, false);
     // The first press of the Enter key selects the button with a price, and the second one pays.
     VALUE(bool, enterShowsPrice, false);

@@ -20,7 +20,8 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // Returns a callback that closes the popup with any answer, and calls `act` if it was "yes" (the right button).
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a simple popup, already translated. If a button has none, it says "OK", or "No" and "Yes".
+// The texts of a simple popup, already translated. Without texts, two buttons say "No" and "Yes". A single button says
+// "OK", or is hidden if there is a close button.
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // shown above the popup
@@ -71,7 +72,7 @@ public:
     // Called when the player goes to another screen. Popups that the player hasn't seen yet stay, and so do those that
     // are shown only once.
     void CloseSeen();
-    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won
+    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
     void ActivateNextPopup();
     void SortByPriority();  // shows the popup with the highest priority now
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.

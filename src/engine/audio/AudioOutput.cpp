@@ -138,8 +138,8 @@ void AudioDevice::ReplaceIfLost() {
     nextCheck = Time::Wall() + (isLost ? SecondsBetweenSearches : SecondsBetweenChecks);
 }
 
-// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, and this returns 0
-// until they are ready.
+// Returns the clip's samples on the sound card. Compressed clips are decoded on another thread, except offline, and
+// this returns 0 until they are ready.
 ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     auto [found, isNew] = buffers.try_emplace(clip.Get());
     Buffer& buffer = found->second;
@@ -162,7 +162,7 @@ void AudioDevice::Fill(const AudioClip& clip, const std::vector<std::int16_t>& s
     if (found != buffers.end() && !found->second.id) found->second.id = MakeBuffer(clip.channels, clip.rate, samples);
 }
 
-// Frees the samples of clips that are gone, and of music that hasn't played for a while, because it takes a lot of
+// Frees the samples of clips that are gone, and of music that no source has held for a while, because it takes a lot of
 // memory.
 void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {
@@ -239,7 +239,7 @@ void AudioOutput::Start(const AudioSource& source, Voice& voice, unsigned buffer
     const AudioClip& clip = *source.clip_;
     alGenSources(1, &voice.id);
     voice.plays = source.plays_;
-    // Metres. Within the length of an arena, sounds don't get quieter.
+    // Metres. Closer sounds don't get louder.
     alSourcef(voice.id, AL_REFERENCE_DISTANCE, 12);
     double played = source.Played();
     if (played < 0 && !source.loop_) {

@@ -29,8 +29,8 @@ struct Finger {
 };
 
 // The state of keyboard, mouse, touch and gamepad in this game frame. The window reports input through the Feed
-// functions, and so do tests. Reported input counts from the next frame on, in order, so a key that goes down and up
-// between two frames isn't lost.
+// functions, and so do tests. Keys, fingers, text and the wheel count from the next frame on, in order, so a key that
+// goes down and up between two frames isn't lost.
 class Input {
 public:
     static bool IsHeld(Key key);
@@ -48,7 +48,8 @@ public:
     static glm::vec2 Stick(int side);
     static bool HasTouch();  // true once a real finger has touched the screen
     static bool UsesPad();   // true if the player used the gamepad last, and not the keyboard
-    // What is printed on a key or button, on the player's own keyboard and gamepad. Empty if it is the usual name.
+    // What is printed on a key or button, on the player's own keyboard and gamepad. If this isn't known, it is empty,
+    // and the usual name counts.
     static std::string Label(Key key);
 
     // These events are raised before any component's update.

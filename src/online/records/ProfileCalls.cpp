@@ -54,7 +54,6 @@ void GetProfile::Keep(const Reply& now) const {
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
         QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
     OnProfileEvent(*now);
-    // The page of an alliance fetches its members' list every few seconds, so their rows need no update here.
     if (!isOwn) return;
     // The player has joined or left an alliance since the request, so the answer is out of date.
     if (clanThen != S::ClanId()) return AskService(Own());

@@ -31,7 +31,7 @@ QV_GiftRequests& QV_GiftRequests::Own() { return Made(QV_SignedIn::Player()->gif
 
 void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     Json told = node.Copy();
-    // The friend uses the same kind of account as the player.
+    // If the service doesn't say otherwise, the friend uses the same kind of account as the player.
     if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);
     id = told["id"].Text(), source = told["src"].Text(), picUrl = told["picture"]["data"]["url"].Text();
     bool plays = !engine::EqualsIgnoreCase(told["status"].Text(), "unregistered");

@@ -30,7 +30,8 @@ public:
 
     static inline Event<const List<QV_League>&, bool /*their details may be new*/> OnLeaguesEvent;
     static inline Event<QV_LeagueStatus, bool /*with success*/> OnListEvent;  // one of the lists was requested
-    static inline Event<> OnRefreshedEvent;  // the lists were requested, with or without success
+    // The lists were requested, with or without success; may be raised twice for one refresh.
+    static inline Event<> OnRefreshedEvent;
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent;
     static inline Event<> OnExistingLeaguesEvent;  // the service has stored which leagues the player takes part in
 

@@ -50,8 +50,8 @@ struct LootRoll {
     explicit operator bool() const { return bool(item); }
 };
 
-// All items that the player has, except robots and currencies. Most of them are only counted, in `Stock`. Running
-// boosts, loot cases and items that expire have collections of their own.
+// The player's items, without robots, currencies and what is in the stash. Most of them are only counted, in `Stock`.
+// Running boosts, loot cases and items that expire have collections of their own.
 class ItemInventory : public Stock {
 public:
     template <class Key, class Entry>
@@ -77,7 +77,7 @@ public:
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
 
     std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
-    int m_GachaPityCount = 0;                     // weak robots from loot cases since the last one of at least 3 stars
+    int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
 
     bool Use(const Thing& thing, int count = 1);                        // uses up that many; false if there are fewer
     static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
@@ -136,7 +136,7 @@ public:
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
-    void TellOfFinds();  // tells other players which robots this player got and kept
+    void TellOfFinds();  // tells other players of good robots that this player got and kept
     void HasGiven(const Ptr<GachaItem>& item, GachaType type);
     List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // what an earlier run drew but didn't hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
@@ -163,7 +163,7 @@ private:
     void ManageGachaPityCount(const GachaItem& item);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
-    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that these keys open
+    void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that opens only with these keys
 
     // Robots for `TellOfFinds`, with the cases that they came from.
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;

@@ -23,16 +23,16 @@
 static bool IsListed(const EventData& event) {
     // An event that is over is listed if the player chose a side: its card shows which side has won.
     if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
-    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
-           !event.IsHiddenWithoutPass();
+    return event.league->timeRemaining > 0 && !event.IsHiddenWithoutPass();
 }
 
 void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // Running events stand before those to come. Of the running ones, first come those where the player can win
-    // something, then the most important. Of those to come, the next one is first.
+    // The event that the player asked for comes first, then the running ones, then those to come. Of the running ones,
+    // first come those where the player can win something, then the most important. Of those to come, the next one is
+    // first.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {
@@ -83,7 +83,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// The robot of the first card's event stands beside the cards.
+// The robot of the first event that has a map stands beside the cards.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
     auto boss = first == events.end() ? nullptr : PanelMenuEventsObject::RobotOf(**first);
@@ -92,7 +92,7 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    // Sets that the alliance plays without the player come last.
+    // Alliance sets in which the player can't fight now come last.
     std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);

@@ -70,7 +70,7 @@ std::string TimeLeft(const InboxMessage& message) {
 // Notes that a gift was collected. False if the save knows it already, because the game was closed before the service
 // had deleted the message.
 bool Take(std::int64_t id) {
-    constexpr std::size_t Remembered = 100;  // more are never collected at once
+    constexpr std::size_t Remembered = 100;  // number of gifts; the oldest are forgotten
     std::string& known = PlayerData::Instance->m_takenMessages;
     std::vector<std::string> ids = Split(known, ',');
     if (std::ranges::count(ids, std::to_string(id))) return false;
@@ -510,7 +510,7 @@ void PanelMenuSocial::OnButton_Collect() {
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
-// Opens the next message that is new. All others can be chosen from the list.
+// Opens the next message that is new or has a gift. All others can be chosen from the list.
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
     Choose(NextWaiting());
