@@ -282,11 +282,10 @@ void ItemInventory::AddRecievedGachaItems(const GachaItem& item) {
     const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
     int index = Number(robot.Rarity);
     int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
-    m_ItemsInventory->m_RecievedGachaItems.push_back(robot);
-    int count = int(std::ranges::count(m_ItemsInventory->m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+    m_RecievedGachaItems.push_back(robot);
+    int count = int(std::ranges::count(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
     while (count-- > size)
-        m_ItemsInventory->m_RecievedGachaItems.erase(
-            std::ranges::find(m_ItemsInventory->m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+        m_RecievedGachaItems.erase(std::ranges::find(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
 }
 
 void ItemInventory::ManageGachaPityCount(const GachaItem& item) {
