@@ -1,6 +1,7 @@
 #include "player/items/BriskoRwdCollection.h"
 
 #include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/items/Catalogue.h"
 #include "player/items/Warehouse.h"
