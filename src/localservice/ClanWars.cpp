@@ -244,8 +244,8 @@ void SetUp(State& state, const War& war, Side& side) {
     }
 }
 
-// How often bots attack. Without players, the alliance attacks as often as the rival can bear. With players, it leaves
-// them something to do, unless they have missed the whole war.
+// How many attacks the bots make in a war. Without players, more against a rival with more members. With players,
+// fewer, so that places are left for them, unless they have missed the whole war.
 int AttacksOf(const Side& side, const Side& rival, bool isMissed) {
     if (!side.players.empty() && !isMissed) return std::min(8, int(side.bots.size()) * 2);
     return std::min(12, 5 + int(rival.clan.Members().Size()));

@@ -101,7 +101,7 @@ struct LocalService::Server {
     // out another's requests.
     struct Asker {
         std::deque<std::string> ids;
-        std::size_t kept = 0;  // number of saved answers, with earlier runs: the store keeps the last ones
+        std::size_t kept = 0;  // answers saved so far, also in earlier runs; only the last ones stay saved
     };
     std::map<std::string, Asker> askers;
     localservice::ChatServer chat{state, mutex};

@@ -14,8 +14,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
 
-// --- The fixed step. Both robots on the floor step together, so that their order in the scene gives neither an
-// advantage
+// --- The fixed step. The two robots that fight each other step together, so that their order in the scene gives
+// neither an advantage
 
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;

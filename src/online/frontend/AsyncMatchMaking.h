@@ -18,6 +18,6 @@ public:
 
 private:
     void TellOfRaids();
-    List<QV_User> opponents_;  // results of the last search that are left; the first one is the opponent offered last
+    List<QV_User> opponents_;  // results of the last search that are left; the first one is on offer now
     int searches_ = 0;
 };

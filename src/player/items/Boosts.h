@@ -28,7 +28,7 @@ public:
     float m_Param1 = 0;  // strength in percent
     float m_Param2 = 0;
     float m_ActiveDuration = 0;   // seconds
-    int m_InventoryMaxCount = 0;  // the most that the player can hold
+    int m_InventoryMaxCount = 0;  // the most that a player without a season pass can hold
     QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
     FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
 

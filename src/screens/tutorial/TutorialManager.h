@@ -29,7 +29,7 @@ public:
     void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
     void StartGameplayTutorial();                   // called when the fight begins
     void CompleteTutorial();
-    void GiveUpTutorial();  // ends a guided fight that was lost or left
+    void GiveUpTutorial();  // ends a tutorial that doesn't count as learnt
 
     // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,

@@ -81,7 +81,7 @@ static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool pla
 
 void PanelMenuVersusMatch::DisableMatch() {
     Object().SetActive(false);
-    ShowOnStage({}, false);  // removes the robots from the stage; those of the player go with the page
+    ShowOnStage({}, false);  // removes the opponent's robots from the stage
 }
 
 void PanelMenuVersusMatch::ShowOpponent(bool shown) {
