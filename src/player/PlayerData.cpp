@@ -6,6 +6,7 @@
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_ProfileScores.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"

@@ -14,6 +14,7 @@
 #include "player/items/BriskoRwdCollection.h"
 #include "player/items/Catalogue.h"
 #include "player/items/HealReviveKits.h"
+#include "player/items/StockItem.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/OutfitIds.h"
