@@ -9,6 +9,8 @@
 // times it takes no more shards.
 class ShardCompletionManager {
 public:
+    static inline const ShardCompletionManager* Instance = nullptr;  // of the current player
+
     void Initialize();
     bool CheckIfShardsFillMaxIterationsDone(GachaType type) const;
 
