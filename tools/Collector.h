@@ -3,7 +3,6 @@
 
 #include "config/GameVariables.h"
 #include "core/ItemCategory.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -13,6 +12,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/XpLevels.h"
 #include "player/store/StoreDataManager.h"
@@ -42,9 +42,9 @@ struct Collector {
     void OpenCases() {
         for (GachaType type : EnumValues<GachaType>())
             while (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
-                Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
-                GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
-                GameParts::Quests().m_OnGachaOpen({type});
+                RewardAnalyser::DelayedClaimGacha({roll.item}, type, false, false, 1);
+                QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
+                QuestCallbackManager::Instance().m_OnGachaOpen({type});
                 ++cases;
             }
     }

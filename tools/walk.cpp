@@ -384,7 +384,7 @@ void Do(std::string_view text) {
     else if (name == "quality") {
         GameSettingsData& settings = *GameSettingsData::Instance;
         settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // with that level's resolution
-        QualityCheck::Init();
+        QualityCheck::Init(settings.GraphicsLevel, settings.ResoultionFactor);
     } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "start") {
         engine::Reset();

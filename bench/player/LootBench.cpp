@@ -7,6 +7,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/Warehouse.h"
 
 namespace {
@@ -26,7 +27,7 @@ void RollAndGrant(benchmark::State& state) {
     items.AddGacha(GachaType::HOURLY, 1 << 30);
     for (auto _ : state) {
         LootRoll roll = items.ClaimGacha(items.GetGacha(GachaType::HOURLY));
-        items.DelayedClaimGacha({roll.item}, GachaType::HOURLY, false, false, 1);
+        RewardAnalyser::DelayedClaimGacha({roll.item}, GachaType::HOURLY, false, false, 1);
     }
     state.SetItemsProcessed(state.iterations());
 }

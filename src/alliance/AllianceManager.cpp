@@ -40,6 +40,7 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/InboxMessage.h"
 #include "ui/PopupManager.h"
@@ -111,9 +112,7 @@ void AllianceManager::Load(const std::string& saved) { data_ = engine::FromJson<
 std::string AllianceManager::Pack() const { return engine::PrintJson(data_); }
 
 bool AllianceManager::IsInAlliance() { return QV_SignedIn::HasClan(); }
-bool AllianceManager::HasViewedAlliance() {
-    return PlayerData::Instance && PlayerData::Instance->HasOpened(eGameMode::ALLIANCE_EVENT);
-}
+bool AllianceManager::HasViewedAlliance() { return AccountLevel::HasOpened(eGameMode::ALLIANCE_EVENT); }
 
 std::string AllianceManager::GetLockedProfileUsername(std::string_view errorMsg) {
     constexpr std::string_view before = "'username'='";

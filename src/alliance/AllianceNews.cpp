@@ -23,7 +23,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/EconomyEvents.h"
@@ -52,9 +51,10 @@ AllianceNews::AllianceNews() {
             AllianceMessage{eAllianceActivityCustomMessageState::EVENT_JOINED, event.LeagueID(), {event.league->name}}
                 .Post();
     });
-    GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
-        TellOf({name, rarity}, rank + 1);  // players see ranks counted from 1
-    });
+    QuestCallbackManager::Instance().m_OnRankUp.Add(
+        this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
+            TellOf({name, rarity}, rank + 1);  // players see ranks counted from 1
+        });
 }
 
 void AllianceNews::TellOf(const SquadInfo& robot, int rank) {

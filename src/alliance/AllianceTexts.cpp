@@ -25,6 +25,7 @@
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 #include "robots/SquadInfo.h"
@@ -64,7 +65,7 @@ std::string AllianceTexts::NoSeasonPoints() {
 namespace {
 
 std::string RobotText(const char* key, const AllianceMessage& message, const std::string& owner) {
-    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
+    std::string robot = CharMasterCollection::Instance().GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
     std::string rarity = RobotTexts::GetRarityName(eRarity(ParseInt(message[1], 0)));
     return owner.empty() ? "" : Localize(key, owner, rarity, robot, ParseInt(message[2], 1));
 }
@@ -88,7 +89,7 @@ std::string OpponentOf(const AllianceMessage& message) {
             int map = set.m_BattleGroupList[group].m_mapIndex;
             const EpisodeNode* node = event->m_episodeData->GetNode(map, ParseInt(message[3], -1));
             if (auto opponent = node ? node->GetOpponent(0, 0) : nullptr)
-                return CharacterDetails::GetNameDisplay(opponent->m_eName);
+                return CharMasterCollection::Instance().GetNameDisplay(opponent->m_eName);
         }
     return Localize("k_ALLIANCE_ACTIVITY_OPPONENT");
 }
@@ -101,7 +102,7 @@ std::string FightText(const char* key, const AllianceMessage& message, const std
 
 // News about a place in a war. Names the robot that stood there, if it is known.
 std::string PlaceText(const AllianceMessage& message, const std::string& who) {
-    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
+    std::string robot = CharMasterCollection::Instance().GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
     return Localize("k_ALLIANCE_ACTIVITY_WAR_PLACE", who,
                     robot.empty() ? Localize("k_ALLIANCE_ACTIVITY_OPPONENT") : robot);
 }

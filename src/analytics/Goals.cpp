@@ -11,7 +11,7 @@
 #include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/InboxMessage.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"

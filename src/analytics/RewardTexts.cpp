@@ -6,6 +6,7 @@
 #include "core/ItemTypes.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInfo.h"
+#include "player/items/ItemNumbers.h"
 #include "player/store/BundleTypes.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
@@ -24,8 +25,8 @@ static std::string Name(I category, bool first, int number) {
 }
 
 bool IsMaterial(I category) {
-    const ItemFamily* family = ItemFamily::Of(category);
-    return family && family->numbers.inProduct == 2;
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    return numbers && numbers->isCounted && numbers->inProduct == 2;
 }
 
 bool IsNamed(I category) {

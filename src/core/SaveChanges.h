@@ -5,6 +5,18 @@
 // the service, unless the last upload was too recent. ServiceNow: on the service, even if it was.
 enum class SaveTo { Soon, Disk, Service, ServiceNow };
 
+// Exists while a save is read. What the player gains meanwhile isn't new, so quests and screens don't hear of it.
+class ReadingSave {
+public:
+    ReadingSave() { ++depth_; }
+    ~ReadingSave() { --depth_; }
+    ReadingSave(const ReadingSave&) = delete;
+    static bool Now() { return depth_ > 0; }
+
+private:
+    static inline int depth_ = 0;
+};
+
 // Lets code report what it has changed, so that the next save contains it. `PlayerSaveData` derives from this class and
 // does the saving.
 class SaveChanges {

@@ -18,7 +18,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/EconomyEvents.h"
@@ -159,12 +158,13 @@ void AsyncFriendNotices::ListenToDeeds() {
     EconomyEvents::OnRobotGiven.Add(this, [robot](const CharacterDetails& won, bool hadOne) {
         if (!hadOne) Tell("ROBOT_WON", robot(won.m_eNames, won.m_characterRarity));
     });
-    GameParts::Quests().m_OnRankUp.Add(this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
-        TextMap data = robot(name, rarity);
-        data["rank"] = std::to_string(rank + 1);  // players count from 1
-        if (rank > 1) Tell("ROBOT_RANK", data);
-    });
-    GameParts::Quests().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {
+    QuestCallbackManager::Instance().m_OnRankUp.Add(
+        this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
+            TextMap data = robot(name, rarity);
+            data["rank"] = std::to_string(rank + 1);  // players count from 1
+            if (rank > 1) Tell("ROBOT_RANK", data);
+        });
+    QuestCallbackManager::Instance().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {
         auto map = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
         Tell("STORY_ENDED",
              {{"episode", fmt::format("{},{},{}", story, season, episode)}, {"map", map ? map->m_episodeName : ""}});

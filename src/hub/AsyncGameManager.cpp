@@ -33,7 +33,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "platform/internet/Online.h"
 #include "player/AsyncProfileScores.h"
-#include "player/PlayerInventory.h"
+#include "player/items/ItemInventory.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
 #include "ui/events/UIManagerEvents.h"
@@ -244,7 +244,7 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
         Relaunch(userName);
         co_return;
     }
-    PlayerInventory::ForgetLuck();
+    ItemInventory::ForgetLuck();
     Result<void> sits = Settings::LayFor(folder, AsyncSocialLogin::SettingsOf(userName));
     if (sits) sits = Seats::SitDown(folder);
     if (sits) {

@@ -14,6 +14,7 @@
 #include "player/items/InboxMessage.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "progression/NightlyRepair.h"
@@ -57,7 +58,7 @@ void GameManager::OnInitializationCompleted() {
     inventory.ValidateFromSeasonPassCollection();
     if (m_PremiumConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToPremiuimShards();
     if (m_SharedConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToGachaSharedKeys();
-    inventory.m_ItemsInventory->HandOverLeftLoot();
+    RewardAnalyser::HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     InboxMessage::ForgetClaimed();
     OnGameInitializationCompleted();

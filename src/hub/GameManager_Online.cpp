@@ -2,9 +2,9 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
 #include "online/clan/ClanCalls.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
@@ -45,7 +45,7 @@ void GameManager::BeginOnlineSession() {
 
 // A player with friends can use the chat at any level.
 bool GameManager::CanJoinChatServer() const {
-    if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
+    if (!QV_SignedIn::IsInitialized() || !PlayerNames::IsNoTGuest()) return false;
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
     const GameVariables& values = GameVariables::Instance();
     return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||

@@ -5,8 +5,9 @@
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/QuestCallbackManager.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Thing.h"
 #include "player/items/UpgradeMaterials.h"
 
@@ -68,7 +69,7 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     bool colourless = material->m_eWrestlerCat == eCharacterColors::TRANSPERENT;
     (colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats) += levels;
     UpdateOverDrive();
-    GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
+    QuestCallbackManager::Instance().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
     SaveChanges::Changed(SaveChanges::MY_CHARACTERS);  // saved together with the used material
 }
 
@@ -90,10 +91,10 @@ int COwnedCharacter::WholeRest() const {
     float seconds = float(CoolDownOf(m_RarityType).CooldownTime);
     if (versus.useCoolDownScaling) {
         float levels = std::max(versus.CoolDownXPMax - versus.CoolDownXPMin, 1.0f);
-        float way = std::clamp((float(GameParts::AccountLevel()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
+        float way = std::clamp((float(AccountLevel::OfPlayer()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
         seconds = std::lerp(versus.CoolDownTimeMin, versus.CoolDownTimeMax, way);
     }
-    return int(GameParts::SeasonPassOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
+    return int(SeasonPass::IsOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
 }
 
 void COwnedCharacter::StartPVPCoolDown() { RestSince(GameClock::Seconds()); }

@@ -11,8 +11,7 @@ namespace {
 bool TakesChip(const CharacterDetails& robot, const ItemInfo& chip) {
     auto color = eCharacterColors(chip.Subtype2);
     bool any = color < eCharacterColors::ZADUZOD || color >= eCharacterColors::MAX;
-    const CharacterRank* rank = robot.CurrentRank();
-    return (any || robot.m_characterColors == color) && rank && rank->IsLevelUpAvailable(robot);
+    return (any || robot.m_characterColors == color) && robot.HasLevelsLeft();
 }
 
 int PartsFor(const CharacterDetails& robot, const ItemInfo& part) {

@@ -6,8 +6,8 @@
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_ProfileScores.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/PlayerTeamSystem.h"
@@ -16,7 +16,7 @@
 #include "player/items/BeltBonus.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/RewardAnalyser.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
@@ -36,11 +36,28 @@ PlayerData::PlayerData()
       m_activeBeltBonusList(Make<BeltBonusList>()),
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
+    AccountLevel::Instance = m_XpLevels.Get();
+    PlayerWallet::Instance = m_wallet.Get();
+    ShardCompletionManager::Instance = m_shardCompletionManager.Get();
+    PlayerInventory::Instance = m_PlayerInventory.Get();
+    OwnedSeasonPass::Instance = m_PlayerInventory->m_OwnedSeasonPass.Get();
 }
 
 PlayerData::~PlayerData() {
-    if (Instance == this) Instance = nullptr;
+    if (Instance != this) return;
+    Instance = nullptr;
+    AccountLevel::Instance = nullptr, PlayerWallet::Instance = nullptr, ShardCompletionManager::Instance = nullptr;
+    PlayerInventory::Instance = nullptr, OwnedSeasonPass::Instance = nullptr;
 }
+
+// Adds up all money that the player gains and spends.
+static void CountMoney(eCurrency currency, std::int64_t, int change) {
+    PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    if (currency == eCurrency::Gold) (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
+    if (currency == eCurrency::Cash) (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
+}
+[[maybe_unused]] static const bool counts = (PlayerWallet::OnCurrencyChangeEvent.Add(&CountMoney), true);
 
 void PlayerData::Clear() {
     m_ownedCharacters.clear();
@@ -62,7 +79,6 @@ void PlayerData::Clear() {
     *m_activeBeltBonusList = {};
     *m_profileSelectData = {};
     profileScores.Reset();
-    RewardAnalyser::ClearQueues();
 }
 
 void PlayerData::Initialiaze() {
@@ -75,14 +91,6 @@ void PlayerData::Initialiaze() {
 void PlayerData::InitialiazeTeamSystem() {
     m_teamSystem->Initialize();
     m_PlayerTeamSystem->Initialize();
-}
-
-static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
-bool PlayerData::HasOpened(eGameMode mode) const { return ModesUnlocked.find(MarkOf(mode)) != std::string::npos; }
-void PlayerData::Open(eGameMode mode) {
-    if (HasOpened(mode)) return;
-    ModesUnlocked += MarkOf(mode);
-    SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }
 
 Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(PlayedMode::Mode()); }
@@ -116,6 +124,7 @@ void PlayerData::Load(std::string_view text) {
     LoadNewRobots(fields[4]);
     m_activeBeltBonusList->Load(fields[5]);
     m_shardCompletionManager->LoadData(fields[6]);
+    m_PlayerInventory->m_ItemsInventory->CompleteShards(*m_shardCompletionManager);
     m_teamSystem->Load(fields[8]);
     m_PlayerTeamSystem->Load(fields[9]);
     std::string scores = TextRecord::Unescape(fields[10]);

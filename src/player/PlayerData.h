@@ -86,9 +86,6 @@ public:
     Ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
     Ptr<QV_ProfileScores> profileScores;  // kept here for a profile without an account
-    std::string ModesUnlocked;            // one entry like ";8;" for each unlocked mode
-    bool HasOpened(eGameMode mode) const;
-    void Open(eGameMode mode);  // remembers that the mode is unlocked
     std::string m_prevLaunchDate;
     eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 

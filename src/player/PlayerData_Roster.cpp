@@ -1,9 +1,9 @@
 #include "config/GameVariables.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/ProfileSelectData.h"
 #include "player/QuestCallbackManager.h"
@@ -80,11 +80,12 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
         m_newOwnedCharacters.push_back(robot->Info());
     }
     owned->UpdateOverDrive();
-    if (GameParts::ReadingSave::Now()) return;
+    if (ReadingSave::Now()) return;
 
     SetTopCharacter();
     SquadInfo robot = owned->m_character->Info();
-    GameParts::Quests().m_OnCharOverdrive(robot.ID, robot.Rarity, owned->m_character->m_OverDriveLevel - before);
+    QuestCallbackManager::Instance().m_OnCharOverdrive(robot.ID, robot.Rarity,
+                                                       owned->m_character->m_OverDriveLevel - before);
     AchievementEvents::m_OnCharOwnedForRarity(robot.Rarity, GetCharCount(robot.Rarity));
     EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
@@ -238,6 +239,6 @@ void PlayerData::SetTopCharacter(const Ptr<CharacterDetails>& details) {
     if (best == m_bestCharacter && best.Outfit == m_bestCharacter.Outfit) return;
     m_bestCharacter = best;
     if (m_profileSelectData) m_profileSelectData->m_bestCharacter = best;
-    if (details && !GameParts::ReadingSave::Now())
+    if (details && !ReadingSave::Now())
         PanelMenuPlayerEvents::OnCharacterBestEvent(details->GetCharacterIcon(), details->m_characterRarity);
 }

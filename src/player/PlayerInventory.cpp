@@ -6,29 +6,20 @@
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
-#include "engine/resources/Settings.h"
-#include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
 #include "player/items/Boosts.h"
 #include "player/items/EconomyEvents.h"
-#include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
-#include "player/items/TimedItems.h"
+#include "player/items/StockItem.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
-
-Event<> PlayerInventory::OnBoostsChangedEvent, PlayerInventory::OnInventoryChangedEvent,
-    PlayerInventory::OnStashChangedEvent;
-Event<bool, bool> PlayerInventory::OnSeasonPassChangedEvent;
+#include "robots/CharacterDetails.h"
 
 namespace {
-
-constexpr std::string_view PitySetting = "gachaPityTimerCnt";
 
 std::string PackRobots(const std::vector<SquadInfo>& robots) {
     std::vector<std::string> texts;
@@ -49,14 +40,12 @@ std::vector<SquadInfo> ReadRobots(std::string_view text) {
 PlayerInventory::PlayerInventory()
     : m_ItemsInventory(std::make_unique<ItemInventory>()),
       m_StashInventory(std::make_unique<StashInventory>()),
-      m_OwnedSeasonPass(Make<OwnedSeasonPass>()),
-      m_GachaPityCount(Settings::GetInt(PitySetting)) {}
+      m_OwnedSeasonPass(Make<OwnedSeasonPass>()) {}
 PlayerInventory::~PlayerInventory() = default;
-void PlayerInventory::ForgetLuck() { Settings::Delete(PitySetting); }
 
 std::string PlayerInventory::Pack() const {
     return fmt::format("{}#{}#{}#{}", m_ItemsInventory->Pack(), m_StashInventory->Pack(),
-                       PackRobots(m_RecievedGachaItems), m_OwnedSeasonPass->Pack());
+                       PackRobots(m_ItemsInventory->m_RecievedGachaItems), m_OwnedSeasonPass->Pack());
 }
 
 void PlayerInventory::LoadData(std::string_view text) {
@@ -69,15 +58,14 @@ void PlayerInventory::LoadData(std::string_view text) {
         m_StashInventory->Clear();
         EconomyEvents::OnStashCleared(stashed);
     }
-    m_RecievedGachaItems = ReadRobots(fields[2]);
+    m_ItemsInventory->m_RecievedGachaItems = ReadRobots(fields[2]);
     m_OwnedSeasonPass->LoadData(fields[3]);
 }
 
 void PlayerInventory::Clear() {
     m_ItemsInventory->Clear();
     m_StashInventory->Clear();
-    m_RecievedGachaItems.clear();
-    m_OwnedSeasonPass = Make<OwnedSeasonPass>();
+    *m_OwnedSeasonPass = {};
 }
 
 int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->Count(thing); }
@@ -98,6 +86,22 @@ Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
     return m_ItemsInventory->GetActiveBoost(type);
 }
 Ptr<VersusBoostBase> PlayerInventory::GetActiveVersusBoost() const { return m_ItemsInventory->GetActiveVersusBoost(); }
+std::vector<Ptr<RobotBoost>> PlayerInventory::BoostsFor(const CharacterDetails& robot) {
+    std::vector<Ptr<RobotBoost>> all;
+    const PlayerInventory* player = robot.IsPlayers() ? Instance : nullptr;
+    if (!player) return all;
+    for (const auto& running : player->m_ItemsInventory->m_ActiveBoostCollection)
+        all.push_back(running.As<RobotBoost>());
+    for (const auto& boost : AllianceBoostBase::InFights()) all.push_back(boost);
+    std::erase_if(all, [&](auto& boost) { return !boost || !boost->CheckIfCharMatchesConditions(robot); });
+    return all;
+}
+static const struct : RobotHelp {
+    void Raise(RobotStats& stats, const CharacterDetails& robot) const override {
+        for (const auto& boost : PlayerInventory::BoostsFor(robot)) boost->Raise(stats, robot);
+    }
+} boosts;
+static const bool helps = (RobotHelp::ofPlayer = &boosts);
 int PlayerInventory::GetOwnedCurrencyBoostCount() const {
     int count = 0;
     for (const auto& boost : Warehouse::All<BoostBase>())
@@ -116,15 +120,34 @@ std::vector<Ptr<LevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() con
 
 // ---- season pass ----
 
-bool PlayerInventory::GetSeasonPassOwned() const {
-    return GetSeasonPassOwned(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive());
+bool PlayerInventory::GetSeasonPassOwned() const { return m_OwnedSeasonPass->IsRunning(); }
+
+void PlayerInventory::AllotSeasonPass(eSeasonPassType type) {
+    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
+    auto pass = passes.GetSeasonPassReference(type);
+    if (!pass) return;
+    m_OwnedSeasonPass->m_eSeasonPassType = type;
+    m_OwnedSeasonPass->m_PassUniqueID = pass->m_PassUniqueID;
+    m_OwnedSeasonPass->Follow(*pass);
+    OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), true);
+    TryMoveValidItemsFromStash();
 }
-bool PlayerInventory::GetSeasonPassOwned(bool passActive) const {
-    return passActive && m_OwnedSeasonPass->IsSeasonPassActive(GameClock::Seconds());
-}
-int PlayerInventory::GetSeasonPassInventoryMaxCount(int max) {
-    if (!GameParts::SeasonPassOwned()) return max;
-    return int((1 + GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage) * float(max));
+
+void PlayerInventory::ValidateSeasonPass() {
+    const std::int64_t now = GameClock::Seconds();
+    OwnedSeasonPass& own = *m_OwnedSeasonPass;
+    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
+    if (own.m_eSeasonPassType == eSeasonPassType::NONE) {
+        // Finds the player's pass again if it was dropped too soon, because the clock was ahead.
+        auto pass = passes.GetSeasonPassReference(own.m_PassUniqueID);
+        if (pass && pass->GetValid(now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
+        return;
+    }
+    if (now < own.m_EndTime) return;
+    own.m_eSeasonPassType = eSeasonPassType::NONE;
+    OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), false);
+    ValidateSeasonItems(now);
+    MoveAllExtraItemsToStash();
 }
 
 void PlayerInventory::ValidateSeasonItems(std::int64_t time) {
@@ -135,23 +158,4 @@ void PlayerInventory::ValidateFromSeasonPassCollection() {
     m_OwnedSeasonPass->ValidateFromSeasonPassCollection();
     m_ItemsInventory->ValidateFromSeasonPassCollection();
     m_StashInventory->ValidateFromSeasonPassCollection();
-}
-
-// ---- loot ----
-
-// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
-void PlayerInventory::AddRecievedGachaItems(const Ptr<GachaItem>& item) {
-    SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
-    const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
-    int index = Number(robot.Rarity);
-    int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
-    m_RecievedGachaItems.push_back(robot);
-    int count = int(std::ranges::count(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
-    while (count-- > size)
-        m_RecievedGachaItems.erase(std::ranges::find(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
-}
-
-void PlayerInventory::ManageGachaPityCount(const Ptr<GachaItem>& item) {
-    m_GachaPityCount = item->m_subType2 < Number(eRarity::STAR_3) ? m_GachaPityCount + 1 : 0;
-    Settings::SetInt(PitySetting, m_GachaPityCount);
 }

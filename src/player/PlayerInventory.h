@@ -5,18 +5,19 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
+#include "engine/base/Tracked.h"
+#include "player/items/InventoryEvents.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
-#include "robots/SquadInfo.h"
 
 class BoostBase;
 class CharacterDetails;
-class GachaItem;
 class ItemInventory;
 class LevelUpMaterial;
 class OwnedItem;
 class OwnedSeasonPass;
+class RobotBoost;
 class StashInventory;
 class TimedBoost;
 class VersusBoostBase;
@@ -29,21 +30,15 @@ enum class eSeasonPassType : int;
 enum class GachaType : int;
 
 // Everything that the player owns, except robots and currencies. Most items for which there is no room go to the stash.
-class PlayerInventory : public engine::Tracked {
+class PlayerInventory : public engine::Tracked, public InventoryEvents {
 public:
     PlayerInventory();
     ~PlayerInventory();
-    static void ForgetLuck();  // resets the pity count, for another player on this machine
+    static inline PlayerInventory* Instance = nullptr;  // of the current player
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;
     Ptr<OwnedSeasonPass> m_OwnedSeasonPass;
-    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
-    int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
-
-    static Event<> OnBoostsChangedEvent;  // a boost has started or ended, or a belt has ended
-    static Event<> OnInventoryChangedEvent, OnStashChangedEvent;
-    static Event<bool, bool> OnSeasonPassChangedEvent;  // arguments: a season pass is on offer; the player owns it
 
     std::string Pack() const;
     void LoadData(std::string_view text);
@@ -68,14 +63,17 @@ public:
     void RemoveActiveBoost(int slot);
     Ptr<BoostBase> GetActiveBoostOfType(eBoostType type) const;
     Ptr<VersusBoostBase> GetActiveVersusBoost() const;
+    // The running boosts of the current player and the alliance that help this robot. Only the player's own robots have
+    // any.
+    static std::vector<Ptr<RobotBoost>> BoostsFor(const CharacterDetails& robot);
 
     int GetOwnedCurrencyBoostCount() const;
     std::vector<Ptr<LevelUpMaterial>> GetOwnedLevelUpMaterial() const;  // one entry for each unit
 
     // --- season pass
-    bool GetSeasonPassOwned() const;
-    bool GetSeasonPassOwned(bool passActive) const;
-    static int GetSeasonPassInventoryMaxCount(int max);  // `max`, or more while the player owns the running season pass
+    bool GetSeasonPassOwned() const;  // the player owns the pass of the running season
+    void AllotSeasonPass(eSeasonPassType type);
+    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
     void ValidateSeasonItems(std::int64_t time);
     void ValidateFromSeasonPassCollection();
     void MoveAllExtraItemsToStash();
@@ -90,10 +88,6 @@ public:
     void ClaimStashItems(const std::vector<int>& positions);
     // Those of the chosen items for which the player has no room.
     std::vector<ItemInfo> CheckClaimStashItems(const std::vector<int>& positions) const;
-
-    // --- loot
-    void AddRecievedGachaItems(const Ptr<GachaItem>& item);
-    void ManageGachaPityCount(const Ptr<GachaItem>& item);
 
 private:
     bool TryClaim(const Ptr<OwnedItem>& item);

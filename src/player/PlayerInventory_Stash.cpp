@@ -9,7 +9,6 @@
 #include "engine/base/Text.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
 #include "player/items/EconomyEvents.h"
@@ -17,6 +16,7 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
 #include "player/items/Stock.h"
 #include "player/items/TimedItems.h"
@@ -81,8 +81,8 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;
     eCurrency currency = value.m_AllianceMultiplierCurrencyType;
     int amount = value.m_AllianceMultiplierCurrencyValue;
-    if (amount < 1 || !PlayerData::Instance) return;
-    PlayerData::Instance->m_wallet->AttemptCredit(currency, amount);
+    if (amount < 1 || !PlayerWallet::Instance) return;
+    PlayerWallet::Instance->AttemptCredit(currency, amount);
     std::string money = FormatText("{0:n0} {1}", amount, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
     const bool isKnown = bool(OwnedAlliancePointMultiplierItem(type).m_AlliancePointMultiplierItem);
     const std::string why = !isKnown ? "NEW" : hasAlliance ? "FULL" : "ALLIANCE";
@@ -149,7 +149,7 @@ Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
         sold.push_back(stash[std::size_t(position)]);
         m_StashInventory->RemoveFromStash(position, false);
     }
-    if (sum > 0 && PlayerData::Instance) PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, sum);
+    if (sum > 0 && PlayerWallet::Instance) PlayerWallet::Instance->AttemptCredit(eCurrency::Cash, sum);
     EconomyEvents::OnStashSold(sold);
     OnStashChangedEvent();
     SaveChanges::Changed(SaveChanges::MY_PLAYER);

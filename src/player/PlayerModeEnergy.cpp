@@ -6,7 +6,8 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
+#include "player/items/SeasonPass.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
@@ -44,7 +45,7 @@ float ModeSpecificEnergy::EnergyFactor() const {
     return m_MaxEnergyLevel > 0 ? float(m_EnergyLevel) / float(m_MaxEnergyLevel) : 0;
 }
 
-int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(GameParts::AccountLevel()); }
+int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(AccountLevel::OfPlayer()); }
 
 int ModeSpecificEnergy::GetMaxEnergy(int level) const {
     const std::vector<PLAYER_ENERGY>& rows = GameVariables::Instance().m_PlayerEnergy;
@@ -61,7 +62,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
         return std::max(20 * seconds, 1);  // much slower, and a season pass doesn't change it
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
-    if (GameParts::SeasonPassOwned())
+    if (SeasonPass::IsOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
     return std::max(seconds, 1);
 }

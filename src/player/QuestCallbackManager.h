@@ -27,6 +27,10 @@ ENUM(eQuestTaskTypes, NONE = -1, FIGHT_WIN_AGAINST_OPP, FIGHT_WIN_FIGHT_TYPE, CH
 // Events of the game that quests count.
 class QuestCallbackManager {
 public:
+    static QuestCallbackManager& Instance() {
+        static QuestCallbackManager quests;
+        return quests;
+    }
     void Initialize() {}
 
     // The player has won. The first event is about the beaten robot, the second about the player's own robot.

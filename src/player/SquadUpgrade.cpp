@@ -7,7 +7,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -27,28 +26,28 @@ Thing MaterialOf(const CharacterRankUp& need, eCharacterColors robotClass) {
 bool SquadUpgrade::HasParts(const CharacterDetails& robot) {
     return PlayerData::Instance && robot.IsRankUpAvailable() && robot.CurrentRank() &&
            std::ranges::all_of(robot.CurrentRank()->m_rankUpReq, [&](auto& need) {
-               return GameParts::Inventory()->Count(MaterialOf(need, robot.m_characterColors)) >= need.m_quantity;
+               return PlayerInventory::Instance->Count(MaterialOf(need, robot.m_characterColors)) >= need.m_quantity;
            });
 }
 
 bool SquadUpgrade::NextRank(CharacterDetails& robot) {
     if (!HasParts(robot)) return false;
     for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq)
-        GameParts::Inventory()->Use(MaterialOf(need, robot.m_characterColors), need.m_quantity);
+        PlayerInventory::Instance->Use(MaterialOf(need, robot.m_characterColors), need.m_quantity);
     robot.BeginRank();
     PlayerData::Instance->SetTopCharacter();
     SaveChanges::ProfileChanged();
-    GameParts::Quests().m_OnRankUp(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors, robot.m_ShowType,
-                                   robot.m_currentRank);
+    QuestCallbackManager::Instance().m_OnRankUp(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
+                                                robot.m_ShowType, robot.m_currentRank);
     return true;
 }
 
 void SquadUpgrade::NextLevels(CharacterDetails& robot, int xp) {
-    if (!robot.CurrentRank() || !robot.CurrentRank()->IsLevelUpAvailable(robot)) return;
+    if (!robot.HasLevelsLeft()) return;
     const int before = robot.m_currentLevel;
     robot.AddExperience(xp);
-    GameParts::Quests().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
-                                          robot.m_ShowType, before, robot.m_currentLevel);
+    QuestCallbackManager::Instance().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
+                                                       robot.m_ShowType, before, robot.m_currentLevel);
     if (PlayerData* player = PlayerData::Instance) player->SetTopCharacter();
 }
 
@@ -95,8 +94,7 @@ bool SquadUpgrade::CanApply() const {
     if (player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity) != robot) return false;
     if (materials.empty()) return SquadUpgrade::HasParts(*robot);
     auto held = player.m_PlayerInventory->GetOwnedLevelUpMaterial();
-    return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
-           std::ranges::all_of(materials, [&](auto& unit) {
+    return robot->HasLevelsLeft() && std::ranges::all_of(materials, [&](auto& unit) {
                return std::ranges::count(held, unit) >= std::ranges::count(materials, unit);
            });
 }
@@ -109,7 +107,7 @@ void SquadUpgrade::Apply() const {
         for (auto& unit : materials) player.m_PlayerInventory->Use(unit->Unit());
         SquadUpgrade::NextLevels(*robot, experience);
     }
-    GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
+    EconomyEvents::OnProgress(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
     const LevelUpMaterial* first = materials.empty() ? nullptr : materials[0].Get();
     EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost, first});
     AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,

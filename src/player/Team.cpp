@@ -5,8 +5,8 @@
 #include "core/VersusMode.h"
 #include "engine/base/Text.h"
 #include "engine/resources/RecordAsset.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "robots/CharMasterCollection.h"
@@ -28,7 +28,7 @@ bool HasClass(eCharacterColors color) {
 
 // ---- CharacterSlot ----
 
-bool CharacterSlot::IsUnlocked() const { return GameParts::AccountLevel() >= m_unlocklevel; }
+bool CharacterSlot::IsUnlocked() const { return AccountLevel::OfPlayer() >= m_unlocklevel; }
 
 Ptr<CharacterDetails> CharacterSlot::GetCharacter() const {
     if (!IsUnlocked() || !key_.Valid()) return {};

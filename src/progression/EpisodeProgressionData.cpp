@@ -9,9 +9,9 @@
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/match/FightForm.h"
+#include "player/AccountLevel.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 
 namespace {
@@ -39,7 +39,7 @@ RewardItem EmptyNodesReward(int difficulty) {
 // Fills a reward from a table, as certain items. A reward that the map itself sets stays. One from a table changes with
 // the player's level.
 void FillFrom(Reward& reward, const RewardList& list) {
-    const int level = XpLevels::OfPlayer();
+    const int level = AccountLevel::OfPlayer();
     if (!reward.m_ItemList.empty() && (reward.level == 0 || reward.level == level)) return;
     reward.m_ItemList.clear();
     reward.level = level;

@@ -21,7 +21,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/KeptCalls.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/TutorialProgressionData.h"
@@ -67,7 +66,7 @@ void TellQuestsOfWin(const Fight& fight) {
     auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;
     if (!mine || !theirs) return;
     const FightSetup& about = fight.setup;
-    QuestCallbackManager& quests = GameParts::Quests();
+    QuestCallbackManager& quests = QuestCallbackManager::Instance();
     quests.m_OnP1WinAgainst(theirs->m_eNames, theirs->m_characterRarity, theirs->m_characterColors, about.mode,
                             theirs->m_ShowType);
     quests.m_OnP1Win(mine->m_eNames, mine->m_characterRarity, mine->m_characterColors, about.mode, about.fightType,

@@ -18,7 +18,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerTeamSystem.h"
@@ -214,7 +214,7 @@ void PlayerProfileData::Wear(eBadgeType badge, bool isWorn) {
 void PlayerProfileData::UpdateMyProfileData() {
     const PlayerData* player = PlayerData::Instance;
     if (!player) return;
-    playerLevel = GameParts::AccountLevel();
+    playerLevel = AccountLevel::OfPlayer();
     totalNumberOfHeroes = int(player->m_ownedCharacters.size());
     totalBaseHeroRating = std::int64_t(player->GetTotalRating());
     robotsOfRarity.clear();

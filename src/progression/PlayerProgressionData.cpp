@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "player/TutorialProgressionData.h"
 #include "player/offers/OfferSaveData.h"
+#include "player/store/StoreDataManager.h"
 #include "player/store/StoreDataProgression.h"
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -68,6 +69,7 @@ void PlayerProgressionData::Load(const Json& saved) {
     ForEachText([&](std::string_view key, auto& record) {
         if (saved.Has(key)) record.Load(saved[key].Text());
     });
+    if (StoreDataManager::Instance) StoreDataManager::Instance->ValidateData(*m_StoreData);
     ScoreValidation.clear();
     for (const auto& [key, value] : saved["scoreValidation"].Members()) ScoreValidation[key] = value.Text();
 }

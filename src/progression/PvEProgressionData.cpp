@@ -6,7 +6,6 @@
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
@@ -283,7 +282,7 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     CountRun(map);
     if (map.IsAllNodesCaptured()) HandleCompletionReward(map);
     GetCurrentEpisode()->ResetUserChosenEnhancement();
-    GameParts::Quests().m_onEpisodeComplete(Mode());
+    QuestCallbackManager::Instance().m_onEpisodeComplete(Mode());
     map.m_status = MayBePlayedAgain(map) ? eStatus::UNLOCKED : eStatus::COMPLETED;
     bool isOneEnough =
         _eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY && map.m_status == eStatus::COMPLETED;

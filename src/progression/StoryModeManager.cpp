@@ -5,7 +5,7 @@
 #include "config/GameVariables.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/SeasonData.h"
@@ -65,7 +65,7 @@ int StoryModeManager::LevelOf(int index, int season) const {
 
 void StoryModeManager::UnlockStory(int index) {
     auto* story = StoryModeProgressionData::Of(index);
-    if (story && GameParts::AccountLevel() >= LevelOf(index, 0)) story->SetStatus(eStatus::UNLOCKED);
+    if (story && AccountLevel::OfPlayer() >= LevelOf(index, 0)) story->SetStatus(eStatus::UNLOCKED);
 }
 
 void StoryModeManager::UnlockNextStory() {

@@ -1,9 +1,9 @@
 #include "config/GameVariables.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Log.h"
+#include "player/AccountLevel.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/Team.h"
@@ -73,7 +73,7 @@ void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_currentNodeIndex = 0;
     GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has its own title fight, with an offer before it
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
-    QuestCallbackManager& quests = GameParts::Quests();
+    QuestCallbackManager& quests = QuestCallbackManager::Instance();
     quests.m_onEpisodeComplete(MapPosition::Mode());
     if (countsAsAchievement) AchievementEvents::m_onEpisodeComplete(MapPosition::Mode());
     quests.m_StoryEpisodeCompleted(story_, m_currentSeasonIndex, m_currentEpisodeIndex);
@@ -230,7 +230,7 @@ bool StoryModeProgressionData::WaitsForSeason() {
 void StoryModeProgressionData::OpenDueSeasons() {
     for (int i = 1; i < int(m_seasonProgressionData.size()); ++i) {
         bool isDue = GetSeasonStatus(i - 1) == eStatus::COMPLETED && GetSeasonStatus(i) == eStatus::LOCKED;
-        if (isDue && GameParts::AccountLevel() >= StoryModeManager::Instance().LevelOf(story_, i))
+        if (isDue && AccountLevel::OfPlayer() >= StoryModeManager::Instance().LevelOf(story_, i))
             GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
     for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have added episodes to a season

@@ -1,7 +1,7 @@
 #include "config/Localization.h"
 #include "core/GameTypes.h"
+#include "player/AccountLevel.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
 #include "player/items/BeltBonus.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
@@ -39,7 +39,7 @@ std::string TextAboutNext(std::string_view what, int story, int season) {
     auto tour = StoryModeManager::Instance().GetStory(story);
     if (!tour || !tour->GetSeason(season)) return Localize(fmt::format("k_STORY_LAST_{}", what));
     int level = StoryModeManager::Instance().LevelOf(story, season);
-    bool isOpen = GameParts::AccountLevel() >= level;
+    bool isOpen = AccountLevel::OfPlayer() >= level;
     return Localize(fmt::format("k_STORY_NEXT_{}{}", what, isOpen ? "" : "_AT"), level);
 }
 

@@ -166,6 +166,11 @@ auto CharMasterCollection::GetCharacterByCharacterName(eCharacterNames name) con
     return {};
 }
 
+std::string CharMasterCollection::GetNameDisplay(eCharacterNames name) const {
+    Robot robot = GetCharacterByCharacterName(name);
+    return robot ? robot->GetNameDisplay() : std::string();
+}
+
 eCharacterNames CharMasterCollection::GetActualCharacterNameEnum(eCharacterNames name) const {
     Robot robot = GetCharacterOfLowestRarity(name, false, false);
     return robot ? robot->m_IsActualChar : name;

@@ -30,6 +30,7 @@ public:
     Robot GetCharacter(eCharacterNames name, eRarity rarity, bool createNew = false) const;
     bool GetCharacterValid(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterByCharacterName(eCharacterNames name) const;
+    std::string GetNameDisplay(eCharacterNames name) const;  // empty for an unknown robot
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name) const;
     eCharacterNames GetActualCharacterNameEnum(eCharacterNames name, eRarity rarity) const;
     Robot GetCharacterOfLowestRarity(eCharacterNames name, bool createNew, bool excludeDisabled) const;

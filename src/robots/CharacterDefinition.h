@@ -53,7 +53,6 @@ public:
     std::string GetLocalizedLastName() const;
     std::string GetNameDisplay() const;
     std::string NameDisplay() const { return GetNameDisplay(); }
-    static std::string GetNameDisplay(eCharacterNames name);
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem is shown in place of stars
     bool GetCharacterGender(eMoveGender gender) const;

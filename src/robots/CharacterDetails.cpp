@@ -5,7 +5,6 @@
 #include "core/CharacterTypes.h"
 #include "core/ItemCategory.h"
 #include "core/ShowTypes.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/DynamicAbility.h"
 #include "robots/Outfits.h"
 
@@ -36,11 +35,6 @@ std::string CharacterDefinition::GetLocalizedLastName() const {
 
 std::string CharacterDefinition::GetNameDisplay() const {
     return m_longName ? GetLocalizedLastName() : GetLocalizedFirstName();
-}
-
-std::string CharacterDefinition::GetNameDisplay(eCharacterNames name) {
-    auto robot = CharMasterCollection::Instance().GetCharacterByCharacterName(name);
-    return robot ? robot->GetNameDisplay() : std::string();
 }
 
 int CharacterDefinition::GetCharacterStars(eRarity rarity) {

@@ -133,6 +133,7 @@ public:
 
     // --- upgrades
     bool IsMaxedOut() const;
+    bool HasLevelsLeft() const;  // at its present rank
     bool IsRankUpAvailable() const;
     void BeginRank();            // for the player's robots, use SquadUpgrade
     void AddExperience(int xp);  // XP beyond the last level is lost
@@ -145,7 +146,6 @@ public:
     Projected ProjectedUpgradeLevel(int xp) const;  // without XP: the robot's present state
 
 private:
-    bool HasLevelsLeft() const;
     Projected At(int rank, int level, int xp) const;
     float LevelFactor(int rank, int level) const;
     float GrowthFactor() const;

@@ -4,7 +4,7 @@
 
 bool CharacterDetails::IsMaxedOut() const { return m_currentRank >= MaxRank() && !HasLevelsLeft(); }
 
-bool CharacterDetails::HasLevelsLeft() const { return CurrentRank() && CurrentRank()->IsLevelUpAvailable(*this); }
+bool CharacterDetails::HasLevelsLeft() const { return CurrentRank() && m_currentLevel < CurrentRank()->MaxLevel(); }
 
 bool CharacterDetails::IsRankUpAvailable() const { return !HasLevelsLeft() && m_currentRank < MaxRank(); }
 

@@ -1,7 +1,6 @@
 #include "robots/CharacterRank.h"
 
 #include "core/CharacterTypes.h"
-#include "robots/CharacterDetails.h"
 
 CharacterRankUp::CharacterRankUp() : m_tier(eTierType::TIER_1) {}
 
@@ -14,10 +13,6 @@ eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) c
         default:  // the material of the robot's class; a robot without a class needs advanced material instead
             return eRankUpMaterialTypes(Number(robotClass) + Number(eRankUpMaterialTypes::ADVANCED));
     }
-}
-
-bool CharacterRank::IsLevelUpAvailable(const CharacterDetails& robot) const {
-    return robot.m_currentLevel < MaxLevel();
 }
 
 CharacterRank::Progress CharacterRank::Advance(Progress from, int xp) const {

@@ -3,7 +3,6 @@
 
 #include "engine/base/Fields.h"
 
-class CharacterDetails;
 enum class eCharacterColors : int;
 enum class eRankUpMaterialTypes : int;
 enum class eTierType : int;
@@ -36,7 +35,6 @@ struct CharacterRank {
     FIELDS(m_characterLeveList, m_rankUpReq, m_rankUpCost)
 
     int MaxLevel() const { return int(m_characterLeveList.size()) - 1; }
-    bool IsLevelUpAvailable(const CharacterDetails& robot) const;
 
     struct Progress {
         int level = 0, xp = 0;

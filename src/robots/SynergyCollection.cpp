@@ -6,7 +6,7 @@
 #include "core/GameTypes.h"
 #include "core/ShowTypes.h"
 #include "core/SynergyTypes.h"
-#include "robots/CharacterDetails.h"
+#include "robots/CharacterDefinition.h"
 
 SynergyData::SynergyData()
     : m_eSynergyID(eSynergyID::None), m_eStatType(eCharStatTypeID::None), m_eReqShowType(eShowType::NONE) {}
@@ -45,7 +45,7 @@ bool SynergyConfig::Valid(eGameMode mode) const {
     return mode == eGameMode::MAX || required == eGameMode::NONE || required == eGameMode::MAX || required == mode;
 }
 
-bool SynergyConfig::Valid(const CharacterDetails& receiver) const {
+bool SynergyConfig::Valid(const CharacterDefinition& receiver) const {
     if (!m_SynergyData) return false;
     const SynergyData& data = *m_SynergyData;
     if (data.m_eReqShowType != eShowType::NONE && receiver.m_ShowType != eShowType::FREE_AGENTS &&

@@ -3,7 +3,7 @@
 
 #include "engine/base/Fields.h"
 
-class CharacterDetails;
+class CharacterDefinition;
 enum class eCharStatTypeID : int;
 enum class eCharacterColors : int;
 enum class eCharacterNames : int;
@@ -41,6 +41,6 @@ struct SynergyConfig {
     Ptr<SynergyData> m_SynergyData;  // from the catalogue
     FIELDS(m_eSynergyID, m_Requirements, m_SynergyData)
 
-    bool Valid(eGameMode mode) const;                    // MAX: any mode
-    bool Valid(const CharacterDetails& receiver) const;  // whether it helps this robot
+    bool Valid(eGameMode mode) const;                       // MAX: any mode
+    bool Valid(const CharacterDefinition& receiver) const;  // whether it helps this robot
 };

@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "core/GameTypes.h"
 #include "core/LaunchEvents.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
@@ -17,7 +18,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "progression/PlayerProfileData.h"
 #include "save/SaveSections.h"
@@ -29,7 +30,7 @@ using engine::Json;
 
 PlayerSaveData* PlayerSaveData::Instance = nullptr;
 
-PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { saves_ = Instance = this; }
+PlayerSaveData::PlayerSaveData() : state_(std::make_unique<SaveState>()) { saves_ = Instance = this; }
 PlayerSaveData::~PlayerSaveData() {
     if (Instance == this) saves_ = Instance = nullptr;
 }
@@ -69,7 +70,7 @@ void PlayerSaveData::LateUpdate() {
 // ---- packing ----
 
 void PlayerSaveData::PackSections() {
-    State& state = *state_;
+    SaveState& state = *state_;
     Json packed = Json::Object({{"syncInfo", state.data["syncInfo"]}});
     for (const SaveSection& section : SaveSections()) {
         const Json& before = state.data[section.key];
@@ -181,7 +182,7 @@ bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
 }
 
 void PlayerSaveData::UnpackSave() {
-    GameParts::ReadingSave quiet;
+    ReadingSave quiet;
     state_->unreadable.clear();
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     Inbox::SetOwner(info ? info->uniqueID : "");
@@ -194,7 +195,7 @@ void PlayerSaveData::UnpackSave() {
             state_->unreadable.insert(section.key);
         }
     }
-    if (PlayerData::Instance && AllianceManager::IsInAlliance()) PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    if (AllianceManager::IsInAlliance()) AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     m_fOverAllGameProgressionCount = info ? info->progression : 0;
     state_->dirty = NONE;
     state_->marks = 0;

@@ -16,6 +16,7 @@ class QV_Player;
 class QV_User;
 class SaveFile;
 class SyncInfo;
+struct SaveState;
 namespace engine {
 class Json;
 }
@@ -76,8 +77,7 @@ public:
     bool AsksAboutLoss(Callback<> beginAnew);
 
 private:
-    struct State;
-    std::unique_ptr<State> state_;
+    std::unique_ptr<SaveState> state_;
 
     std::string PackSyncInfo(const engine::Json& packed) const;
     bool BelongsToAnother() const;

@@ -17,11 +17,12 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
 #include "player/items/TimedGachaManager.h"
-#include "player/items/XpLevels.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerSaveData.h"
@@ -42,7 +43,7 @@ namespace {
 // decides.
 bool IsWorthSending() {
     constexpr int Beginner = 2;  // account level
-    return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || XpLevels::OfPlayer() > Beginner;
+    return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || AccountLevel::OfPlayer() > Beginner;
 }
 
 const QV_Player* SignedIn() {
@@ -128,7 +129,7 @@ bool PlayerSaveData::IsDataBelongsTo(const QV_Player* player) const {
 }
 
 void PlayerSaveData::SaveToServer(bool forced) {
-    State& state = *state_;
+    SaveState& state = *state_;
     bool changed = state.unsent || state.dirty != NONE;
     if (!changed || !SignedIn() || !IsWorthSending() || AllianceManager::IsMultipleConnectionDetected) return;
     // The save would reach the wrong account, or the player must first choose between two saves.
@@ -221,7 +222,7 @@ void PlayerSaveData::AskWhichCounts() {
                           PopupCallback(this, answer));
 }
 
-void PlayerSaveData::State::Supersede(const SyncInfo& theirs) {
+void SaveState::Supersede(const SyncInfo& theirs) {
     SyncInfo ours(data["syncInfo"].Text());
     ours.Follow(theirs);
     data.Set("syncInfo", ours.Pack());
@@ -280,7 +281,7 @@ void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     Log::Info("Save", "another save of the player is adopted");
-    player->Clear();
+    player->Clear(), RewardAnalyser::ClearQueues();
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
     if (AllianceWallet::Instance) AllianceWallet::Instance->parcels.Load("");
     TimedGachaManager::Initialize();

@@ -3,6 +3,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/inbox/Inbox.h"
+#include "core/SaveChanges.h"
 #include "online/service/KeptCalls.h"
 #include "player/PlayerData.h"
 #include "player/ProfileSelectData.h"
@@ -17,7 +18,6 @@
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerSaveData.h"
 
 using engine::Json;
 
@@ -54,7 +54,7 @@ SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T
 // The saved data of live events, by the event's id.
 SaveSection OfEvents(std::string key, TextMap EventManager::*records,
                      std::function<void(EventManager&, TextMap)> read = {}) {
-    return {std::move(key), PlayerSaveData::EXISTING_EVENT_DATA,
+    return {std::move(key), SaveChanges::EXISTING_EVENT_DATA,
             [records]() -> std::optional<Json> {
                 if (!EventManager::Instance) return std::nullopt;
                 Json saved = Json::Object();
@@ -71,7 +71,7 @@ SaveSection OfEvents(std::string key, TextMap EventManager::*records,
 }
 
 SaveSection OfDailyRewards(const std::string& calendar) {
-    return {"DailyRewardSaveData_" + calendar, PlayerSaveData::DAILY_REWARD,
+    return {"DailyRewardSaveData_" + calendar, SaveChanges::DAILY_REWARD,
             [calendar]() -> std::optional<Json> {
                 std::string text = QV_DailyReward::SaveString(calendar);
                 return text.empty() ? std::nullopt : std::optional<Json>(text);
@@ -80,7 +80,7 @@ SaveSection OfDailyRewards(const std::string& calendar) {
 }
 
 std::vector<SaveSection> MakeSections() {
-    using Save = PlayerSaveData;
+    using Save = SaveChanges;
     std::vector<SaveSection> sections;
     sections.push_back(OfPlayer(
         "MyPlayer", Save::MY_PLAYER, [](const PlayerData& player) { return player.Pack(); },
@@ -104,7 +104,12 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
     sections.push_back(OfPlayer(  // a summary of the player, for choosing between two saves
         "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
-        [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
+        [](const PlayerData& player) {
+            ProfileSelectData& glance = *player.m_profileSelectData;
+            glance.m_playerLevel = player.m_XpLevels->GetCurrentXpLevel();
+            glance.m_goldCurrency = player.m_wallet->Gold();
+            return glance.Pack();
+        },
         [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));
     sections.push_back(Of<AllianceWallet>(
         "AllianceParcels", Save::ALLIANCE, [](const AllianceWallet& wallet) { return Json(wallet.parcels.Pack()); },
@@ -167,11 +172,11 @@ std::vector<SaveSection> MakeSections() {
         "AllianceData", Save::ALLIANCE, [](const AllianceManager& alliance) { return Json(alliance.Pack()); },
         [](AllianceManager& alliance, const Json& value) { alliance.Load(TextOf(value)); }));
     sections.push_back(OfPlayer(
-        "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.ModesUnlocked; },
-        [](PlayerData& player, const std::string& text) { player.ModesUnlocked = text; }));
+        "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.m_XpLevels->ModesUnlocked; },
+        [](PlayerData& player, const std::string& text) { player.m_XpLevels->ModesUnlocked = text; }));
     sections.push_back(OfDailyRewards("RewardData_Month"));
     sections.push_back(OfDailyRewards("RewardData_Week"));
-    sections.push_back({"DailyRewardSaveData_Others", PlayerSaveData::DAILY_REWARD,
+    sections.push_back({"DailyRewardSaveData_Others", SaveChanges::DAILY_REWARD,
                         []() -> std::optional<Json> {
                             const auto others = QV_DailyReward::SaveOthers();
                             return others.empty() ? std::nullopt : std::optional(engine::ToJson(others));

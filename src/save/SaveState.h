@@ -4,22 +4,22 @@
 #include <string>
 #include <utility>
 
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Ref.h"
 #include "engine/resources/Seats.h"
-#include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 
 class PopUpBase;
 class SyncInfo;
 
-// The state of the save system between two saves. Only for its own sources.
-struct PlayerSaveData::State {
+// The state of `PlayerSaveData` between two saves.
+struct SaveState {
     SaveFile file{Seats::Folder() + "/player.save"};
     engine::Json data = engine::Json::Object();
     // Sections that couldn't be read; their text stays until their owners write new ones.
     std::set<std::string> unreadable;
-    int dirty = NONE;
+    int dirty = SaveChanges::NONE;
     int marks = 0;           // changes since the last local save
     bool unsent = false;     // the service doesn't have the last local save
     bool isRefused = false;  // the service hasn't taken the last save

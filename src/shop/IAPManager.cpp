@@ -20,8 +20,8 @@
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "platform/manager/QVZuvioManager.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
+#include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/offers/OfferManager.h"
 #include "player/pricing/PricingItem.h"
@@ -234,7 +234,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
     // Raises the progress, so that no other save without the purchase replaces this one.
-    GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);
+    EconomyEvents::OnProgress(eItemCategory::MAX, 0, 3);
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
@@ -250,7 +250,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
 IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     std::string old = RunningOfGroup(item.m_ItemID);
     if (old.empty()) return ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
-    Subscriptions().Change(old, item);
+    Subscriptions().Change(old, item.m_ItemID, item.m_SubscriptionDays);
     return {};
 }
 

@@ -26,7 +26,6 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "platform/internet/Online.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/InboxMessage.h"
@@ -397,7 +396,7 @@ TEST_F(AllianceSets, MembersWhoHaveFoughtAreRewardedAfterTheSet) {
     int finishedMaps = 0;
     struct : engine::Tracked {
     } listener;
-    GameParts::Quests().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finishedMaps; });
+    QuestCallbackManager::Instance().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finishedMaps; });
     while (Map().CurrentBattleGroup()->PercentageCompletion < 100) {
         EXPECT_EQ(finishedMaps, 0);
         ASSERT_EQ(Take(Map().m_currentNodeIndex), eNodeRefusal::None);
@@ -522,7 +521,7 @@ TEST_F(AllianceSets, ACapturedMapCountsOnceForEachMemberWhoHasFoughtThere) {
     struct : engine::Tracked {
     } listener;
     int finished = 0;
-    GameParts::Quests().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finished; });
+    QuestCallbackManager::Instance().m_onEpisodeComplete.Add(&listener, [&](eGameMode) { ++finished; });
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);
     Win();

@@ -171,9 +171,9 @@ TEST_F(Economy, TenThousandRandomStepsNeverLoseOrCreateItems) {
                 Expect(held, ItemInfo(*roll.item), roll.item->m_quantity);
                 if (chance.Chance(0.3f)) {
                     Restart();
-                    Items().HandOverLeftLoot();
+                    RewardAnalyser::HandOverLeftLoot();
                 } else {
-                    Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
+                    RewardAnalyser::DelayedClaimGacha({roll.item}, type, false, false, 1);
                 }
             }
         } else if (what == 5) {  // a unit is used

@@ -8,6 +8,7 @@
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -17,7 +18,6 @@
 #include "fight/fighter/EnhancementData.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/BeltBonus.h"
@@ -32,6 +32,7 @@
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/RwdData.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/StashInventory.h"
 #include "player/items/TimedItems.h"
 #include "player/items/UpgradeMaterials.h"
@@ -316,7 +317,7 @@ TEST(Items, AnInventoryKeepsItsItemsAndUnreadableEntriesInTheSave) {
     bool heard = false;
     OwnedItem::OnItemCreditEvent.Add(&listener, [&](const ItemInfo&, int, int) { heard = true; });
     {
-        GameParts::ReadingSave quiet;
+        ReadingSave quiet;
         loaded.LoadData(saved);
     }
     EXPECT_FALSE(heard) << "reading a save raised an event";

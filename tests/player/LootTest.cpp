@@ -41,7 +41,7 @@ TEST(Loot, EveryShardCaseOnTheLootScreenCanBeFilled) {
     for (eGameMode mode :
          {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
         given.insert(Number(Gacha::GetGachaType(mode)));
-    const auto shown = Cases().GetGachaList(eGachaTabType::SHARDS);
+    const auto shown = ItemInventory().GetGachaList(eGachaTabType::SHARDS);
     std::set<int> begun;  // shard cases that rewards of lower levels have begun to fill
     for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList) {
         std::set<int> here;
@@ -125,12 +125,12 @@ TEST(Loot, AShardCaseIsCompletedBeforeItIsPhasedOut) {
     ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
     ShardCompletionManager& completion = *player.m_shardCompletionManager;
     items.AddGachaShards(GachaType::VERSUS_SHARDS, 1300);
-    completion.LoadData("4_0%&");
+    completion.LoadData("4_0%&"), items.CompleteShards(completion);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300)
         << "cases are only phased out if the developers switch it on";
 
     completion.m_MaxShardCompletionCount = 1;
-    completion.LoadData("4_0%&");
+    completion.LoadData("4_0%&"), items.CompleteShards(completion);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
     items.AddGachaShards(GachaType::VERSUS_SHARDS, 300);
     EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);

@@ -33,7 +33,7 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
@@ -959,10 +959,10 @@ struct Seasons : Store {
 TEST_F(Seasons, ASeasonPassSurvivesAClockThatWasAhead) {
     OwnedSeasonPass& own = *player->m_PlayerInventory->m_OwnedSeasonPass;
     At(today - 5 * Day);
-    own.AllotSeasonPass(eSeasonPassType::PASS_1);
+    player->m_PlayerInventory->AllotSeasonPass(eSeasonPassType::PASS_1);
     for (int day : {30, -4, 1}) {
         At(today + day * Day);
-        own.ValidateSeasonPass();
+        player->m_PlayerInventory->ValidateSeasonPass();
         EXPECT_EQ(own.IsSeasonPassActive(now), day == -4) << day;
     }
 }

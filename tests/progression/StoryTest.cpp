@@ -22,6 +22,7 @@
 #include "fight/match/FightForm.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/match/MatchKinds.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TeamSystem.h"
@@ -881,7 +882,7 @@ TEST(StoryRewards, TheFirstGeneratedSeasonPaysNoLessThanTheLastWrittenOne) {
                 }
             }
             for (std::size_t i = 0; story.IsDynamicEpisodeGenerationStarted() && i < now.size(); ++i)
-                EXPECT_GE(now[i], paid[way][i]) << "on " << way << ", " << i << ", level " << XpLevels::OfPlayer();
+                EXPECT_GE(now[i], paid[way][i]) << "on " << way << ", " << i << ", level " << AccountLevel::OfPlayer();
             if (!story.IsDynamicEpisodeGenerationStarted()) paid[way] = now;
         }
         while (story.HandleStoryModeProgression()) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <random>
+#include <set>
 
 #include "Test.h"
 #include "core/GameClock.h"
@@ -142,8 +143,8 @@ TEST_F(PlayerSave, OnlyDirtySectionsArePackedAgain) {
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
     session.save.LateUpdate();
     Json after = *Json::Parse(Session::Saved());
-    for (const auto& [key, value] : after.Members())
-        EXPECT_EQ(value == before[key], key != "Wallet" && key != "syncInfo") << key;
+    const std::set<std::string> changed = {"Wallet", "profile", "syncInfo"};  // the profile names the gold, too
+    for (const auto& [key, value] : after.Members()) EXPECT_EQ(value == before[key], !changed.contains(key)) << key;
 }
 
 TEST_F(PlayerSave, RobotsOfANewerVersionStayInTheSave) {

@@ -9,7 +9,6 @@
 #include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -59,7 +58,7 @@ protected:
 
 TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     std::vector<std::tuple<Name, Rarity, int>> heard;
-    GameParts::Quests().m_OnCharOverdrive.Add(
+    QuestCallbackManager::Instance().m_OnCharOverdrive.Add(
         &listener, [&](Name name, Rarity rarity, int steps) { heard.emplace_back(name, rarity, steps); });
     std::string best;
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(&listener, [&](const std::string& icon, Rarity) { best = icon; });
@@ -283,7 +282,7 @@ TEST_F(Player, PartsRaiseARobotToTheNextRank) {
     float rating = robot->m_CharRating;
     int used = 0, needed = 0;
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
-    GameParts::Quests().m_OnUseItem.Add(&listener, [&](eItemCategory, int count) { used += count; });
+    QuestCallbackManager::Instance().m_OnUseItem.Add(&listener, [&](eItemCategory, int count) { used += count; });
     EXPECT_TRUE(SquadUpgrade::NextRank(*robot));
     EXPECT_EQ(used, needed) << "quests must count all used parts";
     EXPECT_EQ(robot->m_currentRank, 1);

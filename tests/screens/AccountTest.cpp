@@ -26,6 +26,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "platform/manager/PlayerKey.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/PlayerWallet.h"
@@ -77,7 +78,8 @@ TEST_F(Guest, ProfileAsksForANameAndOpensAgainAfterwards) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
     engine::RunFrames(60);
-    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_NavToAlliance")) << "level " << XpLevels::OfPlayer();
+    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_NavToAlliance"))
+        << "level " << AccountLevel::OfPlayer();
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Faction"));
     ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));

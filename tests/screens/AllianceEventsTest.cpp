@@ -56,6 +56,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "platform/internet/QVAsyncTimer.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -1122,7 +1123,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Ptr<EventData> event = Running(true), other = Running(false);
     ASSERT_TRUE(event && other);
     EXPECT_EQ(AllianceBadges::Events(), 2) << "both events are new";
-    PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     int level = std::exchange(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 1);
     EXPECT_EQ(AllianceBadges::Events(), 2) << "an entered event stays open, even if it needs a higher level now";
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = level;

@@ -700,7 +700,7 @@ TEST_F(AllianceScreen, AnInvitationWaitsUntilAlliancesAreUnlocked) {
     PlayerData& player = *PlayerData::Instance;
     XpLevels& levels = *player.m_XpLevels;
     const int opens = XpLevels::UnlockLevel(eGameMode::ALLIANCE_EVENT);
-    player.ModesUnlocked.clear(), levels.levelUpModes.clear();
+    levels.ModesUnlocked.clear(), levels.levelUpModes.clear();
     levels.m_CurrentXpLevel = opens - 1, levels.m_CurrentXp = 0;
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));

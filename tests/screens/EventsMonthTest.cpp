@@ -17,7 +17,7 @@
 #include "player/PlayerData.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/PlayerWallet.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"

@@ -37,7 +37,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -1343,7 +1342,8 @@ TEST_F(EventsScreen, SeasonGoalsPayOnceOnTheirPage) {
     EXPECT_NE(ui.Text("PanelMenuObjectivesQuest", "labelTitle"), first);
 
     // The season's first daily goal: five fights.
-    for (int i = 0; i < 5; ++i) GameParts::Quests().m_OnP1Win({}, {}, {}, eGameMode::STORY_MODE, {}, {}, {});
+    for (int i = 0; i < 5; ++i)
+        QuestCallbackManager::Instance().m_OnP1Win({}, {}, {}, eGameMode::STORY_MODE, {}, {}, {});
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::SEASON));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5));
     engine::RunFrames(90);

@@ -27,6 +27,7 @@
 #include "hub/LocalPushNotificationManager.h"
 #include "hub/LocalRewardPush.h"
 #include "platform/prefs/QVPlayerPref.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -867,7 +868,7 @@ TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
 // Locks versus and live events again, which the player's first rewards may have unlocked.
 static void LockTabs() {
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;
-    PlayerData::Instance->ModesUnlocked.clear();
+    AccountLevel::Instance->ModesUnlocked.clear();
 }
 
 TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {

@@ -22,7 +22,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "hub/GameManager.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -202,7 +201,7 @@ TEST_F(LessonLeft, GivesTheFirstRobotsAndBeginsNoFight) {
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_GachaOpen"); }))
         << "the button is in front of the tutorial's layer";
     static int opened = 0;
-    GameParts::Quests().m_OnGachaOpen.Add([](auto& cases) { opened += int(cases.size()); });
+    QuestCallbackManager::Instance().m_OnGachaOpen.Add([](auto& cases) { opened += int(cases.size()); });
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(Robots(), 2u);

@@ -14,7 +14,6 @@
 #include "hub/GameManager.h"
 #include "hub/ShortcutManager.h"
 #include "platform/internet/Online.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -359,7 +358,7 @@ TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsAnimationEnds) {
         ~Listener() { ExpireMark(); }
     } listener;
     int counted = 0;
-    GameParts::Quests().m_OnGachaOpen.Add(&listener, [&](auto& cases) { counted += int(cases.size()); });
+    QuestCallbackManager::Instance().m_OnGachaOpen.Add(&listener, [&](auto& cases) { counted += int(cases.size()); });
     Give(GachaType::PREMIUM, 1);
     const int held = Cases(GachaType::PREMIUM);
     UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);

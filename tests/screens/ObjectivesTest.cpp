@@ -9,9 +9,9 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
+#include "player/QuestCallbackManager.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/events/EventData.h"
@@ -187,7 +187,7 @@ TEST_F(SeasonGoals, TheDailyQuestAnnouncesItsRewardInTheMenu) {
 
 TEST_F(SeasonGoals, CountWhatWasDoneBeforeThePlayerHadAName) {
     ASSERT_TRUE(Start());
-    GameParts::Quests().m_OnGachaOpen({GachaType::PREMIUM, GachaType::PREMIUM});
+    QuestCallbackManager::Instance().m_OnGachaOpen({GachaType::PREMIUM, GachaType::PREMIUM});
     engine::RunFrames(2);
     engine::Reset();
     ASSERT_TRUE(OpenEvents());

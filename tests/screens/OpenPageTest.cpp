@@ -21,7 +21,7 @@
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/offers/OfferManager.h"
+#include "player/offers/OfferDay.h"
 #include "player/offers/OfferSaveData.h"
 #include "player/store/StoreRecords.h"
 #include "progression/EntryEligibilty.h"
@@ -101,8 +101,7 @@ TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     auto team = [] { UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0}); };
     auto buyAllOffers = [this] {
         LetPass(4 * 86400);  // one of them runs for three days
-        StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate =
-            OfferManager::ShiftedTime(GameClock::Seconds()).Date().UnixSeconds();
+        StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate = OfferDay::IdOf(GameClock::Seconds());
     };
     auto boostAgain = [&] {
         Press("PanelPopupRepair", "OnButton_Use"), Press("PanelPopupRepair", "OnButton_Use");

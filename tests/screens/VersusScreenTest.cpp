@@ -54,6 +54,7 @@
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
+#include "player/AccountLevel.h"
 #include "player/AsyncProfileScores.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -1181,11 +1182,11 @@ TEST_F(VersusScreen, WithoutAConnectionThePlayerStaysWhereTheTeamIsChosen) {
 TEST_F(VersusScreen, AVisitedModeIsRememberedAsOpen) {
     ASSERT_TRUE(Open("Rusty"));
     using State = UIManager::MenuState;
-    PlayerData::Instance->ModesUnlocked.clear();
+    AccountLevel::Instance->ModesUnlocked.clear();
     for (State screen : {State::EVENTS, State::VERSUS})
         UIManager::OnMenuUITransitionEvent(screen), engine::RunFrames(90);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
-        EXPECT_TRUE(PlayerData::Instance->HasOpened(mode)) << NameOf(mode);
+        EXPECT_TRUE(AccountLevel::HasOpened(mode)) << NameOf(mode);
 }
 
 TEST_F(VersusScreen, AFightCountsForTheStreakAndTheSeasonAndItsRobotsMustRest) {

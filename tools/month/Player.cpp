@@ -181,7 +181,7 @@ void Player::UseAll() {
     for (auto& [type, timed] : hands_->Items().m_TimedGachaInventory)
         if (timed->Quantity() > 0)
             if (LootRoll roll = hands_->Items().ClaimTimedGacha(timed))
-                hands_->Items().DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
+                RewardAnalyser::DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
     hands_->OpenCases();
     if (options_.wasteful) Waste();
     else if (options_.upgrades) hands_->Upgrade();

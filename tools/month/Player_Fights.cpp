@@ -19,6 +19,7 @@
 #include "online/records/QV_User.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerModeEnergy.h"
+#include "player/QuestCallbackManager.h"
 #include "player/TeamSystem.h"
 #include "player/items/HealReviveKits.h"
 #include "progression/EpisodeData.h"
@@ -54,8 +55,9 @@ bool IsRing(eMatchType match) { return match >= eMatchType::MELEE && match <= eM
 void TellQuests(const CharacterDetails& robot, float damage, int specials) {
     eGameMode mode = MapPosition::Mode();
     for (int i = 0; i < specials; ++i)
-        GameParts::Quests().m_OnSpecialDone(eCardTier(0), true, mode, robot.m_eNames, robot.m_characterRarity);
-    GameParts::Quests().m_OnDamageDone(damage, mode, robot.m_eNames, robot.m_characterRarity);
+        QuestCallbackManager::Instance().m_OnSpecialDone(eCardTier(0), true, mode, robot.m_eNames,
+                                                         robot.m_characterRarity);
+    QuestCallbackManager::Instance().m_OnDamageDone(damage, mode, robot.m_eNames, robot.m_characterRarity);
 }
 
 }  // namespace

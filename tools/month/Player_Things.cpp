@@ -5,6 +5,7 @@
 #include "player/COwnedCharacter.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
+#include "player/QuestCallbackManager.h"
 #include "player/SquadUpgrade.h"
 #include "player/items/Boosts.h"
 #include "player/items/HealReviveKits.h"
@@ -54,7 +55,7 @@ void Player::UseRest() {
         if (Ptr<TimedBoost> now = items.Equip(thing)) {
             now->Activate();
             player.m_PlayerInventory->AddBoostToActiveCollection(now);
-            GameParts::Quests().m_OnUseItem(I::BOOSTS, 1);
+            QuestCallbackManager::Instance().m_OnUseItem(I::BOOSTS, 1);
         }
     }
 }

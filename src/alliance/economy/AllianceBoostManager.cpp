@@ -25,7 +25,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -182,7 +181,8 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
                            .m_Boost = boost.m_eAllianceBoostID,
                            .m_EndTimeStamp = GameClock::Seconds() + std::int64_t(boost.m_ActiveDuration)};
     auto counted = [done = std::move(done)](ClanChange::Outcome outcome) {
-        if (outcome == ClanChange::Written) GameParts::Quests().m_OnUseItem(eItemCategory::ALLIANCE_BOOSTS, 1);
+        if (outcome == ClanChange::Written)
+            QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::ALLIANCE_BOOSTS, 1);
         done(outcome);
     };
     AllianceWallet::AttemptDebit(

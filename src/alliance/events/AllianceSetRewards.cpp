@@ -15,7 +15,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
@@ -128,7 +127,7 @@ void AllianceEventProgressionData::CountTakenMaps() {
         for (const BattleGroupData& group : set.m_BattleGroupList) {
             if (group.PercentageCompletion < 100) continue;
             if (!_eventData.CurrentRewards->ConsumeReward(MapKey(set.id, group.id))) continue;
-            GameParts::Quests().m_onEpisodeComplete(Mode());
+            QuestCallbackManager::Instance().m_onEpisodeComplete(Mode());
             AllianceSeason::CountMapOnPage();
             SaveProgress();
         }

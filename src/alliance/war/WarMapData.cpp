@@ -10,7 +10,6 @@
 #include "engine/base/Sort.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
@@ -271,7 +270,7 @@ bool WarMapData::FinishNode() {
     DifficultyProgressionData passed;  // the members have passed every node together
     for (int i = 0; i < int(Places.size()); ++i) passed.UpdateCurrentPath(i);
     HandleRewardBoxRewards(int(Places.size()), passed);
-    GameParts::Quests().m_onEpisodeComplete(Mode());
+    QuestCallbackManager::Instance().m_onEpisodeComplete(Mode());
     return false;
 }
 

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -97,10 +96,12 @@ void PluginsCloudPref::DeleteAll() {
     Files::Remove(FilePath());
 }
 
+// The message marks itself as expired, but only on this machine.
+static bool IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
 void PluginsCloudPref::DeleteExpiredInboxData() {
     GetEntries();
     bool changed = EraseKeys([](const std::string& key) {
-        return key.find("_is") != key.npos && InboxSystem::Reward::IsRewardExpired(key.substr(0, key.find('_')));
+        return key.find("_is") != key.npos && IsRewardExpired(key.substr(0, key.find('_')));
     });
     if (changed) Save();
 }

@@ -68,7 +68,6 @@ bool Reward::IsExpired() {
     if (isOver) RemoveTextureFromLocalStorage();
     return isOver;
 }
-bool Reward::IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
 
 bool Reward::IsActive() {
     return !IsExpired() && !IsRewardCollected() && (isLocal || createdTimeStamp < GameClock::Seconds() * 1000);

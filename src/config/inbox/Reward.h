@@ -42,7 +42,6 @@ public:
     void SetIsRewardVisited(bool value);
     void Restore(bool isVisited);  // takes over the state from the player's save
     void DeleteReward() { SetMark("_isDeleted", true); }
-    static bool IsRewardExpired(const std::string& rewardId);
     // The current player. Marks on the service's messages belong only to this player.
     static inline std::string Reader;
     void RemoveRewardDataFromServerPref() const;

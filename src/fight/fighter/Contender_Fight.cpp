@@ -10,6 +10,7 @@
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/EnhancementData.h"
 #include "fight/fighter/RobotInRing.h"
+#include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
 #include "robots/CharacterDetails.h"
 
@@ -241,7 +242,7 @@ void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
     against_.clear();
     std::vector<EnhancementData> all;
     if (ofPlace) all.push_back(*ofPlace);
-    for (const auto& boost : RobotBoost::RunningFor(*robot))
+    for (const auto& boost : PlayerInventory::BoostsFor(*robot))
         for (eEnhancementType type : boost->m_Enhancements) all.emplace_back(type, 1 + boost->m_Param1 / 100);
 
     ForEachAbility([&](AbilityBase& ability) {

@@ -30,7 +30,6 @@
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
@@ -211,8 +210,8 @@ void SpecialMoves::TutorialSP() {
 
 void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     const CharacterDetails& robot = *me.m_CharacterDetailsRef;
-    GameParts::Quests().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
-                                        robot.m_characterRarity);
+    QuestCallbackManager::Instance().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
+                                                     robot.m_characterRarity);
     AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 

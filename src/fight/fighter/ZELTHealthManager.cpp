@@ -20,7 +20,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
@@ -207,8 +206,8 @@ void ZELTHealthManager::CheckLowHealth() {
 
 void ZELTHealthManager::ReportToQuests() {
     if (m_isPlayer || m_CurrentHealth <= 0) return;
-    GameParts::Quests().m_OnDamageDone(m_TotalDamage, PlayedMode::Mode(), Attacker().robot->m_eNames,
-                                       Attacker().robot->m_characterRarity);
+    QuestCallbackManager::Instance().m_OnDamageDone(m_TotalDamage, PlayedMode::Mode(), Attacker().robot->m_eNames,
+                                                    Attacker().robot->m_characterRarity);
 }
 
 void ZELTHealthManager::CalculateHealth() {

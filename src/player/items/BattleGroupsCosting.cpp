@@ -4,6 +4,10 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Sort.h"
+#include "player/items/Warehouse.h"
+
+[[maybe_unused]] static const bool holdsMapPrices =
+    Warehouse::Holds<&Warehouse::m_AllianceBGMapsCosting, &BattleGroupsCosting::Initialize>();
 
 void BattleGroupsCosting::Initialize() {
     iCDNZuvioJSON::ReadInto("Alliance/AllianceBattleGroupsCostingData.txt", *this);

@@ -11,15 +11,13 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/AchievementEvents.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Catalogue.h"
-#include "player/items/ItemFamily.h"
-#include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharacterDetails.h"
+
+[[maybe_unused]] static const bool holdsBoosts =
+    Warehouse::Holds<&Warehouse::AllianceBoostMasterCollection, &AllianceBoostCollection::Initialize>();
 
 // ---- What all boosts have ----
 
@@ -38,26 +36,10 @@ bool RobotBoost::CheckIfCharMatchesConditions(const CharacterDetails& robot) con
            (anyRarity || m_eEffectiveCharRarity == robot.m_characterRarity) &&
            (anyRobot || m_strEffectiveCharKey == robot.GetCharacterKey());
 }
-std::vector<Ptr<RobotBoost>> RobotBoost::RunningFor(const CharacterDetails& robot) {
-    std::vector<Ptr<RobotBoost>> all;
-    const PlayerData* player = robot.IsPlayers() ? PlayerData::Instance : nullptr;
-    if (!player) return all;
-    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
-        all.push_back(running.As<RobotBoost>());
-    for (const auto& boost : AllianceBoostBase::InFights()) all.push_back(boost);
-    std::erase_if(all, [&](auto& boost) { return !boost || !boost->CheckIfCharMatchesConditions(robot); });
-    return all;
-}
 void RobotBoost::Raise(RobotStats& stats, const CharacterDetails& robot) const {
     if (!CheckIfCharMatchesConditions(robot)) return;
     for (eCharStatTypeID stat : m_eStatTypes) stats.Raise(stat, m_Param1);
 }
-static const struct : RobotHelp {
-    void Raise(RobotStats& stats, const CharacterDetails& robot) const override {
-        for (const auto& boost : RobotBoost::RunningFor(robot)) boost->Raise(stats, robot);
-    }
-} boosts;
-static const bool helps = (RobotHelp::ofPlayer = &boosts);
 void RobotBoost::FillFrom(const RobotBoost& shipped) {
     if (m_eStatTypes.empty() && m_Enhancements.empty())
         m_eStatTypes = shipped.m_eStatTypes, m_Enhancements = shipped.m_Enhancements;
@@ -73,7 +55,7 @@ ItemInfo BoostBase::Unit() const {
 }
 void BoostBase::Activate() {
     StartTimer();
-    GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
+    QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::BOOSTS, 1);
     AchievementEvents::m_BoostUsed(*this);
 }
 void BoostBase::FillFrom(const BoostBase& shipped) {
@@ -82,7 +64,7 @@ void BoostBase::FillFrom(const BoostBase& shipped) {
     if (m_StoreGroup.empty()) m_StoreGroup = shipped.m_StoreGroup, m_Price = shipped.m_Price;
 }
 Ptr<BoostBase> BoostCollection::GetBoostByKey(eBoostID id) {
-    return ItemFamily::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
+    return StockItem::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
 }
 eCharacterColors BoostCollection::GetBoostClass(eBoostID id) {
     auto boost = GetBoostByKey(id);

@@ -7,7 +7,7 @@
 #include "core/SynergyTypes.h"
 #include "engine/base/OrderedMap.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/items/Stock.h"
+#include "player/items/StockItem.h"
 
 class CharacterDetails;
 struct RobotStats;
@@ -59,8 +59,6 @@ public:
 
     bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
 
-    // The running boosts of the player and the alliance that help this robot. Only the player's own robots have any.
-    static std::vector<Ptr<RobotBoost>> RunningFor(const CharacterDetails& robot);
     bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
     void Raise(RobotStats& stats, const CharacterDetails& robot) const;
     // Takes missing values from the shipped catalogue, because the service's catalogue may lack them.

@@ -1,8 +1,13 @@
 #include "player/items/BriskoRwdCollection.h"
 
 #include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/items/Catalogue.h"
+#include "player/items/Warehouse.h"
+
+[[maybe_unused]] static const bool holdsSponsorsItems =
+    Warehouse::Holds<&Warehouse::m_BriskoRwds, &BriskoRwdCollection::Init>();
 
 void BriskoRwdItem::InitItem() {
     m_ItemCategory = eItemCategory::SPONSORED_EV_ITEM;

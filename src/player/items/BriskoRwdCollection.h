@@ -2,12 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 #include "robots/ItemBase.h"
-
-ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // who sponsors the prize
 
 // A prize from the sponsor of an event. The game only has its picture and text.
 class BriskoRwdItem : public ItemBase {

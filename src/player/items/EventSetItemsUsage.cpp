@@ -4,6 +4,10 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/ItemCategory.h"
+#include "player/items/Warehouse.h"
+
+[[maybe_unused]] static const bool holdsItemsUsage =
+    Warehouse::Holds<&Warehouse::m_AllianceEventSetItemsUsage, &EventSetItemsUsage::Initialize>();
 
 std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
     return fmt::format("{}.{}.{}", Number(item), subtype1, subtype2);

@@ -10,22 +10,17 @@
 #include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
+#include "player/AccountLevel.h"
 #include "player/items/CaseContent.h"
 #include "player/items/Catalogue.h"
-#include "player/items/ItemInventory.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
 
-namespace {
+[[maybe_unused]] static const bool holdsLoot =
+    Warehouse::Holds<&Warehouse::MyGachaWarehouse, &GachaWarehouse::Initialize>();
 
-ItemInventory* HeldItemsOfPlayer() {
-    PlayerData* player = PlayerData::Instance;
-    return player ? player->m_PlayerInventory->m_ItemsInventory.get() : nullptr;
-}
+namespace {
 
 // Removes robots that the catalogue of robots lacks.
 void DropUnknownRobots(GachaItems& items) {
@@ -39,39 +34,11 @@ void DropUnknownRobots(GachaItems& items) {
 // Calls visit(item) for each item that the player can get at the present account level.
 template <class F>
 void ForEachItem(const Gacha& gacha, F visit) {
-    int level = XpLevels::OfPlayer();
+    int level = AccountLevel::OfPlayer();
     for (const GachaItemOption& option : gacha.m_GachaOption)
         for (const Ptr<GachaItem>& item : option.Items())
             if (item->ForLevel(level)) visit(AsFound(gacha, item));
 }
-
-// Sorts the case types from `first` to `last`: the first one gets `order`, and each further one `step` more.
-struct OrderRow {
-    GachaType first, last;
-    int order, step;
-};
-constexpr OrderRow orders[] = {
-    {GachaType::HOURLY, GachaType::STORY_SHARDS, 59, -1},
-    {GachaType::EVENT_SHARDS, GachaType::EVENT_SHARDS, 55, 0},
-    {GachaType::VERSUS_SHARDS, GachaType::VERSUS_SHARDS, 56, 0},
-    {GachaType::ALLIANCE_SHARDS, GachaType::ALLIANCE_SHARDS, 54, 0},
-    {GachaType::STAR1_SHARDS, GachaType::STAR5_SHARDS, 11, -1},
-    {GachaType::PREMIUM_SHARDS, GachaType::PREMIUM_SUPER_SHARDS, 5, -1},
-    {GachaType::PPV_MAIN, GachaType::PPV_VEDEZADUZ, 1, 0},
-    {GachaType::DUVIZIRUD, GachaType::ZURERARIDUZ, 3, 0},
-    {GachaType::CLASS_ZADUZOD, GachaType::CLASS_UNDERGROUND, 2, 0},
-    {GachaType::RANK_UP_WEIGHTS, GachaType::RANK_UP_WEIGHTS_SUPER, 25, -1},
-    {GachaType::OVERDRIVE, GachaType::OVERDRIVE_STAR4, 49, -1},
-    {GachaType::RANKUP_T2_BASIC, GachaType::RANKUP_T2_BASIC, 23, 0},
-    {GachaType::RANKUP_T2_ZADUZOD, GachaType::RANKUP_T2_UNDERGROUND, 22, 0},
-    {GachaType::RANKUP_T3_BASIC, GachaType::RANKUP_T3_BASIC, 21, 0},
-    {GachaType::RANKUP_T3_ZADUZOD, GachaType::RANKUP_T3_UNDERGROUND, 20, 0},
-    {GachaType::RANKUP_T4_BASIC, GachaType::RANKUP_T4_BASIC, 19, 0},
-    {GachaType::RANKUP_T4_ZADUZOD, GachaType::RANKUP_T4_UNDERGROUND, 18, 0},
-    {GachaType::RANKUP_T1_ADVANCED, GachaType::RANKUP_T2_ADVANCED, 17, -1},
-    {GachaType::STAR6_SHARDS, GachaType::STAR6_SHARDS, 6, 0},
-    {GachaType::OVERDRIVE_STAR5, GachaType::OVERDRIVE_STAR6, 44, -1},
-};
 
 }  // namespace
 
@@ -98,6 +65,12 @@ Ptr<GachaItem> GachaItem::Pick(const GachaItems& items, int GachaItem::*weight) 
     for (const Ptr<GachaItem>& item : items)
         if ((sum += (*item).*weight) >= draw) return item;
     return items.empty() ? Ptr<GachaItem>() : items.front();
+}
+
+GachaItem::operator ItemInfo() const {
+    ItemInfo info = ItemInfo::Counted(m_ItemCategory, m_subType1, m_subType2, m_quantity);
+    info.Recursive = isRecursive;
+    return info;
 }
 
 VaultItem GachaItem::GetItemLogo(const GachaItem& item) {
@@ -227,7 +200,7 @@ void AddItem(Groups& groups, const Gacha& gacha, const GachaItemOption& option, 
 
 std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
     Groups groups;
-    int level = XpLevels::OfPlayer();
+    int level = AccountLevel::OfPlayer();
     for (std::size_t i = 0; i < m_GachaOption.size(); ++i) {
         const GachaItemOption& option = m_GachaOption[i];
         if (option.IsPool()) AddPool(groups, *this, option, level);
@@ -252,27 +225,6 @@ bool GachaItemInfoGroup::Before(const GachaItemInfoGroup& a, const GachaItemInfo
     if (a.Priority != b.Priority) return a.Priority > b.Priority;
     if (a.Info.empty() || b.Info.empty()) return !a.Info.empty() && b.Info.empty();
     return ItemInfo::Compare(a.Info.front().Info, b.Info.front().Info) < 0;
-}
-
-// ---- order on the loot screen ----
-
-int Gacha::GetOrder(GachaType type) {
-    for (const OrderRow& row : orders)
-        if (row.first <= type && type <= row.last) return row.order + row.step * (Number(type) - Number(row.first));
-    return Number(type);
-}
-
-int Gacha::CompareTo(const Gacha& other) const {
-    auto held = [](const Gacha& gacha) {
-        ItemInventory* items = HeldItemsOfPlayer();
-        if (!items) return false;
-        if (gacha.m_eGachaCategory != eGachaCategory::TIME_BASED)
-            return items->GetGachaQuantity(gacha.m_eGachaCollectionType) > 0;
-        return items->GetTimedGachaQuantity(gacha.m_eGachaCollectionType) > 0;
-    };
-    if (IsOpenable() != other.IsOpenable()) return IsOpenable() ? -1 : 1;
-    if (IsOpenable() && held(*this) != held(other)) return held(*this) ? -1 : 1;
-    return GetOrder(other.m_eGachaCollectionType) - GetOrder(m_eGachaCollectionType);
 }
 
 // ---- shards from fights ----
@@ -303,11 +255,6 @@ GachaType Gacha::GetGachaType(eGameMode mode) {
 int Gacha::GetMaxGachaShardLimit(eGameMode mode) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GetGachaType(mode));
     return HasShardCase(mode) && gacha ? gacha->ShardLimit() : -1;
-}
-
-int Gacha::GetTotalGachaShards(eGameMode mode) {
-    if (!HasShardCase(mode)) return -1;
-    return HeldItemsOfPlayer() ? HeldItemsOfPlayer()->GetGachaShards(GetGachaType(mode)) : 0;
 }
 
 int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
@@ -368,14 +315,4 @@ const GachaPool* GachaWarehouse::GetGachaPoolReference(eGachaItemPoolType type) 
 const GachaSharedKeys* GachaWarehouse::GetGachaSharedKeysReference(eGachaSharedKeysType type) const {
     auto found = std::ranges::find(m_GachaSharedKeysCollectionList, type, &GachaSharedKeys::m_eGachaSharedKeysType);
     return found == m_GachaSharedKeysCollectionList.end() ? nullptr : &*found;
-}
-
-std::vector<Ptr<Gacha>> GachaWarehouse::GetGachaList(eGachaTabType tab) const {
-    std::vector<Ptr<Gacha>> list;
-    for (const Ptr<Gacha>& gacha : m_GachaCollectionList) {
-        bool held = HeldItemsOfPlayer() && HeldItemsOfPlayer()->GetGachaQuantityDisplay(gacha->m_eGachaCollectionType);
-        if (gacha->ValidTab(tab) && (held || !gacha->HideInMenu)) list.push_back(gacha);
-    }
-    StableSort(list, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    return list;
 }

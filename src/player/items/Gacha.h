@@ -42,6 +42,7 @@ public:
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
                 XpLevelMaxCap, m_Weight, isRecursive)
 
+    explicit operator ItemInfo() const;
     bool ForLevel(int level) const;
     static std::vector<Ptr<GachaItem>> ForLevel(const std::vector<Ptr<GachaItem>>& items, int level);
     // Draws an item by weight. Returns the first one if all weights are 0, and null for an empty list.
@@ -165,16 +166,13 @@ public:
     GachaItems GetGacha3StarCharactersItems() const;
     std::vector<VaultItem> GetGachaLogos() const;
     std::vector<GachaItemInfoGroup> GetGachaProbabilityInfo() const;
-    int CompareTo(const Gacha& other) const;  // order on the loot screen
 
     static std::string GetSprite(GachaType) { return "LootBasicBase"; }
     static std::string GetShardSprite(GachaType) { return "ShardBase"; }
-    static int GetOrder(GachaType type);
 
     // The shard case of this mode. STORY_SHARDS for modes without one.
     static GachaType GetGachaType(eGameMode mode);
     static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without a shard case
-    static int GetTotalGachaShards(eGameMode mode);
     static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
 };
 
@@ -185,7 +183,6 @@ public:
     Ptr<Gacha> GetGachaReference(GachaType type) const;
     const GachaPool* GetGachaPoolReference(eGachaItemPoolType type) const;
     const GachaSharedKeys* GetGachaSharedKeysReference(eGachaSharedKeysType type) const;
-    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
 
     std::vector<Ptr<Gacha>> m_GachaCollectionList;
     std::vector<GachaPool> m_GachaPoolCollectionList;

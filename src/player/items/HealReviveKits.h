@@ -3,7 +3,7 @@
 
 #include "core/CharacterTypes.h"
 #include "core/ItemTypes.h"
-#include "player/items/Stock.h"
+#include "player/items/StockItem.h"
 
 enum class eDifficulty : int;
 

@@ -8,11 +8,13 @@
 #include "core/ItemCategory.h"
 #include "core/MatchTypes.h"
 #include "core/ProgressionTypes.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/items/Boosts.h"
 #include "player/items/BriskoRwdCollection.h"
 #include "player/items/Catalogue.h"
 #include "player/items/HealReviveKits.h"
+#include "player/items/StockItem.h"
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/OutfitIds.h"
@@ -60,36 +62,49 @@ std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
 // In the order of the inventory screen.
 // clang-format off
 constexpr ItemFamily ItemFamilies[] = {
-    {Category::CHAR_LEVELUP_MATERIAL, Read<LevelUpMaterial>, {NamesOf<eTierType>, NamesOf<eCharacterColors>, 2}, 0.2f,
+    {Category::CHAR_LEVELUP_MATERIAL, Read<LevelUpMaterial>, 0.2f,
      "ItemCollections/LevelUpMaterials/LevelUpCollection.txt", "m_LevelUpMaterialCollection", 0, "a|b|e"},
-    {Category::CHAR_RANKUP_MATERIAL, Read<RankUpMaterial>, {NamesOf<eTierType>, NamesOf<eRankUpMaterialTypes>, 2}, 0.4f,
+    {Category::CHAR_RANKUP_MATERIAL, Read<RankUpMaterial>, 0.4f,
      "ItemCollections/RankUpMaterials/RankUpCollection.txt", "m_rankUpMatCollection", 1},
-    {Category::BOOSTS, ReadBoosts, {NamesOf<eBoostID>, nullptr, 1}, 0.08f,
+    {Category::BOOSTS, ReadBoosts, 0.08f,
      "ItemCollections/Boosts/BoostCollection.txt", "m_BoostList", 6, "a|n|e|t"},
-    {Category::HEAL_REVIVE_KIT, Read<HealReviveKit>, {NamesOf<eHealKitType>, nullptr, 1}, 0.05f,
+    {Category::HEAL_REVIVE_KIT, Read<HealReviveKit>, 0.05f,
      "ItemCollections/HealReviveKits/HealReviveCollection.txt", "m_HealReviveList", 2, "a_n|e"},
-    {Category::ENERGY_REFILLS, Read<EnergyRefills>, {NamesOf<eEnergyRefillsTypes>, NamesOf<eEnergyMode>, 1}, 0.05f,
+    {Category::ENERGY_REFILLS, Read<EnergyRefills>, 0.05f,
      "ItemCollections/EnergyRefills/EnergyRefillsCollection.txt", "m_ListEnergyRefills", 3, "a_n|e_b"},
-    {Category::OVERDRIVE_MATERIAL, Read<OverDriveMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+    {Category::OVERDRIVE_MATERIAL, Read<OverDriveMaterial>, 0.4f,
      "ItemCollections/OverDriveMaterials/OverDriveCollection.txt", "m_ODMatCollection", 8},
-    {Category::AUTO_WIN_TICKET, Read<AutoWinTicket>, {NamesOf<eDifficulty>, nullptr, 1}, 0.1f,
+    {Category::AUTO_WIN_TICKET, Read<AutoWinTicket>, 0.1f,
      "ItemCollections/AutoWinTicket/AutoWinTicketCollection.txt", "m_autoWinTicketCollection", 13, "a_n|e"},
-    {Category::ALLIANCE_HEAL_REVIVE_KIT, Read<AllianceHealReviveKit>, {NamesOf<eAllianceHealKitType>, nullptr, 1}, 0.05f,
+    {Category::ALLIANCE_HEAL_REVIVE_KIT, Read<AllianceHealReviveKit>, 0.05f,
      "ItemCollections/AllianceHealReviveKits/AllianceHealReviveCollection.txt", "m_AllianceHealReviveList", 11, "a_n|e"},
-    {Category::VERSUS_BOOST, Read<VersusBoostBase>, {NamesOf<eVSBoostID>, nullptr, 1}, 0,
+    {Category::VERSUS_BOOST, Read<VersusBoostBase>, 0,
      "ItemCollections/Boosts/VersusBoostCollection.txt", "m_BoostList", 16, "a|n|e|t"},
-    {Category::SKILL_MATERIAL_STYLE, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+    {Category::SKILL_MATERIAL_STYLE, Read<ClassMaterial>, 0.4f,
      "ItemCollections/Skills/StyleSkillsCollection.txt", "m_StyleSkillsCollection", 10},
-    {Category::SKILL_MATERIAL_SMASH, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+    {Category::SKILL_MATERIAL_SMASH, Read<ClassMaterial>, 0.4f,
      "ItemCollections/Skills/SmashingSkillsCollection.txt", "m_SmashingSkillsCollection"},
-    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0,
+    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, 0,
      "ItemCollections/Skills/StealSkillsCollection.txt", "m_StealSkillsCollection"},
-    {Category::CHAR_OUTFIT, Read<CharOutfit>, {NamesOf<eCharOutFitIDs>, nullptr, 1}, 0,
+    {Category::CHAR_OUTFIT, Read<CharOutfit>, 0,
      "CharacterFiles/CharOutFits/CharOutFitCollection.txt", "m_CharOutFits"},
 };
 // clang-format on
 
 }  // namespace
+
+static void LoadThings(Warehouse& all) {
+    all.Things.clear();
+    for (const ItemFamily& family : ItemFamilies)
+        for (const auto& definition : family.read(family)) {
+            definition->m_ItemCategory = family.category;
+            definition->InitItem();
+            Ptr<StockItem>& first = all.Things[definition->Unit()];
+            if (!first) first = definition;
+            else Log::Error("Items", "{} has a second row, which doesn't count", definition->m_ItemKey);
+        }
+}
+[[maybe_unused]] static const bool holdsThings = (Warehouse::OnLoad.Add(&LoadThings), true);
 
 std::span<const ItemFamily> ItemFamily::All() { return ItemFamilies; }
 
@@ -98,10 +113,7 @@ const ItemFamily* ItemFamily::Of(eItemCategory category) {
     return family == std::end(ItemFamilies) ? nullptr : family;
 }
 
-Ptr<StockItem> ItemFamily::Find(const Thing& thing) {
-    const Ptr<StockItem>* definition = Warehouse::Instance().Things.Find(thing);
-    return definition ? *definition : Ptr<StockItem>();
-}
+Ptr<StockItem> ItemFamily::Find(const Thing& thing) { return StockItem::Find(thing); }
 
 ItemInfo ItemFamily::Unit(const Thing& thing) {
     auto definition = Find(thing);
@@ -148,38 +160,4 @@ std::optional<SavedThing> ItemFamily::Read(std::string_view text, char mark) con
     }
     held.thing = {category, a, b};
     return held;
-}
-
-// ---- what numbers mean ----
-
-static const engine::EnumTable& SponsoredItems() {
-    static const engine::EnumTable names = [] {
-        std::vector<engine::EnumTable::Member> members;
-        for (int id = 1; id <= 100; ++id) members.push_back({"BriskoItem" + std::to_string(id), id});
-        return engine::EnumTable(std::move(members));
-    }();
-    return names;
-}
-
-const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
-    using I = eItemCategory;
-    static constexpr std::pair<I, ItemNumbers> others[] = {
-        {I::CHARACTERS, {NamesOf<eCharacterNames>, NamesOf<eRarity>, 2}},
-        {I::GACHA, {NamesOf<GachaType>, nullptr, 1}},
-        {I::GACHA_SHARDS, {NamesOf<GachaType>, nullptr, 1}},
-        {I::ALLIANCE_POINT_MULTIPLIER, {NamesOf<eAlliancePointMultiplierItemType>}},
-        {I::GACHA_SHARED_KEYS, {NamesOf<eGachaSharedKeysType>}},
-        {I::BADGE, {NamesOf<eBadgeType>}},  // badges stand for places in rankings, so messages need their names
-        {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
-        {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
-        {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, SponsoredItems}},
-    };
-    if (const ItemFamily* family = ItemFamily::Of(category)) return &family->numbers;
-    auto row = std::ranges::find(others, category, [](auto& other) { return other.first; });
-    return row == std::end(others) ? nullptr : &row->second;
-}
-
-std::string ItemNumbers::Name(Table table, int number) {
-    const engine::EnumTable::Member* member = table().Find(number);
-    return member ? member->name : std::to_string(number);
 }

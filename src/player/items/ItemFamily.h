@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/base/Ptr.h"
-#include "player/items/ItemNumbers.h"
 #include "player/items/Thing.h"
 
 class ItemInfo;
@@ -28,7 +27,6 @@ struct ItemFamily {
 
     eItemCategory category;
     std::vector<Ptr<StockItem>> (*read)(const ItemFamily&);  // reads its catalogue
-    ItemNumbers numbers;                                     // meaning of the two numbers in `Thing`
     float worth;                                             // how much one unit adds to the player's overall progress
     std::string_view file, list;                             // file of the catalogue, and name of the list in it
     int section = Shared;  // section in the save; entries of the shared section begin with the category

@@ -1,10 +1,12 @@
 #include "player/items/ItemInfo.h"
 
+#include "core/GachaTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Text.h"
-#include "player/items/Gacha.h"
-#include "player/items/ItemFamily.h"
+#include "player/items/ItemNumbers.h"
 #include "player/items/RewardItem.h"
+#include "player/items/StockItem.h"
+#include "player/items/Thing.h"
 #include "player/store/BundleTypes.h"
 
 namespace {
@@ -27,10 +29,11 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
             return;
         default:
             // What one unit gives, if that is an amount: XP, health or energy.
-            if (ItemInfo unit = ItemFamily::Unit(info); unit.Value != 0)
-                info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
+            if (auto definition = StockItem::Find(info))
+                if (ItemInfo unit = definition->Unit(); unit.Value != 0)
+                    info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
             // Items without a class fit all classes, and energy of an unknown kind counts as normal energy.
-            if (auto* family = ItemFamily::Of(info.Item); family && family->numbers.second)
+            if (auto* numbers = ItemNumbers::Of(info.Item); numbers && numbers->isCounted && numbers->second)
                 info.Subtype2 = Thing(info).b;
     }
 }
@@ -43,6 +46,8 @@ ItemInfo::ItemInfo(eCurrency currency, int amount) : ItemInfo(eItemCategory::CUR
 ItemInfo::ItemInfo(eCharacterNames robot, eRarity rarity)
     : ItemInfo(eItemCategory::CHARACTERS, int(robot), int(rarity)) {}
 
+ItemInfo::operator Thing() const { return {Item, Subtype1, Subtype2}; }
+
 bool ItemInfo::IsMoney() const { return Item == eItemCategory::CURRENCY; }
 bool ItemInfo::IsRobot() const { return Item == eItemCategory::CHARACTERS; }
 
@@ -53,11 +58,6 @@ ItemInfo::ItemInfo(const RewardItem& item)
       boost(item.m_boost),
       override_id(item.m_override_id) {
     Describe(*this, item.m_quantity, true);
-}
-
-ItemInfo::ItemInfo(const GachaItem& item)
-    : ItemInfo(Counted(item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity)) {
-    Recursive = item.isRecursive;
 }
 
 ItemInfo ItemInfo::Counted(eItemCategory category, int subtype1, int subtype2, int quantity) {
@@ -76,10 +76,48 @@ bool ItemInfo::IsAmount() const {
     return IsMoney() || Item == XP || Item == ALLIANCE_LOYALTY_POINTS || Item == ICONIC_POINT;
 }
 
+namespace {
+
+// Sorts the case types from `first` to `last`: the first one gets `order`, and each further one `step` more.
+struct OrderRow {
+    GachaType first, last;
+    int order, step;
+};
+constexpr OrderRow orders[] = {
+    {GachaType::HOURLY, GachaType::STORY_SHARDS, 59, -1},
+    {GachaType::EVENT_SHARDS, GachaType::EVENT_SHARDS, 55, 0},
+    {GachaType::VERSUS_SHARDS, GachaType::VERSUS_SHARDS, 56, 0},
+    {GachaType::ALLIANCE_SHARDS, GachaType::ALLIANCE_SHARDS, 54, 0},
+    {GachaType::STAR1_SHARDS, GachaType::STAR5_SHARDS, 11, -1},
+    {GachaType::PREMIUM_SHARDS, GachaType::PREMIUM_SUPER_SHARDS, 5, -1},
+    {GachaType::PPV_MAIN, GachaType::PPV_VEDEZADUZ, 1, 0},
+    {GachaType::DUVIZIRUD, GachaType::ZURERARIDUZ, 3, 0},
+    {GachaType::CLASS_ZADUZOD, GachaType::CLASS_UNDERGROUND, 2, 0},
+    {GachaType::RANK_UP_WEIGHTS, GachaType::RANK_UP_WEIGHTS_SUPER, 25, -1},
+    {GachaType::OVERDRIVE, GachaType::OVERDRIVE_STAR4, 49, -1},
+    {GachaType::RANKUP_T2_BASIC, GachaType::RANKUP_T2_BASIC, 23, 0},
+    {GachaType::RANKUP_T2_ZADUZOD, GachaType::RANKUP_T2_UNDERGROUND, 22, 0},
+    {GachaType::RANKUP_T3_BASIC, GachaType::RANKUP_T3_BASIC, 21, 0},
+    {GachaType::RANKUP_T3_ZADUZOD, GachaType::RANKUP_T3_UNDERGROUND, 20, 0},
+    {GachaType::RANKUP_T4_BASIC, GachaType::RANKUP_T4_BASIC, 19, 0},
+    {GachaType::RANKUP_T4_ZADUZOD, GachaType::RANKUP_T4_UNDERGROUND, 18, 0},
+    {GachaType::RANKUP_T1_ADVANCED, GachaType::RANKUP_T2_ADVANCED, 17, -1},
+    {GachaType::STAR6_SHARDS, GachaType::STAR6_SHARDS, 6, 0},
+    {GachaType::OVERDRIVE_STAR5, GachaType::OVERDRIVE_STAR6, 44, -1},
+};
+
+}  // namespace
+
+int ItemInfo::GetCaseOrder(GachaType type) {
+    for (const OrderRow& row : orders)
+        if (row.first <= type && type <= row.last) return row.order + row.step * (Number(type) - Number(row.first));
+    return Number(type);
+}
+
 int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
     if (a.Item != b.Item) return ItemBase::GetItemOrder(a.Item) - ItemBase::GetItemOrder(b.Item);
     if (a.Item == eItemCategory::GACHA)
-        return Gacha::GetOrder(GachaType(a.Subtype1)) - Gacha::GetOrder(GachaType(b.Subtype1));
+        return GetCaseOrder(GachaType(a.Subtype1)) - GetCaseOrder(GachaType(b.Subtype1));
     if (a.IsRobot()) return b.Subtype2 - a.Subtype2;
     if (a.Subtype1 != b.Subtype1) return b.Subtype1 - a.Subtype1;
     if (a.Subtype2 != b.Subtype2) return b.Subtype2 - a.Subtype2;

@@ -1,12 +1,13 @@
 #pragma once
 #include <string>
 
-class GachaItem;
 class RewardItem;
+enum class GachaType : int;
 enum class eCharacterNames : int;
 enum class eCurrency : int;
 enum class eItemCategory : int;
 enum class eRarity : int;
+struct Thing;
 
 // Identifies an item: its category, and two numbers whose meaning depends on the category.
 class ItemInfo {
@@ -17,7 +18,6 @@ public:
     ItemInfo(eCurrency currency, int amount = 0);  // an amount to which boosts add nothing
     ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
-    explicit ItemInfo(const GachaItem& item);
     // This many units of an item. For an amount, such as money, it is a single item with that value.
     static ItemInfo Counted(eItemCategory category, int subtype1, int subtype2, int quantity);
 
@@ -39,8 +39,10 @@ public:
     // Whether it is the same item, whatever the quantity. For amounts such as money and XP, the value doesn't matter
     // either.
     bool Equals(const ItemInfo& other) const;
+    static int GetCaseOrder(GachaType type);                   // order of loot cases in lists; the highest comes first
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }
+    operator Thing() const;  // for counted items
     std::string ToString() const;
     // The item's name in the store, such as "zelt2.boosts.xp_boost_1". "Invalid ..." for an item that is never sold.
     std::string ProductId() const;

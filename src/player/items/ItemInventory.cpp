@@ -2,15 +2,15 @@
 
 #include "core/BoostTypes.h"
 #include "core/ItemCategory.h"
-#include "player/GameParts.h"
+#include "engine/resources/Settings.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Boosts.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/TimedItems.h"
 #include "robots/CharacterDetails.h"
 
-ItemInventory::ItemInventory() : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1) {}
+ItemInventory::ItemInventory()
+    : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1), m_GachaPityCount(Settings::GetInt(PitySetting)) {}
 ItemInventory::~ItemInventory() = default;
 
 void ItemInventory::Clear() { *this = ItemInventory(); }
@@ -22,7 +22,7 @@ void ItemInventory::Changed(const Thing& thing, int before, int now) {
 bool ItemInventory::Use(const Thing& thing, int count) {
     if (count < 1 || Count(thing) < count) return false;
     Take(thing, count);
-    GameParts::Quests().m_OnUseItem(thing.category, count);
+    QuestCallbackManager::Instance().m_OnUseItem(thing.category, count);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/GachaTypes.h"
@@ -12,6 +13,7 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/Stock.h"
 #include "player/items/TimedList.h"
+#include "robots/SquadInfo.h"
 
 class BoostBase;
 class CharacterDetails;
@@ -23,12 +25,14 @@ class OwnedBadgeItem;
 class OwnedGacha;
 class OwnedGachaReRoll;
 class OwnedIconicPoints;
+class ShardCompletionManager;
 class TimedBoost;
 class TimedGacha;
 class VersusBoostBase;
 enum class eAlliancePointMultiplierItemType : int;
 enum class eBadgeType : int;
 enum class eBoostType : int;
+enum class eGameMode : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
 
@@ -57,6 +61,7 @@ public:
 
     ItemInventory();
     ~ItemInventory();
+    static void ForgetLuck();  // resets the pity count, for another player on this machine
     void Clear();
     std::string Pack() const;
     void LoadData(std::string_view text);  // keeps entries that it can't read
@@ -70,6 +75,9 @@ public:
     TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
     TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // one entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;
+
+    std::vector<SquadInfo> m_RecievedGachaItems;  // robots that loot cases gave recently
+    int m_GachaPityCount = 0;  // weak robots since the last one of 3 stars or more; only some loot cases count
 
     bool Use(const Thing& thing, int count = 1);                        // uses up that many; false if there are fewer
     static std::vector<Thing> CoresFor(const CharacterDetails& robot);  // overdrive cores that fit the robot
@@ -111,24 +119,26 @@ public:
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
     int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many cases the player's keys can open
+    int GetTotalGachaShards(eGameMode mode) const;  // in the case that fights of this mode fill; -1 if there is none
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // the cases on this tab of the loot screen
     int GetAllGachaClaimStateQuantity(eGachaTabType tab) const;
     std::vector<LootSelectData> GetGachaClaimList(eGachaTabType tab, bool all) const;
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
+    void CompleteShards(ShardCompletionManager& completion);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
     void ConvertGachaShardsToPremiuimShards();           // turns the shards beyond a full case into premium shards
     void ConvertGachaShardsToGachaSharedKeys();
 
-    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `DelayedClaimGacha` then gives
+    // --- loot cases: opening them. `ClaimGacha` draws the content and removes the case. `RewardAnalyser` then gives
     // the content to the player. Until then, the content is saved with the inventory, so that nothing is lost if the
     // game closes.
     LootRoll ClaimGacha(const Ptr<OwnedGacha>& gacha);
     LootRoll ClaimTimedGacha(const Ptr<TimedGacha>& gacha);
     LootRoll RerollGacha(const Gacha& gacha, const LootRoll& previous);  // the new item never has a lower value
-    void DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool claimAll, bool rerolled, int openCount);
-    void DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool claimAll);
-    void TellOfFinds();       // tells other players of good robots that this player got and kept
-    void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
+    void TellOfFinds();  // tells other players of good robots that this player got and kept
+    void HasGiven(const Ptr<GachaItem>& item, GachaType type);
+    List<GachaItem> TakeLeft() { return std::exchange(left_, {}); }  // what an earlier run drew but didn't hand over
     LootRoll ProcessGacha(const Gacha& gacha, int minValue, const Ptr<GachaItem>& previous) const;
     bool CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const;
 
@@ -142,12 +152,15 @@ protected:
     void Changed(const Thing& thing, int before, int now) override;
 
 private:
+    static constexpr const char* PitySetting = "gachaPityTimerCnt";
+    bool IsBefore(const Gacha& a, const Gacha& b) const;  // order on the loot screen
     const GachaItemOption* CalculateGachaOptions(const Gacha& gacha) const;
     Ptr<GachaItem> CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                       const Ptr<GachaItem>& previous) const;
     Ptr<GachaItem> PityItem(const Gacha& gacha) const;
     void NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item);
-    void HandOver(const List<GachaItem>& items, GachaType type);
+    void AddRecievedGachaItems(const GachaItem& item);
+    void ManageGachaPityCount(const GachaItem& item);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
     void HoldCasesOf(eGachaSharedKeysType type);  // adds an entry for each case that opens only with these keys

@@ -1,16 +1,17 @@
 #include "config/GameSwitches.h"
-#include "config/Localization.h"
+#include "config/GameVariables.h"
 #include "config/services/QVTickerSystem.h"
+#include "core/CharacterTypes.h"
 #include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "online/frontend/PlayerNames.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
+#include "player/AccountLevel.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/CaseContent.h"
 #include "player/items/EconomyEvents.h"
@@ -18,10 +19,8 @@
 #include "player/items/HeldItems.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/RewardAnalyser.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
@@ -54,15 +53,14 @@ void ItemInventory::AddGacha(GachaType type, int quantity) {
 
 void ItemInventory::AddGachaShards(GachaType type, int shards) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
-    PlayerData* player = PlayerData::Instance;
-    bool full = player && player->m_shardCompletionManager &&
-                player->m_shardCompletionManager->CheckIfShardsFillMaxIterationsDone(type);
+    const ShardCompletionManager* completion = ShardCompletionManager::Instance;
+    bool full = completion && completion->CheckIfShardsFillMaxIterationsDone(type);
     if (!gacha || !gacha->m_IsShardGacha || shards < 1 || full) return;
-    GameParts::UpdateProgression(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
+    EconomyEvents::OnProgress(eItemCategory::GACHA_SHARDS, Number(type), float(shards));
     if (auto entry = GetGacha(type)) {
         int before = entry->Quantity();
         entry->AddShards(shards);
-        if (entry->Quantity() > before) GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
+        if (entry->Quantity() > before) EconomyEvents::OnProgress(eItemCategory::GACHA, Number(type), 1);
     } else {
         m_OwnedGachaInventory[type] = Make<OwnedGacha>(type, shards);
     }
@@ -107,6 +105,30 @@ int ItemInventory::GetGachaSharedKeysCount(eGachaSharedKeysType type) const {
 }
 int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
+}
+
+int ItemInventory::GetTotalGachaShards(eGameMode mode) const {
+    return Gacha::GetMaxGachaShardLimit(mode) < 0 ? -1 : GetGachaShards(Gacha::GetGachaType(mode));
+}
+
+std::vector<Ptr<Gacha>> ItemInventory::GetGachaList(eGachaTabType tab) const {
+    std::vector<Ptr<Gacha>> list = Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList;
+    std::erase_if(list, [&](const Ptr<Gacha>& gacha) {
+        return !gacha->ValidTab(tab) || (gacha->HideInMenu && !GetGachaQuantityDisplay(gacha->m_eGachaCollectionType));
+    });
+    StableSort(list, [this](auto& a, auto& b) { return IsBefore(*a, *b); });
+    return list;
+}
+
+bool ItemInventory::IsBefore(const Gacha& a, const Gacha& b) const {
+    auto isHeld = [this](const Gacha& gacha) {
+        const GachaType type = gacha.m_eGachaCollectionType;
+        const bool isTimed = gacha.m_eGachaCategory == eGachaCategory::TIME_BASED;
+        return (isTimed ? GetTimedGachaQuantity(type) : GetGachaQuantity(type)) > 0;
+    };
+    if (a.IsOpenable() != b.IsOpenable()) return a.IsOpenable();
+    if (a.IsOpenable() && isHeld(a) != isHeld(b)) return isHeld(a);
+    return ItemInfo::GetCaseOrder(a.m_eGachaCollectionType) > ItemInfo::GetCaseOrder(b.m_eGachaCollectionType);
 }
 
 // Counts only cases that can be opened, for the badge. Keys count as the cases that they open.
@@ -183,12 +205,11 @@ LootRoll ItemInventory::ProcessGacha(const Gacha& gacha, int minValue, const Ptr
 
 Ptr<GachaItem> ItemInventory::CalculateGachaItem(const GachaItemOption& option, const Gacha& gacha,
                                                  const Ptr<GachaItem>& previous) const {
-    PlayerInventory* player = GameParts::Inventory();
-    if (!previous && gacha.PityTimer && player && player->m_GachaPityCount >= PityThreshold())
+    if (!previous && gacha.PityTimer && m_GachaPityCount >= PityThreshold())
         if (Ptr<GachaItem> robot = PityItem(gacha)) return robot;
 
     const GachaItems& all = option.Items();
-    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, XpLevels::OfPlayer()) : all;
+    GachaItems candidates = option.IsPool() ? GachaItem::ForLevel(all, AccountLevel::OfPlayer()) : all;
     if (gacha.AvoidDuplicates) {
         GachaItems fresh = candidates;
         std::erase_if(fresh, [&](auto& item) { return CheckInRecievedGachaItems(*item, gacha.m_eGachaContentType); });
@@ -210,10 +231,9 @@ Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
 bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
     if (content != eGachaContentType::NOT_APPLICABLE || !item.IsRobot()) return false;
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
-    return GameParts::Inventory() &&
-           std::ranges::any_of(GameParts::Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
-               return other.ID == robot.ID && other.Rarity == robot.Rarity;
-           });
+    return std::ranges::any_of(m_RecievedGachaItems, [&](const SquadInfo& other) {
+        return other.ID == robot.ID && other.Rarity == robot.Rarity;
+    });
 }
 
 // ---- opening a case ----
@@ -253,10 +273,28 @@ LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous
 }
 
 void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    if (!item->IsRobot() || !GameParts::Inventory()) return;
-    GameParts::Inventory()->AddRecievedGachaItems(item);
-    if (gacha.PityTimer) GameParts::Inventory()->ManageGachaPityCount(item);
+    if (!item->IsRobot()) return;
+    AddRecievedGachaItems(*item);
+    if (gacha.PityTimer) ManageGachaPityCount(*item);
 }
+
+// Keeps the latest robots, a fixed number for each rarity. The oldest one makes room.
+void ItemInventory::AddRecievedGachaItems(const GachaItem& item) {
+    SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
+    const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
+    int index = Number(robot.Rarity);
+    int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
+    m_RecievedGachaItems.push_back(robot);
+    int count = int(std::ranges::count(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+    while (count-- > size)
+        m_RecievedGachaItems.erase(std::ranges::find(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+}
+
+void ItemInventory::ManageGachaPityCount(const GachaItem& item) {
+    m_GachaPityCount = item.m_subType2 < Number(eRarity::STAR_3) ? m_GachaPityCount + 1 : 0;
+    Settings::SetInt(PitySetting, m_GachaPityCount);
+}
+void ItemInventory::ForgetLuck() { Settings::Delete(PitySetting); }
 
 void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {
     if (gacha->m_GachaRef && gacha->m_GachaRef->m_IsShardGacha) {
@@ -296,13 +334,9 @@ void TellNews(const GachaItem& item, GachaType type) {
 
 }  // namespace
 
-void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
-    EconomyEvents::OnCaseEmptied(type);
-    for (const Ptr<GachaItem>& item : items) {
-        RewardAnalyser::ProcessItem(*item);
-        if (item->IsRobot()) found_.emplace_back(item, type);
-        if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
-    }
+void ItemInventory::HasGiven(const Ptr<GachaItem>& item, GachaType type) {
+    if (item->IsRobot()) found_.emplace_back(item, type);
+    if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
 }
 
 void ItemInventory::TellOfFinds() {
@@ -310,30 +344,6 @@ void ItemInventory::TellOfFinds() {
         TellNews(*robot, type);
         EconomyEvents::OnRobotFound({eCharacterNames(robot->m_subType1), eRarity(robot->m_subType2)});
     }
-}
-
-void ItemInventory::DelayedClaimGacha(const List<GachaItem>& items, GachaType type, bool all, bool again, int count) {
-    HandOver(items, type);
-    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all, again, count});
-}
-
-void ItemInventory::DelayClaimTimedGacha(const List<GachaItem>& items, GachaType type, bool all) {
-    HandOver(items, type);
-    for (auto& item : items) EconomyEvents::OnLootOpened(*item, {type, all});
-    TellLootBadge();
-}
-
-// Gives the player what an earlier run has drawn from loot cases. A message shows it, because the player may have seen
-// none of it.
-void ItemInventory::HandOverLeftLoot() {
-    const List<GachaItem> left = std::exchange(left_, {});
-    if (left.empty()) return;
-    HandOver(left, GachaType::MAX);
-    TellOfFinds();
-    std::vector<RewardItem> told;
-    for (auto& item : left)
-        told.emplace_back(item->m_ItemCategory, item->m_subType1, item->m_subType2, item->m_quantity);
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_LOOT_LEFT"), Localize("k_LOOT_LEFT_INFO"), told);
 }
 
 // ---- rerolls ----

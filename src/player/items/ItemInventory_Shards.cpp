@@ -6,10 +6,21 @@
 #include "player/items/InboxMessage.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
+#include "player/items/ShardCompletionManager.h"
 
 // Converts shards, where the catalogue says so.
 
 static std::string CaseName(GachaType type) { return Localize("k_LOOT_" + std::string(NameOf(type))); }
+
+// Fills up partly filled cases that are being phased out.
+void ItemInventory::CompleteShards(ShardCompletionManager& completion) {
+    for (auto& [type, done] : completion.m_ShardCompletionInfo) {
+        Ptr<OwnedGacha> held = done < completion.m_MaxShardCompletionCount ? GetGacha(type) : nullptr;
+        if (!held || held->Shards() < 1) continue;
+        held->AddShards(held->m_GachaRef->ShardLimit() - held->Shards());
+        ++done;
+    }
+}
 
 void ItemInventory::ConvertGachaShardsToPremiuimShards() {
     int premiumInAll = 0;

@@ -1,14 +1,10 @@
-#include "config/GameSwitches.h"
 #include "core/GameClock.h"
 #include "core/SaveChanges.h"
-#include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
 #include "player/items/HeldItems.h"
+#include "player/items/InventoryEvents.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
@@ -71,18 +67,16 @@ std::int64_t ItemInventory::GetIconicPoints() const {
 void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x9", std::to_string(points)}});
-    PlayerData* player = PlayerData::Instance;
-    if (GameSwitches::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 
 // ---- expiry ----
 
 void ItemInventory::UpdateTimers() {
-    for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {
+    for (Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {
         if (!boost) continue;
         if (boost->m_BoostTimer.LastAtMost(std::int64_t(boost->m_ActiveDuration), QVAsyncTimer::WrongZone))
             SaveChanges::Changed(SaveChanges::MY_PLAYER);
-        if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
+        if (boost->IsOver()) boost.Reset(), InventoryEvents::OnBoostsChangedEvent();
     }
     m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
     // Badges and points of honour follow only the service's clock, because this machine's clock may be wrong.

@@ -5,13 +5,13 @@
 
 enum class eItemCategory : int;
 
-// What the two numbers of an item mean in ItemInfo and RewardItem. For counted items, the row of the `ItemFamily` says
-// it.
+// What the two numbers of an item mean in ItemInfo and RewardItem.
 struct ItemNumbers {
     using Table = const engine::EnumTable& (*)();
 
     Table first, second = nullptr;  // the enumerations with the numbers' names
     int inProduct = 0;              // how many of the two names are part of the item's name in the store
+    bool isCounted = false;         // the item is a `Thing`, and has an `ItemFamily`
 
     static const ItemNumbers* Of(eItemCategory category);  // null for categories without a row, such as CURRENCY
     static std::string Name(Table table, int number);      // the number itself if the enumeration lacks it

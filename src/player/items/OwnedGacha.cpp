@@ -5,10 +5,9 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
-#include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/Gacha.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 
 OwnedGacha::OwnedGacha(GachaType type, int shards)
@@ -64,8 +63,7 @@ ItemInfo OwnedGachaReRoll::Info() const {
 }
 
 int OwnedGachaReRoll::MaxQuantity() const {
-    return PlayerInventory::GetSeasonPassInventoryMaxCount(
-        GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
+    return SeasonPass::GetInventoryMaxCount(GameVariables::Instance().m_SeasonPassVariable.m_MaxGachaReRollCount);
 }
 
 void OwnedGachaReRoll::Saved(TextRecord::Fields& text) {

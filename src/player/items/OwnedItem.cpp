@@ -1,7 +1,7 @@
 #include "player/items/OwnedItem.h"
 
+#include "core/SaveChanges.h"
 #include "core/TextRecord.h"
-#include "player/GameParts.h"
 #include "player/items/ItemFamily.h"
 
 Event<const ItemInfo&, int, int> OwnedItem::OnItemDebitEvent, OwnedItem::OnItemCreditEvent;
@@ -15,7 +15,7 @@ void OwnedItem::SetQuantity(int quantity) {
 
 void OwnedItem::TellChange(int before, int now, const std::function<ItemInfo()>& item) {
     const auto& event = now < before ? OnItemDebitEvent : OnItemCreditEvent;
-    if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(item(), now, std::abs(now - before));
+    if (event.HasHandlers() && !ReadingSave::Now()) event(item(), now, std::abs(now - before));
 }
 
 std::string OwnedItem::Pack() const { return TextRecord::Pack(*this, "|"); }

@@ -6,9 +6,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/ProfileSelectData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/CurrencyKind.h"
 #include "player/items/EconomyEvents.h"
@@ -17,7 +14,6 @@
 Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
       const PlayerWallet::Details&>
     PlayerWallet::OnLowCurrencyEvent;
-Event<eCurrency, std::int64_t, int> PlayerWallet::OnCurrencyChangeEvent;
 
 // A value of the balancing file, or the fallback for a currency without it.
 static std::int64_t Rule(eCurrency currency, std::int64_t WALLET_DATA::*CurrencyKind::*rule, std::int64_t fallback) {
@@ -64,7 +60,7 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     }
     if (balance && amount > 0) {
         *balance -= amount;
-        GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+        QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::CURRENCY, amount);
     }
     if (amount > 0) EconomyEvents::OnMoneyMoved(currency, -amount);
     if (balance && amount > 0) Changed(currency, -amount);
@@ -80,15 +76,7 @@ void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCall
 
 void PlayerWallet::Changed(eCurrency currency, int change) {
     OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
-    PlayerData* player = PlayerData::Instance;
-    if (!player || player->m_wallet.Get() != this) return;  // the wallet of another player or of a test
-    if (currency == eCurrency::Gold) {
-        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;  // sent with the profile, some seconds later
-        (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
-    } else if (currency == eCurrency::Cash) {
-        (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
-    }
-    SaveChanges::Changed(SaveChanges::WALLET | SaveChanges::MY_PLAYER);
+    if (this == Instance) SaveChanges::Changed(SaveChanges::WALLET | SaveChanges::MY_PLAYER);
 }
 
 std::int64_t PlayerWallet::Balance(eCurrency currency) const {

@@ -15,6 +15,8 @@ class ServerWallet;
 // and save the change.
 class PlayerWallet {
 public:
+    static inline PlayerWallet* Instance = nullptr;  // of the current player
+
     using WalletUpdateCallback = Callback<bool /*success*/>;
     using Details = OrderedMap<std::string, std::int64_t>;
 
@@ -22,7 +24,7 @@ public:
     // the payer's callback, which the listener must call, and details.
     static Event<eCurrency, int, std::int64_t, const std::string&, const WalletUpdateCallback&, const Details&>
         OnLowCurrencyEvent;
-    static Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
+    static inline Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
     void Initialize();  // sets the balances of a new player; from now on, the service's copy can follow this wallet
 

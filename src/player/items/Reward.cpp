@@ -8,9 +8,9 @@
 #include "core/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
+#include "player/AccountLevel.h"
 #include "player/items/Gacha.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 
 namespace {
 
@@ -97,7 +97,7 @@ RewardItem RewardItemOption::GetGachaItemRewardItem(eGachaItemPoolType pool, int
 Ptr<GachaItem> RewardItemOption::GetGachaItemForReward(eGachaItemPoolType type) {
     const GachaPool* pool = Warehouse::Instance().MyGachaWarehouse->GetGachaPoolReference(type);
     if (!pool || pool->m_GachaItem.empty()) return {};
-    GachaItems fitting = GachaItem::ForLevel(pool->m_GachaItem, XpLevels::OfPlayer());
+    GachaItems fitting = GachaItem::ForLevel(pool->m_GachaItem, AccountLevel::OfPlayer());
     Ptr<GachaItem> item = GachaItem::Pick(fitting, &GachaItem::m_Weight);
     return item ? item : pool->m_GachaItem.front();
 }

@@ -7,7 +7,6 @@
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Boosts.h"
@@ -74,11 +73,11 @@ void CountGain(const ItemInfo& item, int count) {
         case eItemCategory::SEASON_PASS:
             return;
         case eItemCategory::CHARACTERS:
-            return GameParts::UpdateProgression(item.Item, item.Subtype2, float(count));
+            return EconomyEvents::OnProgress(item.Item, item.Subtype2, float(count));
         case eItemCategory::BADGE:
-            return GameParts::UpdateProgression(item.Item, item.Subtype1, 1);
+            return EconomyEvents::OnProgress(item.Item, item.Subtype1, 1);
         default:
-            return GameParts::UpdateProgression(item.Item, item.Subtype1, float(count));
+            return EconomyEvents::OnProgress(item.Item, item.Subtype1, float(count));
     }
 }
 
@@ -162,7 +161,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
             break;
         }
         case eItemCategory::SEASON_PASS:
-            items.m_OwnedSeasonPass->AllotSeasonPass(eSeasonPassType(item.Subtype1));
+            items.AllotSeasonPass(eSeasonPassType(item.Subtype1));
             break;
         default:
             for (int i = 0; i < count; ++i)

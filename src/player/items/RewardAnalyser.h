@@ -9,6 +9,7 @@
 #include "player/items/RewardItem.h"
 #include "ui/PopupManager.h"
 
+enum class GachaType : int;
 class GachaItem;
 enum class eGameMode : int;
 
@@ -46,6 +47,12 @@ public:
     static void RerollItem(const ItemInfo& item, int count);
     static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 
+    // --- loot cases
+    using Loot = std::vector<Ptr<GachaItem>>;
+    static void DelayedClaimGacha(const Loot& items, GachaType type, bool claimAll, bool rerolled, int openCount);
+    static void DelayClaimTimedGacha(const Loot& items, GachaType type, bool claimAll);
+    static void HandOverLeftLoot();  // gives what an earlier run drew but didn't hand over
+
     // Puts the rewards into the inbox until `endTimeStamp` (milliseconds since 1970; 0: for ever). A message with an id
     // isn't added while the inbox has one with the same id. Returns false if there are no rewards.
     static bool AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
@@ -70,7 +77,7 @@ public:
     static void TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count);
     static void CacheOverdrive(eCharacterNames id, eRarity rarity, int count);
     static bool DisplayOverdriveRewards(const PopupCallback& callback);
-    static void ClearQueues();  // call it when another player signs in
+    static void ClearQueues();  // call it when another save replaces the present one
     // Raised to open the popups that show the rewards.
     static Event<const CachedReward&, const PopupCallback&> OnShowCachedReward;
     static Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> OnShowOverdriveReward;

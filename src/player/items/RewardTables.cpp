@@ -6,11 +6,21 @@
 #include "core/CharacterTypes.h"
 #include "core/Currency.h"
 #include "core/ItemCategory.h"
+#include "player/AccountLevel.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/Stock.h"
+#include "player/items/StockItem.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
+
+[[maybe_unused]] static const bool holdsRewards =
+    (Warehouse::Holds<&Warehouse::MyStoryModeRewardData, &PvERewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyPvEEvntRewardData, &PvEEventRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyAllianceEventRewardData, &AllianceEventRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::My_XpLevelUp_RewardData, &XpLevelUpRewardData::Load>(),
+     Warehouse::Holds<&Warehouse::MyRewardBoxData, &RewardBoxData::Initialize>(),
+     Warehouse::Holds<&Warehouse::MyRewardPools, &RewardPoolCollection::Init>(),
+     Warehouse::Holds<&Warehouse::MyOverDriveRwdData, &OverDriveRwdData::Initialize>());
 
 namespace {
 
@@ -92,7 +102,7 @@ RewardItem Larger(RewardItem item) {
 }  // namespace
 
 RewardItem GrownPrize(RewardItem prize) {
-    const int levels = XpLevels::OfPlayer() - 1;
+    const int levels = AccountLevel::OfPlayer() - 1;
     if (prize.IsMoney(eCurrency::Cash) || prize.IsMoney(eCurrency::MatchChips))
         prize.m_quantity += prize.m_quantity * levels / 5;
     if (prize.IsMoney(eCurrency::Gold)) prize.m_quantity += prize.m_quantity * levels / 100;
@@ -141,7 +151,7 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
 
 RewardItem RewardPool::GetRewardItem() const {
     auto reached = m_RewardItem;
-    std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > XpLevels::OfPlayer(); });
+    std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > AccountLevel::OfPlayer(); });
     const RewardItem* drawn = Draw(reached, Total(reached, &RewardItem::m_Weight), &RewardItem::m_Weight);
     return drawn ? *drawn : RewardItem();
 }
@@ -211,7 +221,9 @@ std::vector<RewardItem> XPLevelRewardData::GetStoryModeRivalRewardList(int count
 }
 
 void PvERewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/StoryModeRewardCollection.txt", *this); }
-int PvERewardData::GetRewardIndexForCurrentXpLevel() const { return BandForLevel(m_RewardList, XpLevels::OfPlayer()); }
+int PvERewardData::GetRewardIndexForCurrentXpLevel() const {
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
+}
 const XPLevelRewardData& PvERewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
 }
@@ -221,7 +233,7 @@ std::vector<RewardItem> PvERewardData::GetStoryRivalRewards(int count) const {
 
 void PvEEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/PvEEventRewardCollection.txt", *this); }
 int PvEEventRewardData::GetRewardIndexForCurrentXpLevel() const {
-    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
 }
 const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());
@@ -229,7 +241,7 @@ const XPLevelRewardData_PvE& PvEEventRewardData::ForCurrentLevel() const {
 
 void AllianceEventRewardData::Load() { iCDNZuvioJSON::ReadInto("Reward/AllianceEventRewardCollection.txt", *this); }
 int AllianceEventRewardData::GetRewardIndexForCurrentXpLevel() const {
-    return BandForLevel(m_RewardList, XpLevels::OfPlayer());
+    return BandForLevel(m_RewardList, AccountLevel::OfPlayer());
 }
 const XPLevelRewardData_Alliance& AllianceEventRewardData::ForCurrentLevel() const {
     return BandAt(m_RewardList, GetRewardIndexForCurrentXpLevel());

@@ -2,11 +2,6 @@
 
 #include "config/GameSwitches.h"
 #include "core/TextRecord.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
-#include "player/items/Gacha.h"
-#include "player/items/ItemInventory.h"
-#include "player/items/OwnedGacha.h"
 
 void ShardCompletionManager::Initialize() {
     m_ShardCompletionInfo = {{GachaType::VERSUS_SHARDS, 0}};
@@ -16,15 +11,6 @@ void ShardCompletionManager::Initialize() {
 bool ShardCompletionManager::CheckIfShardsFillMaxIterationsDone(GachaType type) const {
     const int* done = m_ShardCompletionInfo.Find(type);
     return done && m_MaxShardCompletionCount > 0 && *done >= m_MaxShardCompletionCount;
-}
-
-void ShardCompletionManager::CompleteShardsForLootCase(GachaType type) {
-    int* done = m_ShardCompletionInfo.Find(type);
-    if (!done || *done >= m_MaxShardCompletionCount || !PlayerData::Instance) return;
-    Ptr<OwnedGacha> held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGacha(type);
-    if (!held || held->Shards() < 1) return;
-    held->AddShards(held->m_GachaRef->ShardLimit() - held->Shards());
-    ++*done;
 }
 
 std::string ShardCompletionManager::Pack() const {
@@ -39,6 +25,5 @@ void ShardCompletionManager::LoadData(std::string_view text) {
         if (mark == piece.npos) return;
         auto gacha = ParseEnum(Trim(piece.substr(0, mark)), GachaType::VERSUS_SHARDS);
         m_ShardCompletionInfo[gacha] = ParseInt(piece.substr(mark + 1));
-        CompleteShardsForLootCase(gacha);
     });
 }

@@ -9,13 +9,14 @@
 // times it takes no more shards.
 class ShardCompletionManager {
 public:
+    static inline const ShardCompletionManager* Instance = nullptr;  // of the current player
+
     void Initialize();
     bool CheckIfShardsFillMaxIterationsDone(GachaType type) const;
-    void CompleteShardsForLootCase(GachaType type);
 
     std::string Pack() const;
     void LoadData(std::string_view text);
 
-    OrderedMap<GachaType, int> m_ShardCompletionInfo;
-    int m_MaxShardCompletionCount = 0;  // 0: the case isn't phased out
+    OrderedMap<GachaType, int> m_ShardCompletionInfo;  // how often each case was completed
+    int m_MaxShardCompletionCount = 0;                 // 0: the case isn't phased out
 };

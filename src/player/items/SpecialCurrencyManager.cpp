@@ -4,7 +4,6 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
-#include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
 #include "ui/PopupManager.h"
 
@@ -38,14 +37,14 @@ static std::string NameOfMoney(const std::string& name, eCurrency currency) {
 }
 
 void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
-    PlayerData* player = PlayerData::Instance;
-    std::int64_t balance = player ? player->m_wallet->Balance(currency) : 0;
+    PlayerWallet* wallet = PlayerWallet::Instance;
+    std::int64_t balance = wallet ? wallet->Balance(currency) : 0;
     if (balance < 1) return;
     constexpr double most = 2000000000;
     int converted = int(std::min(most, std::ceil(double(slot.conversionRate * float(balance)))));
-    player->m_wallet->AttemptCredit(slot.convetCurrency, converted);  // OnConverted reports where the money came from
-    player->m_wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
-                                   std::string(NameOf(currency)) + "Conversion");
+    wallet->AttemptCredit(slot.convetCurrency, converted);  // OnConverted reports where the money came from
+    wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
+                         std::string(NameOf(currency)) + "Conversion");
     if (converted < 1) return;
     slot.isConverted = true;
     slot.oldAmt = balance, slot.convertedAmt = converted;

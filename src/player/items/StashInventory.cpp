@@ -7,11 +7,10 @@
 #include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
-#include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
+#include "player/items/InventoryEvents.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
-#include "player/items/TimedItems.h"
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
     AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);
@@ -20,7 +19,7 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime) {
     item->m_Timer.SetTimeInSeconds(endTime);
     m_StashList.push_back(item);
-    PlayerInventory::OnStashChangedEvent();
+    InventoryEvents::OnStashChangedEvent();
 }
 
 void StashInventory::UpdateStashItems() {
@@ -32,12 +31,12 @@ void StashInventory::UpdateStashItems() {
         EconomyEvents::OnStashLeft(*m_StashList[i], false);
         m_StashList.End(i);
     }
-    if (m_StashList.Update(isOver) || m_StashList.size() != before) PlayerInventory::OnStashChangedEvent();
+    if (m_StashList.Update(isOver) || m_StashList.size() != before) InventoryEvents::OnStashChangedEvent();
 }
 
 void StashInventory::RemoveFromStash(int index, bool refresh) {
     if (index >= 0 && std::size_t(index) < m_StashList.size()) m_StashList.erase(m_StashList.begin() + index);
-    if (refresh) PlayerInventory::OnStashChangedEvent();
+    if (refresh) InventoryEvents::OnStashChangedEvent();
 }
 
 void StashInventory::ValidateFromSeasonPassCollection() {

@@ -1,24 +1,8 @@
 #include "player/items/Stock.h"
 
-#include "core/CharacterTypes.h"
 #include "core/ItemCategory.h"
-#include "player/PlayerInventory.h"
+#include "engine/base/Enum.h"
 #include "player/items/ItemFamily.h"
-
-ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
-    ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);
-    info.QuantityMax = PlayerInventory::GetSeasonPassInventoryMaxCount(room);
-    return info;
-}
-
-Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtype2) {}
-
-void Thing::DropUnused() {
-    const ItemNumbers* numbers = ItemNumbers::Of(category);
-    if (b < 0 || !numbers || !numbers->second) b = 0;
-    // An unknown kind of energy counts as normal energy.
-    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;
-}
 
 int Stock::Count(const Thing& thing) const {
     const int* count = counts_.Find(thing);

@@ -6,20 +6,8 @@
 #include "engine/base/OrderedMap.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
-#include "robots/StoreItem.h"
 
 struct ItemFamily;
-
-// The definition of a counted item.
-class StockItem : public StoreItem {
-public:
-    // One unit, as item screens show it, with the number that the player has room for.
-    virtual ItemInfo Unit() const { return {}; }
-
-protected:
-    // A season pass raises `room`.
-    ItemInfo Describe(int subtype1, int subtype2, int value, int tier, int room) const;
-};
 
 // How many of each counted item a player has, or all members of an alliance together. The catalogue says which items
 // exist, and how many of each a player has room for.

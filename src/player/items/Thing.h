@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 
-class ItemInfo;
 enum class eItemCategory : int;
 
 // Identifies a type of counted item, such as a chip or a kit. It consists of a category and two numbers, which
@@ -12,7 +11,6 @@ struct Thing {
     Thing(eItemCategory category, First a, Second b = Second()) : category(category), a(int(a)), b(int(b)) {
         DropUnused();
     }
-    Thing(const ItemInfo& item);
 
     eItemCategory category{};
     int a = 0, b = 0;

@@ -5,7 +5,6 @@
 #include "core/GameClock.h"
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TutorialProgressionData.h"
@@ -54,7 +53,7 @@ void TimedGachaManager::UpdateTimeGacha() {
         if (entry->Quantity() > 0) continue;
         if (entry->m_Timer.LastAtMost(entry->m_GachaRef->m_TimeInSecond)) Changed();
         if (entry->m_Timer.UpdateTime() > 0) continue;
-        GameParts::UpdateProgression(eItemCategory::GACHA, Number(type), 1);
+        EconomyEvents::OnProgress(eItemCategory::GACHA, Number(type), 1);
         entry->SetQuantity(1);
         PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
         Changed();

@@ -1,19 +1,17 @@
 #include "player/items/TimedItems.h"
 
-#include "config/Localization.h"
 #include "core/Currency.h"
 #include "core/GameClock.h"
-#include "core/GameTypes.h"
 #include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Guid.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/PlayerInventory.h"
 #include "player/items/Catalogue.h"
-#include "player/items/EconomyEvents.h"
 #include "player/items/Warehouse.h"
-#include "player/items/XpLevels.h"
+
+[[maybe_unused]] static const bool holdsTimedItems =
+    (Warehouse::Holds<&Warehouse::BadgeDataCollection, &BadgeDataCollection::Initialize>(),
+     Warehouse::Holds<&Warehouse::MyAlliancePointMultiplierCollection,
+                      &AlliancePointMultiplierCollection::Initialize>());
 
 namespace {
 
@@ -115,94 +113,4 @@ int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
 }
 void OwnedAlliancePointMultiplierItem::Saved(TextRecord::Fields& text) {
     text(m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds, m_Timer.m_TimeInSeconds, m_ID);
-}
-
-// ---- Season passes ----
-
-void SeasonPass::InitItem() {
-    m_ItemCategory = eItemCategory::SEASON_PASS;
-    SetKey(NameOf(m_eSeasonPassCollectionType));
-}
-
-void SeasonPassCollection::Init() {
-    Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
-}
-// The next season's pass may have the same type. One that hasn't ended comes first.
-Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType type) const {
-    auto isOfType = [type](auto& pass) { return pass.m_eSeasonPassCollectionType == type; };
-    auto lasts = [=, now = GameClock::Seconds()](auto& pass) { return isOfType(pass) && now < pass.m_EndTime; };
-    auto pass = Catalogue::Find(m_SeasonPassCollectionList, lasts);
-    return pass ? pass : Catalogue::Find(m_SeasonPassCollectionList, isOfType);
-}
-Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(int uniqueId) const {
-    if (uniqueId < 1) return {};
-    return Catalogue::Find(m_SeasonPassCollectionList, [=](auto& pass) { return pass.m_PassUniqueID == uniqueId; });
-}
-std::string SeasonPassCollection::GetSeasonPassName(eSeasonPassType type) const {
-    auto pass = GetSeasonPassReference(type);
-    return pass ? Localize(pass->m_NameKey) : std::string();
-}
-std::int64_t SeasonPassCollection::GetSeasonPassEndTime(eSeasonPassType type) const {
-    auto pass = GetSeasonPassReference(type);
-    return pass ? pass->m_EndTime : -1;
-}
-Ptr<SeasonPass> SeasonPassCollection::GetActiveSeasonPass() const {
-    if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return {};
-    std::int64_t now = GameClock::Seconds();
-    return Catalogue::Find(m_SeasonPassCollectionList, [now](auto& pass) { return pass.GetValid(now); });
-}
-eSeasonPassType SeasonPassCollection::GetActiveSeasonPassType() const {
-    auto pass = GetActiveSeasonPass();
-    return pass ? pass->m_eSeasonPassCollectionType : eSeasonPassType::NONE;
-}
-
-OwnedSeasonPass::OwnedSeasonPass() : OwnedItem(eItemCategory::SEASON_PASS) {}
-
-// Copies the times and the name.
-void OwnedSeasonPass::Follow(const SeasonPass& pass) {
-    m_StartTime = pass.m_StartTime, m_EndTime = pass.m_EndTime;
-    m_NameKey = pass.m_NameKey;
-    EconomyEvents::OnSeasonPassEnds(m_EndTime);
-}
-
-void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {
-    const SeasonPassCollection& passes = *Warehouse::Instance().MySeasonPassCollection;
-    auto pass = passes.GetSeasonPassReference(type);
-    if (!pass) return;
-    m_eSeasonPassType = type;
-    m_PassUniqueID = pass->m_PassUniqueID;
-    Follow(*pass);
-    PlayerInventory::OnSeasonPassChangedEvent(passes.GetSeasonPassActive(), true);
-    if (GameParts::Inventory()) GameParts::Inventory()->TryMoveValidItemsFromStash();
-}
-
-// Finds the player's pass again if it was dropped too soon, because the clock was ahead.
-static Ptr<SeasonPass> PassToRestore(const OwnedSeasonPass& own, std::int64_t now) {
-    return Catalogue::Find(Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList, [&](auto& pass) {
-        return own.m_PassUniqueID > 0 && pass.m_PassUniqueID == own.m_PassUniqueID && pass.GetValid(now);
-    });
-}
-
-void OwnedSeasonPass::ValidateSeasonPass() {
-    std::int64_t now = GameClock::Seconds();
-    if (m_eSeasonPassType == eSeasonPassType::NONE) {
-        if (auto pass = PassToRestore(*this, now)) AllotSeasonPass(pass->m_eSeasonPassCollectionType);
-        return;
-    }
-    if (now < m_EndTime) return;
-    m_eSeasonPassType = eSeasonPassType::NONE;
-    PlayerInventory::OnSeasonPassChangedEvent(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(),
-                                              false);
-    if (!GameParts::Inventory()) return;
-    GameParts::Inventory()->ValidateSeasonItems(now);
-    GameParts::Inventory()->MoveAllExtraItemsToStash();
-}
-
-void OwnedSeasonPass::ValidateFromSeasonPassCollection() {
-    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_PassUniqueID);
-    if (pass && pass->m_EndTime != m_EndTime) Follow(*pass);
-}
-
-void OwnedSeasonPass::Saved(TextRecord::Fields& text) {
-    text(m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
 }

@@ -7,8 +7,8 @@
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
 
-// Items that expire: badges, points of honour, alliance multipliers and the season pass. Ends are in seconds since
-// 1970; -1 means no end.
+// Items that expire: badges, points of honour and alliance multipliers. Ends are in seconds since 1970; -1 means no
+// end.
 
 struct BadgeData {
     std::string name;
@@ -95,54 +95,4 @@ public:
     ItemInfo Info() const override;
     int MaxQuantity() const override;
     void Saved(TextRecord::Fields& text) override;
-};
-
-// A paid pass that runs for a time.
-class SeasonPass : public StoreItem {
-public:
-    eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
-    std::int64_t m_StartTime = -1, m_EndTime = -1;
-    std::string m_NameKey;
-    std::string m_OfferId;   // id of the store item that sells the pass
-    int m_PassUniqueID = 0;  // positive; identifies the pass even if its data changes
-    FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
-
-    void InitItem() override;
-    bool GetValid(std::int64_t now) const { return m_StartTime < now && now < m_EndTime; }
-};
-
-class SeasonPassCollection {
-public:
-    std::vector<Ptr<SeasonPass>> m_SeasonPassCollectionList;
-    FIELDS(m_SeasonPassCollectionList)
-    void Init();
-    Ptr<SeasonPass> GetSeasonPassReference(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // null for 0
-    std::string GetSeasonPassName(eSeasonPassType type) const;
-    std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
-    Ptr<SeasonPass> GetActiveSeasonPass() const;  // null without a running season, or before live events are unlocked
-    bool GetSeasonPassActive() const { return bool(GetActiveSeasonPass()); }
-    eSeasonPassType GetActiveSeasonPassType() const;
-};
-
-// The player's season pass.
-class OwnedSeasonPass : public OwnedItem {
-public:
-    OwnedSeasonPass();
-    eSeasonPassType m_eSeasonPassType = eSeasonPassType::NONE;
-    std::int64_t m_StartTime = -1, m_EndTime = -1;
-    std::string m_NameKey;
-    int m_PassUniqueID = 0;
-
-    void AllotSeasonPass(eSeasonPassType type);
-    void ValidateSeasonPass();  // drops the pass if it is over, or restores one that was dropped too soon
-    void ValidateFromSeasonPassCollection();
-    bool IsSeasonPassActive(std::int64_t time) const {
-        return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
-    }
-    ItemInfo Info() const override { return {}; }
-    void Saved(TextRecord::Fields& text) override;
-
-private:
-    void Follow(const SeasonPass& pass);
 };

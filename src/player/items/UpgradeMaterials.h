@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/CharacterTypes.h"
-#include "player/items/Stock.h"
+#include "player/items/StockItem.h"
 
 enum class eCharOutFitIDs : int;
 

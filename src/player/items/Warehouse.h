@@ -1,10 +1,10 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "player/items/ItemInfo.h"
 #include "player/items/Thing.h"
 
 class AllianceBoostCollection;
@@ -27,7 +27,8 @@ class StockItem;
 class XpLevelUpRewardData;
 
 // All catalogues of items and rewards. They are empty until `Initialiaze`, and don't change during a run. A missing or
-// broken file leaves only its own catalogue empty.
+// broken file leaves only its own catalogue empty. The source of each catalogue adds it with `Holds`, so that nobody
+// who looks something up here needs to know all of them.
 class Warehouse {
 public:
     Warehouse();
@@ -35,7 +36,16 @@ public:
     ~Warehouse();
     static Warehouse& Instance();  // the latest one, otherwise one with the shipped catalogues
     void Initialiaze();
-    static inline Event<> OnInitialized;
+    static inline Event<Warehouse&> OnMade, OnLoad;
+    static inline Event<> OnInitialized;  // all catalogues are loaded
+
+    // Makes a catalogue with each warehouse, and loads it with the others.
+    template <auto Catalogue, auto Load>
+    static bool Holds() {
+        OnMade.Add([](Warehouse& all) { Fill(all.*Catalogue); });
+        OnLoad.Add([](Warehouse& all) { std::invoke(Load, *(all.*Catalogue)); });
+        return true;
+    }
 
     OrderedMap<Thing, Ptr<StockItem>> Things;  // all counted items, family by family
     Ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
@@ -66,5 +76,9 @@ public:
     }
 
 private:
-    static Warehouse* current_;
+    template <class T>
+    static void Fill(Ptr<T>& place) {
+        place = Make<T>();
+    }
+    static inline Warehouse* current_ = nullptr;
 };

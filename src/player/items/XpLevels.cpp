@@ -13,9 +13,6 @@
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
-#include "player/PlayerData.h"
-#include "player/ProfileSelectData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
@@ -57,15 +54,14 @@ void XpLevels::AddXp(int xpVal) {
         levelUpRewards.insert(levelUpRewards.end(), given.begin(), given.end());
         RewardAnalyser::ProcessRewardList(rewards);
         EconomyEvents::OnLevelReached(rewards);
-        GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
+        EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(gained));
     }
-    GameParts::UpdateProgression(eItemCategory::XP, 0, float(xpVal));
+    EconomyEvents::OnProgress(eItemCategory::XP, 0, float(xpVal));
     UIManagerEvents::OnExperienceChangeEvent(m_CurrentXpLevel);
 }
 
 void XpLevels::TellService() const {
-    PlayerData* player = PlayerData::Instance;
-    if (!player || player->m_XpLevels.Get() != this || !QV_SignedIn::IsInitialized()) return;
+    if (this != Instance || !QV_SignedIn::IsInitialized()) return;
     if (auto& scores = QV_SignedIn::Player()->profileScores) scores->level = m_CurrentXpLevel;
     SendProfileScores({{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}});
 }
@@ -80,42 +76,22 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
         rewards.insert(rewards.end(), more.begin(), more.end());
         entry = EntryOf(m_CurrentXpLevel);
     }
-    PlayerData* player = PlayerData::Instance;
-    if (player && player->m_XpLevels.Get() == this) player->m_profileSelectData->m_playerLevel = m_CurrentXpLevel;
     return rewards;
-}
-
-int XpLevels::UnlockLevel(eGameMode mode) {
-    const GameVariables& rules = GameVariables::Instance();
-    return mode == eGameMode::PVP_EVENT        ? rules.VersusUnlockLevel
-           : mode == eGameMode::PVE_EVENT      ? rules.PvEEventUnlockLevel
-           : mode == eGameMode::ALLIANCE_EVENT ? rules.AllianceUnlockLevel
-                                               : 0;
-}
-bool XpLevels::IsModeOpen(eGameMode mode) {
-    if (mode == eGameMode::ALLIANCE_EVENT && !GameSwitches::Now().AllianceModeValid()) return false;
-    return OfPlayer() >= UnlockLevel(mode) || (PlayerData::Instance && PlayerData::Instance->HasOpened(mode));
 }
 
 // One reward may raise several levels. Modes of all these levels are unlocked and announced.
 void XpLevels::OpenModes(int levelBefore) {
-    PlayerData* player = PlayerData::Instance;
     std::size_t known = levelUpModes.size();
     auto open = [&](eGameMode mode) {
         int unlockLevel = UnlockLevel(mode);
         if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
         levelUpModes.push_back(mode);
-        if (player) player->Open(mode);
+        Open(mode);
     };
     open(eGameMode::PVP_EVENT), open(eGameMode::PVE_EVENT);
     if (GameSwitches::Now().AllianceModeValid()) open(eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
     if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->Refresh();
-}
-
-int XpLevels::OfPlayer() {
-    PlayerData* player = PlayerData::Instance;
-    return player && player->m_XpLevels ? player->m_XpLevels->m_CurrentXpLevel : 1;
 }
 
 void XpLevels::CacheXpLevelUp() {

@@ -5,9 +5,8 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
+#include "player/AccountLevel.h"
 #include "player/items/RewardItem.h"
-
-enum class eGameMode : int;
 
 // The experience that leads from an account level to the next one.
 struct XpValues {
@@ -25,10 +24,9 @@ public:
 };
 
 // The player's account level and experience.
-class XpLevels {
+class XpLevels : public AccountLevel {
 public:
     std::int64_t m_CurrentXp = 0;  // experience gained within the current level
-    int m_CurrentXpLevel = 1;
     std::int64_t m_CurrentTotalXp = 0;
     std::vector<XpValues> XpCurveBaseData;
     std::vector<eGameMode> levelUpModes;     // unlocked but not announced yet
@@ -46,12 +44,6 @@ public:
     }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
-    static int OfPlayer();  // the level of the current player
-    // Level that unlocks versus (PVP_EVENT), live events (PVE_EVENT) or alliances (ALLIANCE_EVENT); 0 for other modes.
-    static int UnlockLevel(eGameMode mode);
-    // A mode stays open once it was unlocked, even if the developers raise the required level. They can still switch
-    // alliances off.
-    static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
     std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // experience that leads to this level, plus `xp`
     std::int64_t GetNextXpLevel() const;                        // experience that the current level takes

@@ -9,6 +9,7 @@
 #include "engine/base/Text.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/TutorialProgressionData.h"
+#include "player/offers/OfferDay.h"
 #include "player/offers/OfferRules.h"
 #include "player/offers/OfferSaveData.h"
 #include "player/offers/OfferWarehouse.h"
@@ -22,18 +23,7 @@ OfferManager& OfferManager::Instance() {
     return manager;
 }
 
-// ---- the day of the daily offer ----
-
-engine::DateTime OfferManager::ShiftedTime(std::int64_t now) {
-    return engine::DateTime::FromUnixSeconds(now).AddHours(-6);
-}
-std::int64_t OfferManager::SecondsLeftOfDay(std::int64_t now) {
-    return 86400 - std::int64_t(ShiftedTime(now).TimeOfDay().TotalSeconds());
-}
-
 namespace {
-
-std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
 
 // Offers are off until the player has finished the tutorial of the story.
 bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
@@ -80,11 +70,11 @@ std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) 
 
 Ptr<DailyOfferItem> TodaysOffer(std::int64_t now) {
     return OfferWarehouse::Instance().m_DailyOfferCollection->GetOfferOf(
-        WeekDays(OfferManager::ShiftedTime(now).DayOfWeek()));
+        WeekDays(OfferDay::ShiftedTime(now).DayOfWeek()));
 }
 
 Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
-    return OnOffer(offer.m_StoreDataItem, "daily", OfferDay(now), now + OfferManager::SecondsLeftOfDay(now));
+    return OnOffer(offer.m_StoreDataItem, "daily", OfferDay::IdOf(now), now + OfferDay::SecondsLeft(now));
 }
 
 }  // namespace
@@ -96,7 +86,7 @@ Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds();
     Ptr<DailyOfferItem> offer = TodaysOffer(now);
-    if (!offer || StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate == OfferDay(now)) return nullptr;
+    if (!offer || StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate == OfferDay::IdOf(now)) return nullptr;
     Ptr<StoreDataItem> item = OnOfferToday(*offer, now);
     return item->GetItemValid() ? item : nullptr;
 }
@@ -257,7 +247,7 @@ void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int qua
     const bool isTodays =
         today && (today->m_StoreDataItem->GetItemMatch(item.m_ItemID) ||
                   std::ranges::count(today->m_StoreDataItem->containerBundleImageList, item.m_ItemID));
-    if (isTodays) saved.m_dailyOfferPurchaseDate = OfferDay(now);
+    if (isTodays) saved.m_dailyOfferPurchaseDate = OfferDay::IdOf(now);
     for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(now))
         if (item.m_OfferTag == record->offeritem->Tag()) record->isPuchased = true;
     ProductPurchases::Add(item.m_ItemID, quantity);

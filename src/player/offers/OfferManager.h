@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/PerRun.h"
-#include "engine/base/Dates.h"
 #include "player/offers/OfferTypes.h"
 
 class ActiveIngameOfferItem;
@@ -42,10 +41,6 @@ public:
     // Call it after a purchase. An offer is sold only once, and another offer may follow it. A product from the daily
     // offer of an earlier day doesn't use up today's.
     void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);
-
-    // The day of a daily offer begins at 06:00 UTC.
-    static engine::DateTime ShiftedTime(std::int64_t now);
-    static std::int64_t SecondsLeftOfDay(std::int64_t now);
 
 private:
     PerRun<int> IngameOfferCount = 0;  // in-game offers shown in this session

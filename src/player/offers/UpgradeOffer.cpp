@@ -10,7 +10,7 @@
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -163,7 +163,7 @@ bool UpgradeOfferData::CanShowOffer() const {
 
 UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, const Robots& beaten, bool force) const {
     if (!isUpgradeOfferEnable || (!force && !CanShowOffer())) return {};
-    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), &beaten);
+    UpgradeOfferItem offer = Draw(count, AccountLevel::OfPlayer(), &beaten);
     if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
     return offer;
 }
@@ -176,5 +176,5 @@ void TitleOfferData::Initialize() {
 }
 
 TitleMatchOfferItem TitleOfferData::GenerateTitleOffer(int count) const {
-    return Draw(count, GameParts::AccountLevel());
+    return Draw(count, AccountLevel::OfPlayer());
 }

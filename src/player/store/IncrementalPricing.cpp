@@ -3,6 +3,10 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "player/items/Warehouse.h"
+
+[[maybe_unused]] static const bool holdsPricing =
+    Warehouse::Holds<&Warehouse::m_IncrementalPricing, &IncrementalPricing::Init>();
 
 void IncrementalPricing::Init() { iCDNZuvioJSON::ReadInto("StoreData/incrementalpricing.txt", *this); }
 

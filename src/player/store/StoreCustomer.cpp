@@ -4,7 +4,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/store/StoreRecords.h"
 
@@ -12,7 +12,7 @@ StoreCustomer StoreCustomer::Now() {
     constexpr std::int64_t day = 86400;
     StoreCustomer customer;
     customer.now = GameClock::Seconds();
-    customer.level = GameParts::AccountLevel();
+    customer.level = AccountLevel::OfPlayer();
     customer.player = PlayerData::Instance;
     if (const PlayerData* player = customer.player) {
         std::int64_t installed = ParseLong(player->m_intallDate, customer.now);

@@ -10,9 +10,10 @@
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/RewardTables.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
-#include "player/offers/OfferManager.h"
+#include "player/offers/OfferDay.h"
 #include "player/pricing/PricingItem.h"
 #include "player/store/BundleCollection.h"
 #include "player/store/IncrementalPricing.h"
@@ -75,8 +76,8 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
     state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may limit a bonus that the product lacks
     // The day of the week counts in addition to the timer, which may rule a discount or a bonus.
     if (m_dayOfWeek != WeekDays::None) {
-        if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
-        else if (const auto rest = OfferManager::SecondsLeftOfDay(now);
+        if (OfferDay::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
+        else if (const auto rest = OfferDay::SecondsLeft(now);
                  state.secondsLeft == 0 || (released && rest < state.secondsLeft))
             state.secondsLeft = rest;
     }
@@ -102,7 +103,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
 std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
     if (m_PurchaseLimitDurationHrs < 1) return m_PurchaseLimitId;
     // A product for one day of the week follows the day of the daily offer, which ends hours after midnight.
-    const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferManager::ShiftedTime(now).UnixSeconds();
+    const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferDay::ShiftedTime(now).UnixSeconds();
     return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
 }
 

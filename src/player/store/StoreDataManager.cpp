@@ -21,6 +21,7 @@
 #include "player/items/Warehouse.h"
 #include "player/offers/OfferManager.h"
 #include "player/pricing/PricingPlugin.h"
+#include "player/store/StoreDataProgression.h"
 
 // Adds each boost to the group that its catalogue row names.
 static void AddBoosts(StoreData& store) {
@@ -89,6 +90,12 @@ void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataI
 void StoreDataManager::ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {
     ForEachItem(visit);
     for (const Ptr<StoreDataItem>& product : OfferManager::Instance().GetAllProducts()) visit(product);
+}
+
+void StoreDataManager::ValidateData(StoreDataProgression& purchases) const {
+    ForEachItem([&](const Ptr<StoreDataItem>& item) {
+        if (item->m_PurchaseLimitCount == -1) purchases.ResetPurchaseCount(item->m_ItemID);
+    });
 }
 
 // ---- extra parameters in the price sheet ----

@@ -7,6 +7,7 @@
 #include "player/store/StoreData.h"
 
 class ItemInfo;
+class StoreDataProgression;
 struct StoreCustomer;
 
 // The products of the store. The catalogue lists them, and the price sheet has their prices. The offer section also
@@ -36,6 +37,8 @@ public:
     void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
     // Visits all products in the catalogue and in all offers.
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;
+
+    void ValidateData(StoreDataProgression& purchases) const;  // forgets those of products without a limit
 
     // --- sections, by their index. -1 means that there is none.
     const StoreSection* GetStoreSectionData(int section) const;

@@ -1,7 +1,6 @@
 #include "player/store/StoreDataProgression.h"
 
 #include "core/TextRecord.h"
-#include "player/store/StoreDataManager.h"
 
 namespace {
 std::string ShortProductId(std::string_view id) { return engine::Replace(id, "zelt2.", ""); }
@@ -42,13 +41,5 @@ void StoreDataProgression::Load(std::string_view data) {
         if (!isValue) id = piece;
         else if (!id.empty() && !m_PurchaseCount.contains(id)) TextRecord::Load(piece, m_PurchaseCount[id], "30;");
         isValue = !isValue;
-    });
-    ValidateData();
-}
-
-void StoreDataProgression::ValidateData() {
-    if (!StoreDataManager::Instance) return;
-    StoreDataManager::Instance->ForEachItem([this](const Ptr<StoreDataItem>& item) {
-        if (item->m_PurchaseLimitCount == -1) ResetPurchaseCount(item->m_ItemID);
     });
 }

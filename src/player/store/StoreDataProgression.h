@@ -27,6 +27,5 @@ public:
     void Load(std::string_view data);
 
 private:
-    void ValidateData();  // removes products without a limit
     OrderedMap<std::string, PurchaseData> m_PurchaseCount;
 };

@@ -38,8 +38,11 @@ std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int cou
         for (RewardItem bonus : storeItem.bonusRewardList)
             if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
     }
-    if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
-        records->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
+    const bool isPaidOnce = storeItem.m_inhouseSubscription;
+    if (isPaidOnce || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
+        records->m_SubscriptionData->AddSubscription(
+            storeItem.m_ItemID, isPaidOnce ? storeItem.m_inhouseSubscriptionDays : storeItem.m_SubscriptionDays,
+            customer.now, !isPaidOnce);
     if (storeItem.m_PurchaseLimitCount >= 0)
         records->m_StoreData->SetPurchaseCount(storeItem.m_ItemID, count, storeItem.GetPurchaseLimitId(customer.now));
     SaveChanges::Changed(SaveChanges::PROGRESSION);

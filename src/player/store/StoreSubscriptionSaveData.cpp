@@ -4,7 +4,6 @@
 
 #include "config/GameSwitches.h"
 #include "core/TextRecord.h"
-#include "player/store/StoreDataItem.h"
 
 namespace {
 float HoursOfCollection() { return GameSwitches::Now().m_SubscriptionHours; }
@@ -40,12 +39,12 @@ eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     return end < GetNextCollectionTime(timeNow) ? eSubscriptionState::INACTIVE : eSubscriptionState::UPDATE_TIMER;
 }
 
-SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow,
-                                                              bool isStoreSubscription) {
-    SavedSubscription& subscription = m_SavedSubscriptions[storeItem.m_ItemID] = {};
-    subscription.productId = storeItem.m_ItemID;
+SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const std::string& productId, int days,
+                                                              std::int64_t secsNow, bool isStoreSubscription) {
+    SavedSubscription& subscription = m_SavedSubscriptions[productId] = {};
+    subscription.productId = productId;
     subscription.purchasedTimeInSec = subscription.rewardCollectedTime = secsNow;
-    subscription.days = isStoreSubscription ? storeItem.m_SubscriptionDays : storeItem.m_inhouseSubscriptionDays;
+    subscription.days = days;
     subscription.collectionDuration = HoursOfCollection();
     subscription.isStoreSubscription = isStoreSubscription;
     return subscription;
@@ -73,12 +72,11 @@ std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetStoreSubscriptions
     return paid;
 }
 
-void StoreSubscriptionSaveData::Change(std::string_view productId, const StoreDataItem& storeItem) {
+void StoreSubscriptionSaveData::Change(std::string_view productId, const std::string& newId, int days) {
     const SavedSubscription* old = GetSubscription(productId);
     if (!old) return;
     SavedSubscription next = *old;
-    next.productId = storeItem.m_ItemID;
-    next.days = storeItem.m_SubscriptionDays;
+    next.productId = newId, next.days = days;
     Remove(productId);
     m_SavedSubscriptions[next.productId] = next;
 }

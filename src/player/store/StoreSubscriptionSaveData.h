@@ -7,8 +7,6 @@
 #include "core/StoreTypes.h"
 #include "engine/base/Fields.h"
 
-class StoreDataItem;
-
 // A subscription. It gives something in each period of its duration. All times are seconds since 1970.
 class SavedSubscription {
 public:
@@ -37,7 +35,8 @@ private:
 class StoreSubscriptionSaveData {
 public:
     // Starts a subscription now. It replaces an earlier one of the same product.
-    SavedSubscription& AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow, bool isStoreSubscription);
+    SavedSubscription& AddSubscription(const std::string& productId, int days, std::int64_t secsNow,
+                                       bool isStoreSubscription);
     SavedSubscription* GetSubscription(std::string_view productId) { return m_SavedSubscriptions.Find(productId); }
     const SavedSubscription* GetSubscription(std::string_view productId) const {
         return m_SavedSubscriptions.Find(productId);
@@ -46,7 +45,7 @@ public:
     std::vector<SavedSubscription*> GetStoreSubscriptions();  // those that the platform renews
     void Remove(std::string_view productId) { m_SavedSubscriptions.erase(productId); }
     // Continues the subscription as another product.
-    void Change(std::string_view productId, const StoreDataItem& storeItem);
+    void Change(std::string_view productId, const std::string& newId, int days);
     void RemoveExpieredSubscriptions(std::int64_t secsNow);
 
     std::string Pack() const;

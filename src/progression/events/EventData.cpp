@@ -11,7 +11,8 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
+#include "player/items/SeasonPass.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/ConditionalConfigs.h"
@@ -57,9 +58,7 @@ bool EventData::IsProgressBased() const {
 
 // ---- Entry ----
 
-bool EventData::IsPlayerLevelEligible() const {
-    return !modeData || GameParts::AccountLevel() >= modeData->unlockLevel;
-}
+bool EventData::IsPlayerLevelEligible() const { return !modeData || AccountLevel::OfPlayer() >= modeData->unlockLevel; }
 bool EventData::LetsIn() const {
     return IsPlayerLevelEligible() && !LacksPass() && (!modeData || modeData->GetUnmetRule().empty());
 }
@@ -121,7 +120,7 @@ void EventData::UpdateLocalAndMinScoreFromCacheData(double keptMinScore, double 
     SetLocalScoreCompletedEvent(keptScore);
 }
 
-bool EventData::LacksPass() const { return modeData && modeData->season_pass && !GameParts::SeasonPassOwned(); }
+bool EventData::LacksPass() const { return modeData && modeData->season_pass && !SeasonPass::IsOwned(); }
 bool EventData::IsHiddenWithoutPass() const {
     return LacksPass() && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent;
 }

@@ -13,9 +13,9 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "player/GameParts.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/RewardAnalyser.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/XpLevels.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
@@ -207,7 +207,7 @@ void Quest::SendScore() {
 void Quest::Settle() {
     ReplaceImpossibleTasks();
     if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
-        isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
+        isDirty_ |= m_IsSeasonPassApplied = SeasonPass::IsOwned();
     TellUnlocked();
     GiveUnclaimedSeasonRwds();
     AutoClaimSingleObjRwds();

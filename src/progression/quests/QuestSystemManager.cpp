@@ -8,8 +8,9 @@
 #include "core/LaunchEvents.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Json.h"
-#include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
+#include "player/items/SeasonPass.h"
+#include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
@@ -32,7 +33,7 @@ static List<EventData> RunningQuests() { return QuestEvents(QV_LeagueStatus::Sta
 void QuestSystemManager::Initialize() {
     HearFights();
     HearUpgrades();
-    QuestCallbackManager& game = GameParts::Quests();
+    QuestCallbackManager& game = QuestCallbackManager::Instance();
     game.m_OnGachaOpen.Add(this, [this](const std::vector<GachaType>& opened) {
         for (GachaType type : opened) Tell(TaskEvent::Of(Kind::OPEN_LOOTCASE, {type}));
     });
@@ -46,7 +47,7 @@ void QuestSystemManager::Initialize() {
 }
 
 void QuestSystemManager::HearFights() {
-    QuestCallbackManager& game = GameParts::Quests();
+    QuestCallbackManager& game = QuestCallbackManager::Instance();
     game.m_OnP1WinAgainst.Add(
         this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eGameMode mode, eShowType show) {
             Tell(TaskEvent::Of(Kind::FIGHT_WIN_AGAINST_OPP, {name, rarity, color, mode, show}));
@@ -67,7 +68,7 @@ void QuestSystemManager::HearFights() {
 }
 
 void QuestSystemManager::HearUpgrades() {
-    QuestCallbackManager& game = GameParts::Quests();
+    QuestCallbackManager& game = QuestCallbackManager::Instance();
     game.m_OnLevelUpFromTo.Add(
         this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eShowType show, int from, int to) {
             Tell(TaskEvent::Of(Kind::CHAR_LVL_UP, {name, rarity, color, show}, float(to - from)));
@@ -162,7 +163,7 @@ int QuestSystemManager::GetNewQuestCount() const {
 }
 
 int QuestSystemManager::GetBadgeCount() const {
-    return GetNewQuestCount() + GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+    return GetNewQuestCount() + GetSeasonQuestBadgeCount(SeasonPass::IsOwned());
 }
 
 int QuestSystemManager::GetRewardCount(bool passOwned) const {

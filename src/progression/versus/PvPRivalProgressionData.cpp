@@ -19,10 +19,11 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
+#include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeData.h"
 #include "progression/versus/PvPOpponentUserData.h"
@@ -161,7 +162,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
 
 PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PvPRecords::Instance->m_pvpRivalMode; }
 bool PvPRivalProgressionData::IsOpen() {
-    return GameParts::AccountLevel() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
+    return AccountLevel::OfPlayer() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
 }
 
 void PvPRivalProgressionData::OnDefenseChanged() {
@@ -187,7 +188,7 @@ int PvPRivalProgressionData::ClaimIncome() {
     totalInomeEarnedThroughDefense += respect;
     PvPProgressionData::Own().m_PvPStatsData.AddRespect(eVersusMode::RIVALS, respect);
     PvPSeasons::Add(respect);
-    GameParts::UpdateProgression(eItemCategory::MAX, 0, float(respect) * 0.0001f);
+    EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(respect) * 0.0001f);
     OnDefenseChanged();
     SaveProgress();
     return respect;

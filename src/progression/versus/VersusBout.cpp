@@ -22,7 +22,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/TeamSystem.h"

@@ -18,11 +18,11 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TeamSystem.h"
 #include "player/items/Boosts.h"
+#include "player/items/EconomyEvents.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
@@ -195,7 +195,7 @@ void VersusResult::Apply(bool won, int points) {
         Win(bout, unboosted);
         // Friends could repeat duels without end.
         if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);
-        GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
+        EconomyEvents::OnProgress(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else if (!won && !bout.isChallenge) {  // a duel is decided by points, even after a knockout
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         Tell(bout, QV_Result_Type::Loss, 0);

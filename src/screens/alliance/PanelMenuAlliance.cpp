@@ -24,6 +24,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
@@ -184,8 +185,9 @@ void PanelMenuAlliance::InitializePanel() {
 // ---- what the player can do here ----
 
 static bool IsUnlocked() {
-    return GameSwitches::Now().AllowAlliance && (AllianceManager::HasViewedAlliance() ||
-                                                 XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
+    return GameSwitches::Now().AllowAlliance &&
+           (AllianceManager::HasViewedAlliance() ||
+            AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
 // Whether the player's name is the number of an account, or has characters that are no longer allowed. Then he has to
@@ -200,7 +202,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
 // Remembers that the player has opened the alliance screen.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
-    PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    AccountLevel::Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 

@@ -16,11 +16,11 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/items/XpLevels.h"
+#include "player/AccountLevel.h"
 #include "progression/PlayerProfileData.h"
 #include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceSign.h"
-#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
@@ -56,8 +56,8 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     labelName->SetText(MachineSign::Name(*user));
     // The same level as in the member's profile.
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
-                                : Localize("k_LEVEL_LABEL",
-                                           isPlayer ? XpLevels::OfPlayer() : std::max(1, user->profileScores->level)));
+                                : Localize("k_LEVEL_LABEL", isPlayer ? AccountLevel::OfPlayer()
+                                                                     : std::max(1, user->profileScores->level)));
     labelLoyalty->SetText(FormatText("{0:N0}", loyalty));
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
@@ -65,8 +65,8 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
 // Opens the member's profile. Its buttons can promote or remove him, for example.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
-    if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();
-    else PanelPopupPlayerProfile::Open(_user->userName);
+    const bool isOwn = _user->IsMatched(QV_SignedIn::userName);
+    PanelMenuSocialEvents::OnProfileWantedEvent(isOwn ? "" : _user->userName);
 }
 
 void PanelMenuAllianceMemberObject::OnButton_Info() {

@@ -9,7 +9,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "hub/GameManager.h"
-#include "player/items/XpLevels.h"
+#include "player/AccountLevel.h"
 #include "robots/CharMasterCollection.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -63,7 +63,7 @@ void Menu::Fight() {
     const std::vector<Ptr<Contender>> mine{Contender::Against(own, *other)}, theirs{Contender::Against(other, *own)};
     AIDifficulty rating{.mode = eGameMode::STORY_MODE};
     rating.SetRobots(*mine[0], *theirs[0]);
-    rating.playerLevel = setup.playerLevel = XpLevels::OfPlayer();
+    rating.playerLevel = setup.playerLevel = AccountLevel::OfPlayer();
     setup.aiDifficulty = rating.Rated(GameVariables::Instance().StoryModeConfig.AIConfig, 50);
     ::Fight::Prepare(setup, mine, theirs);
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);

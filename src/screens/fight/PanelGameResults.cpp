@@ -531,9 +531,7 @@ static bool CanGrow(const CharacterDetails& robot) {
     for (auto& unit : PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial())
         if (unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors)
             experience += unit->GetXP(robot.m_characterColors);
-    const CharacterRank* rank = robot.CurrentRank();
-    return rank && rank->IsLevelUpAvailable(robot) &&
-           experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
+    return robot.HasLevelsLeft() && experience >= robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
 }
 
 // Offers to upgrade the robot that was beaten last, or else another of the team. If a stronger robot only needs a

@@ -15,9 +15,9 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/items/RewardItem.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/TimedGachaManager.h"
 #include "progression/MapEvents.h"
 #include "progression/daily/QV_DailyReward.h"
@@ -51,8 +51,7 @@ bool IsAtRest() { return !UIManager::Instance || UIManager::Instance->IsAtRest()
 UIManager& Screens() { return *UIManager::Instance; }
 
 int RewardsOfGoals() {
-    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned())
-                                        : 0;
+    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(SeasonPass::IsOwned()) : 0;
 }
 
 using Page = UIManager::MenuState;

@@ -21,7 +21,6 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/StashInventory.h"
-#include "player/items/TimedItems.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PlayerProgressionData.h"
@@ -113,7 +112,7 @@ Routine UIManager::DelayedUpdateInventory() {
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {
-            inventory.m_OwnedSeasonPass->ValidateSeasonPass();
+            inventory.ValidateSeasonPass();
             inventory.ValidateSeasonItems(GameClock::Seconds());
             season = _stateMenu == MenuState::OBJECTIVES ? often : seldom;
         }

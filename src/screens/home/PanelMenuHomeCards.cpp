@@ -15,12 +15,12 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/TimedGachaManager.h"
 #include "player/offers/OfferManager.h"
 #include "player/store/StoreDataManager.h"
@@ -121,7 +121,7 @@ LAYOUT_CLASS(PanelMenuHomeQuest);
 void PanelMenuHomeObjectives::EnableObjectives() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     Object().SetActive(quests.GetValidSeasonQuest() && Quest::AreShown());
-    const bool hasPass = GameParts::SeasonPassOwned();
+    const bool hasPass = SeasonPass::IsOwned();
     widgetBadge->Show(NewsBadge::Of(quests.GetRewardCount(hasPass), quests.GetSeasonQuestBadgeCount(hasPass)));
     RestartRoutine("DelayedUpdateObjectives", DelayedUpdateObjectives());
 }

@@ -8,11 +8,11 @@
 #include "core/ItemCategory.h"
 #include "core/ItemTypes.h"
 #include "engine/base/Text.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/SeasonPass.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/ItemUse.h"
@@ -42,7 +42,7 @@ std::string TextFor(eEnergyMode energy, std::string key) {
 }
 
 std::string PassBonus(eEnergyMode energy) {
-    if (!GameParts::SeasonPassOwned() || energy == eEnergyMode::ALLIANCE_WAR) return "";
+    if (!SeasonPass::IsOwned() || energy == eEnergyMode::ALLIANCE_WAR) return "";
     const SeasonPassVariable& pass = GameVariables::Instance().m_SeasonPassVariable;
     float left = energy == eEnergyMode::DEFAULT ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge;
     return ", " + Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", (1 - left) * 100));

@@ -51,6 +51,7 @@
 #include "ui/events/PanelMenuAllianceTabEvents.h"
 #include "ui/events/PanelMenuHomeEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 
 LAYOUT_CLASS(PanelPopupPlayerProfile);
 LAYOUT_CLASS(PanelPopupPlayerProfileCharacterObject);
@@ -100,6 +101,11 @@ void PanelPopupPlayerProfile::Appear() {
 void PanelPopupPlayerProfile::Open(const std::string& userName) {
     PopupManager::Open<PanelPopupPlayerProfile>().Ask(userName);
 }
+
+static void OpenWanted(const std::string& userName) {
+    userName.empty() ? PanelPopupPlayerProfile::Open() : PanelPopupPlayerProfile::Open(userName);
+}
+[[maybe_unused]] static const bool opens = (PanelMenuSocialEvents::OnProfileWantedEvent.Add(&OpenWanted), true);
 
 // If the service answers "bad gateway", it can't reach this member's profile. The member is then hidden from the list
 // until the alliance is loaded again, but remains in the alliance.

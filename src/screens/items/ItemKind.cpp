@@ -17,7 +17,7 @@
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Wardrobe.h"
 #include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"

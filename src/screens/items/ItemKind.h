@@ -1,5 +1,5 @@
 #pragma once
-#include "screens/items/PanelMenuItemObject.h"
+#include "screens/items/ItemLook.h"
 
 enum class eItemCategory : int;
 
@@ -19,7 +19,7 @@ struct ItemKind {
         explicit operator bool() const { return of || *fixed; }
         std::string operator()(const ItemInfo& info) const { return of ? of(info) : fixed; }
     };
-    using Tile = PanelMenuItemObject::eItemState;
+    using Tile = ItemLook::eItemState;
 
     eItemCategory category;
     const char* key = "";  // text key of the category, for functions that serve several categories

@@ -19,6 +19,7 @@ class UITexture;
 // How an item looks and what it is called, on every screen. Items without a picture show a check mark, items without a
 // name no text.
 struct ItemLook {
+    enum class eItemState { MAIN, CHARACTER, LOOT };  // what a tile shows: an icon, a robot's portrait or a loot case
     struct InfoRow {
         std::string text, icon;  // without a text the row is hidden
     };

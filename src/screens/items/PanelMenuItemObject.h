@@ -11,7 +11,6 @@ class RewardItem;
 // that was greyed out stays grey until SetInactive(false).
 class PanelMenuItemObject : public engine::UIView, public ItemLook {
 public:
-    MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
     // Shows one tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles

@@ -13,6 +13,7 @@
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemLists.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
 #include "player/store/BundleCollection.h"

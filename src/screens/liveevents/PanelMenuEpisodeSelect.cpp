@@ -8,7 +8,7 @@
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_League.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchUp.h"
 #include "progression/PvEProgressionData.h"
@@ -34,7 +34,7 @@ template <class Rules>
 static std::string LockReason(const Rules& rules, eDifficulty target) {
     const int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
     auto at = std::size_t(target);
-    if (at >= std::size(levels) || GameParts::AccountLevel() >= levels[at]) return {};
+    if (at >= std::size(levels) || AccountLevel::OfPlayer() >= levels[at]) return {};
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 

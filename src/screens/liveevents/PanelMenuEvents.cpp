@@ -7,6 +7,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/GameManager.h"
 #include "online/records/QV_League.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/XpLevels.h"
@@ -121,7 +122,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
-    PlayerData::Instance->Open(eGameMode::PVE_EVENT);  // stays open even if an update raises the level that it needs
+    AccountLevel::Open(eGameMode::PVE_EVENT);  // stays open even if an update raises the level that it needs
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }

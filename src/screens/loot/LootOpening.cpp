@@ -14,7 +14,6 @@
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/VaultController.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
@@ -226,14 +225,14 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
     LootRoll drawn;
     if (auto timed = Items().GetTimedGacha(id); timed && timed->Quantity() > 0) {
         drawn = Items().ClaimTimedGacha(timed);
-        if (drawn) Items().DelayClaimTimedGacha({drawn.item}, id, all);
+        if (drawn) RewardAnalyser::DelayClaimTimedGacha({drawn.item}, id, all);
     } else {
         drawn = Items().ClaimGacha(Items().GetGacha(id));
-        if (drawn) Items().DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
+        if (drawn) RewardAnalyser::DelayedClaimGacha({drawn.item}, id, all, false, sameGachaOpenCnt);
     }
     if (drawn) {
-        GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
-        GameParts::Quests().m_OnGachaOpen({id});
+        QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
+        QuestCallbackManager::Instance().m_OnGachaOpen({id});
     }
     Changed();
     return drawn;
@@ -269,7 +268,7 @@ void LootOpening::Reroll(GachaType id) {
     RewardAnalyser::RerollRewardList(std::vector<Ptr<GachaItem>>{roll.item});
     Inventory().RemoveGachaReroll(eSeasonPassType::NONE);
     roll = next;
-    Items().DelayedClaimGacha({roll.item}, id, false, true, sameGachaOpenCnt);
+    RewardAnalyser::DelayedClaimGacha({roll.item}, id, false, true, sameGachaOpenCnt);
     Changed();
 }
 

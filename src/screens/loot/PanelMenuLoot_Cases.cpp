@@ -69,7 +69,7 @@ eGachaTabType PanelMenuLoot::Tab() const {
 // ---- The list ----
 
 void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
-    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    auto list = Items().GetGachaList(Tab());
     while (gachaObjects.size() < list.size()) {
         auto& tile = Layout::Make<PanelMenuLootGachaObject>(*gridGacha);
         tile.InitGacha();
@@ -92,7 +92,7 @@ void PanelMenuLoot::ShowPrize() {
         const COwnedCharacter& newest = *std::prev(own.end())->second;
         return MenuManagerEvents::ShowBesidePage({{newest.m_CharacterName, newest.m_RarityType}});
     }
-    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    auto list = Items().GetGachaList(Tab());
     auto best = [](const Ptr<Gacha>& gacha) {
         auto robots = StoreLook::RobotsIn(*gacha);
         return robots.empty() ? -1 : robots.front().Subtype2;
@@ -166,7 +166,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
     if (gacha && gacha->m_UsesOnlySharedKeys) list = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
     Join(list);
-    StableSort(list, [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    StableSort(list, [](auto& a, auto& b) { return ItemInfo::GetCaseOrder(a.Type) > ItemInfo::GetCaseOrder(b.Type); });
     return list;
 }
 

@@ -8,7 +8,6 @@
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/EconomyEvents.h"
@@ -47,14 +46,6 @@ const Tab* TabOf(PanelMenuNavigationEvents::NavigationState state) {
 
 }  // namespace
 
-std::string PanelMenuNavigation::GetNavigationText(NavigationState state) {
-    auto* tab = TabOf(state);
-    return tab ? Localize(tab->key) : "Error";
-}
-std::string PanelMenuNavigation::GetNavigationSprite(NavigationState state) {
-    auto* tab = TabOf(state);
-    return tab ? tab->sprite : "NavHome";
-}
 Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     auto* tab = TabOf(state);
     return tab ? tab->screen : Menu::HOME;
@@ -75,7 +66,7 @@ void PanelMenuNavigation::InitializePanel() {
     for (int i = 0; i < int(Tabs.size()); ++i) {
         auto& tab = Layout::Make<PanelMenuNavigationObject>(*objNav);
         tab.Object().name = "Nav_" + std::to_string(i);
-        tab.InitializeNav(NavigationState(i), widthNav);
+        tab.InitializeNav(NavigationState(i), Localize(Tabs[i].key), Tabs[i].sprite, widthNav);
         navObjects.push_back(&tab);
     }
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);

@@ -13,8 +13,6 @@ enum class eGameMode : int;
 // well: the player can open another tab and come back to the same place. Some pages hide it (TabBar).
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
-    static std::string GetNavigationText(NavigationState state);
-    static std::string GetNavigationSprite(NavigationState state);
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null if the screen has no tab

@@ -1,14 +1,14 @@
 #include "screens/menu/PanelMenuNavigationObject.h"
 
 #include "engine/widgets/UIRoot.h"
-#include "screens/menu/PanelMenuNavigation.h"
 
 LAYOUT_CLASS(PanelMenuNavigationObject);
 
-void PanelMenuNavigationObject::InitializeNav(PanelMenuNavigationEvents::NavigationState s, int widthMin) {
+void PanelMenuNavigationObject::InitializeNav(PanelMenuNavigationEvents::NavigationState s, const std::string& text,
+                                              const std::string& sprite, int widthMin) {
     state = s;
-    for (auto* icon : {&spriteNav, &spriteNavInActive}) (*icon)->SetSprite(PanelMenuNavigation::GetNavigationSprite(s));
-    for (auto* label : {&labelNav, &labelNavInactive}) (*label)->SetText(PanelMenuNavigation::GetNavigationText(s));
+    for (auto* icon : {&spriteNav, &spriteNavInActive}) (*icon)->SetSprite(sprite);
+    for (auto* label : {&labelNav, &labelNavInactive}) (*label)->SetText(text);
     SetWidthMin(widthMin);
     SetBadge(0);
 }

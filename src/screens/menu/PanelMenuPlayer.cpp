@@ -13,11 +13,11 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/items/InboxMessage.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/XpLevels.h"
 #include "player/store/StoreDataManager.h"
 #include "progression/GoalEvents.h"
@@ -216,7 +216,7 @@ void PanelMenuPlayer::OnObjectivesRefresh() {
     const auto& quests = QuestSystemManager::Instance;
     const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;
     badgeObjectives->Show(
-        isShown ? NewsBadge::Of(quests->GetRewardCount(GameParts::SeasonPassOwned()), quests->GetBadgeCount()) : 0);
+        isShown ? NewsBadge::Of(quests->GetRewardCount(SeasonPass::IsOwned()), quests->GetBadgeCount()) : 0);
 }
 // Asks the service for new messages, so that a player who stays in the menu for long gets them, too.
 void PanelMenuPlayer::RefreshInbox() {
@@ -269,7 +269,7 @@ void PanelMenuPlayer::OnButton_Back() {
 void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
 // Opens the season's page if a reward can be collected there, or else the last page.
 void PanelMenuPlayer::OnButton_Objectives() {
-    int rewards = QuestSystemManager::Instance->GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+    int rewards = QuestSystemManager::Instance->GetSeasonQuestBadgeCount(SeasonPass::IsOwned());
     UIManager::Instance->ShowObjectives(rewards > 0 ? eObjectivesState::SEASON : eObjectivesState::NONE);
 }
 void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }

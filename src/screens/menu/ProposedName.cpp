@@ -5,10 +5,11 @@
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "player/PlayerData.h"
-#include "robots/CharacterDefinition.h"
+#include "robots/CharMasterCollection.h"
 
 std::string ProposedName() {
     if (!Input::UsesPad()) return "";
-    return fmt::format("{}_{}", CharacterDefinition::GetNameDisplay(PlayerData::Instance->m_bestCharacter.ID),
+    return fmt::format("{}_{}",
+                       CharMasterCollection::Instance().GetNameDisplay(PlayerData::Instance->m_bestCharacter.ID),
                        Random::Show.Range(100, 999));
 }

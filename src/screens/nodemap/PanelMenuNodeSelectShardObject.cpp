@@ -7,7 +7,9 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 #include "screens/frame/UIManager.h"
 #include "screens/items/ItemLook.h"
@@ -23,7 +25,8 @@ void PanelMenuNodeSelectShardObject::Bound() {
     using Navigation = PanelMenuNavigationEvents;
     Navigation::OnRefreshNavigationEvent.Add(this, [this](Navigation::NavigationState changed) {
         if (changed != Navigation::NavigationState::LOOT || tallyActive || !Object().IsActiveInScene()) return;
-        total = Gacha::GetTotalGachaShards(gameMode);  // a prize has added shards, or the case was opened
+        total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(
+            gameMode);  // a prize has added shards, or the case was opened
         ShowCount(total - earned);
     });
 }
@@ -33,7 +36,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
     StopAllRoutines();
     tallyActive = false;
     gameMode = mode;
-    total = Gacha::GetTotalGachaShards(mode);
+    total = PlayerInventory::Instance->m_ItemsInventory->GetTotalGachaShards(mode);
     Object().SetActive(total >= 0);  // some modes give no shards
     limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
     earned = std::min(std::max(total, 0), brought);

@@ -1,7 +1,7 @@
 #include "config/Localization.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "player/GameParts.h"
 #include "player/PlayerInventory.h"
+#include "player/items/SeasonPass.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
@@ -125,7 +125,7 @@ void PanelMenuObjectives::ShowTabs() {
 void PanelMenuObjectives::OnObjectivesRefresh() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     auto& count = PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount;
-    const bool hasPass = GameParts::SeasonPassOwned();
+    const bool hasPass = SeasonPass::IsOwned();
     count(Number(eObjectivesState::SEASON),
           NewsBadge::Of(quests.GetRewardCount(hasPass), quests.GetSeasonQuestBadgeCount(hasPass)));
     count(Number(eObjectivesState::QUEST), NewsBadge::Of(0, quests.GetNewQuestCount()));

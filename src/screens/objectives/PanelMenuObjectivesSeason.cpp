@@ -6,10 +6,9 @@
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "player/GameParts.h"
 #include "player/PlayerInventory.h"
 #include "player/items/RewardAnalyser.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "player/store/StoreDataManager.h"
 #include "progression/events/EventData.h"
@@ -146,7 +145,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
-    _passOwned = GameParts::SeasonPassOwned();
+    _passOwned = SeasonPass::IsOwned();
     objInfo->SetActive(true);
     objEmpty->SetActive(false);
     labelTitle->SetText(pass ? Localize(pass->m_NameKey) : quest->Event().league->name);

@@ -271,13 +271,13 @@ void PanelMenuSettings::OnButton_Language() {
 void PanelMenuSettings::OnButtonGraphics(int index) {
     if (index < 0 || index >= int(std::size(GraphicsLevels))) return;
     Data().GraphicsLevel = GraphicsLevels[index];
-    QualityCheck::Init();
+    QualityCheck::Init(Data().GraphicsLevel, Data().ResoultionFactor);
     toggleGraphics->SetActiveIndex(index);
 }
 
 void PanelMenuSettings::OnButtonResolution(int index) {
     Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);  // up to full resolution, which isn't blurred
-    ResolutionManager::SetLowResolution();
+    ResolutionManager::SetLowResolution(Data().ResoultionFactor);
     toggleResolution->SetActiveIndex(index);
 }
 

@@ -24,6 +24,7 @@
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/QVAsyncTimer.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/RewardAnalyser.h"
@@ -108,8 +109,8 @@ std::string ButtonText(const InboxMessage& message) {
 
 // Whether the player gets invitations. Beginners get none, because alliances aren't open to them yet.
 bool MayBeInvited() {
-    bool isFarEnough =
-        AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
+    bool isFarEnough = AllianceManager::HasViewedAlliance() ||
+                       AccountLevel::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
     return InboxMessage::TakesInvites() && isFarEnough;
 }
 

@@ -129,8 +129,7 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
 }
 
 void PanelMenuSquadInfoDetails::DecideUpgrade() {
-    const CharacterRank* rank = _character->CurrentRank();
-    bool levels = rank && rank->IsLevelUpAvailable(*_character);
+    bool levels = _character->HasLevelsLeft();
     upgradeMaxed = !levels && _character->m_currentRank >= _character->MaxRank();
     upgradeRank = !levels && !upgradeMaxed;
     objLevelUp->SetActive(levels);

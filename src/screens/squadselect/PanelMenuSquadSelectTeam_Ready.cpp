@@ -8,7 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/Team.h"
 #include "player/TutorialProgressionData.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "player/store/StoreDataItem.h"
 #include "player/store/StoreDataManager.h"

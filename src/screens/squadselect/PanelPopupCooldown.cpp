@@ -4,10 +4,10 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/PlayerWallet.h"
+#include "player/items/SeasonPass.h"
 #include "save/PlayerSaveData.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
@@ -32,8 +32,8 @@ void PanelPopupCooldown::ShowPopup() {
     labelCharacter->SetText(details.GetNameDisplay());
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
-    labelSeasonPass->SetText(
-        GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", faster)) : "");
+    labelSeasonPass->SetText(SeasonPass::IsOwned() ? Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", faster))
+                                                   : "");
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // the new save has other robots
     Filled();
 }

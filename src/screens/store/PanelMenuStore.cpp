@@ -375,7 +375,7 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     const bool lacks = isNamed && !PlayerData::Instance->DoesContainCharacterWithNames({robot});
     objRestricted->SetActive(lacks);
     if (!lacks) return;
-    labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharacterDetails::GetNameDisplay(robot)));
+    labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharMasterCollection::Instance().GetNameDisplay(robot)));
     SetActive(spriteNPCRestricted, !section.m_StoreSectionNPC.empty());
     if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }

@@ -12,7 +12,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/GameManager.h"
 #include "platform/util/QVImageUtil.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/EpisodeData.h"
@@ -337,7 +337,7 @@ void PanelMenuStory::PlayListed() {
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
-    bool isTooEarly = GameParts::AccountLevel() < level;
+    bool isTooEarly = AccountLevel::OfPlayer() < level;
     PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 

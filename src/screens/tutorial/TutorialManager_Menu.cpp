@@ -3,7 +3,6 @@
 #include "core/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "hub/GameManager.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/QuestCallbackManager.h"
 #include "player/TutorialProgressionData.h"
@@ -97,8 +96,8 @@ static void OpenFirstCases() {
     const std::size_t before = robots.size();
     LessonOrder::GiveFirstRobots();
     for (std::size_t i = before; i < robots.size(); ++i) {
-        GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
-        GameParts::Quests().m_OnGachaOpen({i == 0 ? GachaType::FTUE1 : GachaType::FTUE2});
+        QuestCallbackManager::Instance().m_OnUseItem(eItemCategory::GACHA, 1);
+        QuestCallbackManager::Instance().m_OnGachaOpen({i == 0 ? GachaType::FTUE1 : GachaType::FTUE2});
     }
 }
 

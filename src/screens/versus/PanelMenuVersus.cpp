@@ -15,6 +15,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/XpLevels.h"
@@ -170,7 +171,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
-    PlayerData::Instance->Open(eGameMode::PVP_EVENT);  // stays open even if an update raises the level that it needs
+    AccountLevel::Open(eGameMode::PVP_EVENT);  // stays open even if an update raises the level that it needs
     PvPSeasons::Join();
     RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();

@@ -10,10 +10,10 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/GameParts.h"
+#include "player/AccountLevel.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
-#include "player/items/TimedItems.h"
+#include "player/items/SeasonPass.h"
 #include "player/items/Warehouse.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
@@ -152,7 +152,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     // Shows all defenders of a rival, and the player's attackers, so that the player can judge whether to accept.
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
-                     .level = GameParts::AccountLevel(),
+                     .level = AccountLevel::OfPlayer(),
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
                      .respect = shown(std::int64_t(own.seasonScore)),
                      .isInDuel = bout.isChallenge},

@@ -9,8 +9,8 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
+#include "player/AccountLevel.h"
 #include "player/COwnedCharacter.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "player/items/RwdData.h"
@@ -142,7 +142,7 @@ void PanelMenuVersusModeObject::LoadCost() {
 }
 
 void PanelMenuVersusModeObject::ShowState(int opensAt, bool isRunning) {
-    bool isLocked = GameParts::AccountLevel() < opensAt;
+    bool isLocked = AccountLevel::OfPlayer() < opensAt;
     textureBackground->SetGray(isLocked || !isRunning);
     for (auto& robot : textureRobots) robot->SetGray(isLocked || !isRunning);
     labelName->SetColor(Theme::GetColor(isLocked || !isRunning ? "dim" : "gold"));

@@ -13,6 +13,7 @@ struct PanelMenuSocialEvents {
     static Event<eSocialState> OnSocialAttemptChangeStateEvent;
     // Opens the message whose id begins with this text; empty for any.
     static inline Event<const std::string&> OnMessageWantedEvent;
+    static inline Event<const std::string& /*user name; empty: the player's own*/> OnProfileWantedEvent;
 
     // What the player does with a message.
     static inline Event<const InboxMessage&> OnMessageShown;

@@ -27,7 +27,7 @@ void GameSettingsData::Load() {
     for (Kind kind : switches) AudioSwitches::Mute(kind, AudioSwitches::IsMuted(kind));
     UILabel::SetLarger(Settings::GetBool("largerText"));
     Feedback::SetOn(Settings::GetBool("shaking", true));
-    QualityCheck::Init(this);
+    QualityCheck::Init(GraphicsLevel, ResoultionFactor);
     isSaverUsual = QualityCheck::IsBatterySaverOnDefault();
     IsBatterySaverOn = Settings::GetInt("IsBatterySaverOn", isSaverUsual) != 0;
 }

@@ -3,7 +3,6 @@
 #include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
-#include "ui/settings/GameSettingsData.h"
 #include "ui/settings/QualityLevel.h"
 #include "ui/settings/ResolutionManager.h"
 
@@ -17,17 +16,16 @@ static engine::Renderer::Quality Detail() {
     return detail >= QualityLevel::m_iShaderMedLOD ? Quality::Middle : Quality::Low;
 }
 
-void QualityCheck::Init(GameSettingsData* settings) {
-    if (!settings) settings = GameSettingsData::Instance.Get();
+void QualityCheck::Init(int& level, float& resolution) {
     QualityLevel::Initialize();
     m_GraphicsDefaultLevel = QualityLevel::m_iQualityLevel;
-    if (settings && settings->GraphicsLevel == -1) settings->GraphicsLevel = QualityLevel::m_iQualityLevel;
-    else if (settings) {
-        QualityLevel::m_iQualityLevel = settings->GraphicsLevel;
+    if (level == -1) level = QualityLevel::m_iQualityLevel;
+    else {
+        QualityLevel::m_iQualityLevel = level;
         QualityLevel::AdjustQualitySettings();
     }
     engine::Renderer::SetQuality(Detail());
-    ResolutionManager::SetLowResolution(settings);
+    ResolutionManager::SetLowResolution(resolution);
     OnQualityChanged();
 }
 

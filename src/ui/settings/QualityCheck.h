@@ -2,15 +2,13 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-class GameSettingsData;
-
-// Applies a quality level: the one that the player has chosen, or what the machine can do.
+// Applies a quality level and the resolution of the 3D scene.
 class QualityCheck {
 public:
     static Event<> OnQualityChanged;  // raised each time a level is applied
 
-    static void Init(GameSettingsData* settings = nullptr);  // null means the running game's settings
-    static bool IsBatterySaverOnDefault();                   // true on slow machines that run on a battery
+    static void Init(int& level, float& resolution);  // sets a value of -1 to what suits this machine
+    static bool IsBatterySaverOnDefault();            // true on slow machines that run on a battery
 
     static int m_GraphicsDefaultLevel;      // the level that suits this machine
     static float ResolutionDefaultLevel();  // for the current quality level

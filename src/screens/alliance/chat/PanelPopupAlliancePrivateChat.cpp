@@ -11,8 +11,8 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
-#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupAlliancePrivateChat);
@@ -123,7 +123,7 @@ void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text)) RefreshChat();
 }
 
-void PanelPopupAlliancePrivateChat::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
+void PanelPopupAlliancePrivateChat::OnButton_Profile() { PanelMenuSocialEvents::OnProfileWantedEvent(_userName); }
 void PanelPopupAlliancePrivateChat::OnButton_Ban() {
     if (!Chat()) return;
     if (!Chat()->UnbanUser(_userName)) Chat()->BanUser(_userName);

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
+#include "robots/StoreItem.h"
+
+struct Thing;
+
+// The definition of a counted item.
+class StockItem : public StoreItem {
+public:
+    static Ptr<StockItem> Find(const Thing& thing);  // in the catalogue; null if it lacks the item
+    // One unit, as item screens show it, with the number that the player has room for.
+    virtual ItemInfo Unit() const { return {}; }
+
+protected:
+    // A season pass raises `room`.
+    ItemInfo Describe(int subtype1, int subtype2, int value, int tier, int room) const;
+};
