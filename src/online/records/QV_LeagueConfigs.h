@@ -11,7 +11,6 @@ class Json;
 }
 class QV_GameScore;
 class QV_GameScores;
-struct QV_ProfileScores;
 
 // Blocks of a league's configuration. Most are read by the live event that uses the league. They are kept as they came,
 // with trimmed keys.
