@@ -180,7 +180,7 @@ TEST_F(Treasury, ADonationArrivesAndBringsLoyalty) {
 
 TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     Join();
-    int step = int(Purse().GetCashAmount(1));
+    int step = int(Purse().BoughtWith(1, eCurrency::Cash));
     struct {
         int cash, loyalty, missing;  // missing: until the next point
     } gifts[] = {{1, 0, step - 1}, {1, 0, step - 2}, {step - 2, 1, step}, {step - 1, 0, 1}, {3 * step + 1, 4, step}};

@@ -10,8 +10,10 @@ struct CurrencyKind {
     eCurrency currency;
     const char* source;  // the text k_SOURCE_... says where players get it
     const char* icon;    // the name of the small icon has "Small" at its end
-    // Values in the balancing file: what a new player gets, the most that a player can have, and what one gold buys.
-    std::int64_t WALLET_DATA::*initial, WALLET_DATA::*limit, WALLET_DATA::*perGold = nullptr;
+    // Values in the balancing file: what a new player gets, the most that a player can have, the most that an alliance
+    // can have (null if it can't have any), and what one gold buys.
+    std::int64_t WALLET_DATA::*initial, WALLET_DATA::*limit, WALLET_DATA::*treasuryLimit;
+    std::int64_t WALLET_DATA::*perGold = nullptr;
 
     static const CurrencyKind* Find(eCurrency currency);  // null if the player can't have any of it, as with real money
 };
