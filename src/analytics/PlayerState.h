@@ -12,7 +12,6 @@ class MapProgress;
 class EpisodeNode;
 class EventData;
 class ItemInfo;
-enum class eDifficulty : int;
 enum class eItemCategory : int;
 enum class eVersusMode : int;
 

@@ -11,7 +11,6 @@
 #include "robots/SquadInfo.h"
 
 class BoostBase;
-class CharacterDetails;
 class GachaItem;
 class ItemInventory;
 class LevelUpMaterial;

@@ -9,7 +9,6 @@
 #include "progression/EpisodeNode.h"
 
 class DifficultyProgressionData;
-class EventData;
 enum class eArenaType : int;
 enum class eDifficulty : int;
 enum class eShowType : int;

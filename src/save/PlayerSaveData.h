@@ -13,8 +13,6 @@
 #include "online/records/QV_Types.h"
 
 class QV_Player;
-class QV_User;
-class SaveFile;
 class SyncInfo;
 namespace engine {
 class Json;

@@ -6,9 +6,6 @@
 
 #include "player/store/StoreData.h"
 
-class ItemInfo;
-struct StoreCustomer;
-
 // The products of the store. The catalogue lists them, and the price sheet has their prices. The offer section also
 // shows daily and in-game offers.
 class StoreDataManager {
