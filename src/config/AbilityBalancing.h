@@ -8,8 +8,8 @@ enum class eCharacterAbility : int;
 
 // The values for abilities in the balancing file.
 
-// How the fight adjusts the robots' abilities. Two keys have no effect: robots with six stars use the chances of five
-// stars (not ABILITY_STAR6_PROB), and no event is called SIGNATURE_ACTIVE.
+// How the fight adjusts the robots' abilities. Some keys have no effect: robots with six stars use the chances of five
+// stars (not ABILITY_STAR6_PROB), and the event SIGNATURE_ACTIVE never happens.
 struct ABILITY_VARIABLES {
     // factors on chance, duration and strength, by rarity
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,

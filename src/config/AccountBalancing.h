@@ -100,7 +100,7 @@ struct AllianceWarConstants {
     FIELDS(EnableWarTab)
 };
 
-// How long a member locks a map, a fight or a save that all members share.
+// How long members may lock what they share in an alliance event, and how long a set lasts if the event doesn't say so.
 struct AllianceBattleGroupsConstants {
     int PrefightLockDurationInSeconds = 60, MaxFightDurationInSeconds = 180, ActivateSetDurationInSeconds = 90,
         DefaultLockDurationInSeconds = 30;
@@ -111,7 +111,7 @@ struct AllianceBattleGroupsConstants {
            DefaultLockDurationInSeconds, EnableTreasuryTab, EventSetDurationInMinutes)
 };
 
-// What a player without an alliance gets instead of an alliance multiplier.
+// What the player gets for an alliance multiplier that can't be kept, for example without an alliance.
 struct AllianceMultiplierConversionValue {
     eCurrency m_AllianceMultiplierCurrencyType = eCurrency::Cash;
     int m_AllianceMultiplierCurrencyValue = 50;
@@ -139,7 +139,7 @@ struct RateUsConfig {
     FIELDS(RateUsLaterCount, TimePeriodForNextShowInSeconds, FightCountPerSessionForShow)
 };
 
-// Minimum seconds between two updates of the player's data, and between two saves to the service.
+// Usual number of seconds between two updates of the player's profile, and between two saves to the service.
 struct APICalculation {
     int custom_data_refresh_time_sec = 50, save_data_refresh_time_sec = 40;
 

@@ -14,11 +14,11 @@
 // - QTE_DAMAGE_BAR_DURATION: set by the move
 // - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: replaced by `streak` in RingTuning
 // - useQuickResponseBlock, useQuickResponseCharge: both always start when the key is pressed
-// - energyDamagePercentMin, energyDamagePercentMax: every hit gives the same energy
+// - energyDamagePercentMin, energyDamagePercentMax: the energy for a hit doesn't depend on its damage
 // - m_SafeInterCharDistance: free robots may tag out at any distance
 // - aiSmashSkillChancePercent: only the player's robots learn skills, by chips
 struct GAMEPLAY_VARIABLES {
-    // stuns, and additions for fighters who only repeat attacks or hit a guard
+    // stuns, and the longer one after several attacks in a row that the opponent guarded
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
         INITBLOCK_STUNFRAMES_AI = 40;
     float gotBlockedExploitFixAdd = 0.75f;

@@ -4,7 +4,7 @@
 #include <string>
 
 // Settings that the developers can change through the service. Each has a line with its name and its default. They are
-// read once per run. Variables with composed names aren't here: ask PluginsManager for them.
+// read at the start of each run. Variables with composed names aren't here: ask PluginsManager for them.
 struct GameSwitches {
     static const GameSwitches& Now();           // the switches of the running game
     static inline bool IsLocalProfile = false;  // the player has no account

@@ -205,7 +205,7 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
 
 void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
-    if (!file) return;  // a new list has arrived in the meantime
+    if (!file) return;  // the game has restarted in the meantime
     file->isOnItsWay = false;
     if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,
@@ -267,15 +267,4 @@ std::string GameVariableAPI::GetLocalFileData(const std::string& fileName) {
     std::string special = folder + "_android" + name;
     const std::string& text = Resources::Text(Resources::Has<Resources::TextAsset>(special) ? special : folder + name);
     return text;
-}
-
-void GameVariableAPI::GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback) {
-    if (!current || current->newsFeedList.empty()) return callback({}, false);
-    std::vector<std::string> urls;
-    for (auto& feed : current->newsFeedList)
-        urls.insert(urls.end(), {feed.urlBanner, feed.urlThumbnail, feed.urlPreview});
-    QVImageUtil::DownloadImagesFromUrl(urls, [callback](int) {
-        if (current) callback(current->newsFeedList, true);
-        else callback({}, false);
-    });
 }

@@ -26,8 +26,8 @@ struct JsonSchema {
     bool IsAllRequiredFilesDownloadComplete() const;
 };
 
-// Asks the game-variable service once at each start. If it doesn't answer, the last good answer is used, or else the
-// one that ships with the game. So variables and files always have a value.
+// Asks the game-variable service at each start. If it doesn't answer, the last good answer is used, or else the one
+// that ships with the game. So variables and files always have a value.
 class GameVariableAPI {
 public:
     // `callback` is called once, whatever happens. Files may still be downloading then.
@@ -45,10 +45,6 @@ public:
     static std::string GetLocalFileData(const std::string& fileName);  // the file that ships with the game
     // Path of the local copy, even if it doesn't exist yet. Empty if there is no such file.
     static std::string GetFilePath(const std::string& fileName);
-
-    // The news in the answer, with their pictures, or (empty, false) if there are none. The home screen doesn't use
-    // them, but those of NewsFeedManager.
-    static void GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback);
 
     // Checks whether the service has a new version of a file that the start needs, without downloading it.
     static void IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback);

@@ -86,7 +86,8 @@ public:
     ~GameVariables() {
         if (running_ == this) running_ = nullptr;
     }
-    // Overwrites the values with those of the newest balancing file. Changes nothing if it is missing or broken.
+    // Overwrites the values with those of the newest balancing file, or keeps them if it is missing or broken. Then
+    // applies the experiment that the player takes part in.
     void Load();
     void Save() const {}       // values are edited in the file
     std::string m_Experiment;  // the experiment that the player takes part in, or empty

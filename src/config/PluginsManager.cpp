@@ -56,7 +56,7 @@ static void CheckIfBuildVersionChanged() {
     PluginsCloudPref::Save();  // so that gifts collected before the update stay collected
 }
 
-// ---- for developers, who put a file into the folder "external" beside the player's folder ----
+// ---- for developers, who put a file into the player's data folder or its folder "external" ----
 
 static void BackupQVPluginsData(const std::string& to) {
     FileWriter::Flush();

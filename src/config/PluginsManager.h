@@ -11,7 +11,7 @@ public:
     // The game calls this first. Further calls return the existing instance.
     static PluginsManager& Initialize();
 
-    // The value that the service has set for this variable. Empty if it has set none. "1" means true.
+    // The value of this variable, as the service has set it or as it ships with the game. Empty if there is none.
     static std::string GetVariableValue(const std::string& variableName);
     static std::int64_t GetVariableNumber(const std::string& variableName, std::int64_t fallback = 0);
     static int GetVariableInt(const std::string& variableName, int fallback = 0);

@@ -46,7 +46,8 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
-    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4.
+    // Opponents are chosen for a team whose rating is at least this, multiplied with the player's level above 4, but
+    // not more than the strongest robots allow.
     float LeastRatingByLevel = 0;
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 

@@ -3,9 +3,9 @@
 #include "engine/base/Log.h"
 
 // Reads a record from a content file. It takes the newest copy from the service. If that is damaged or lacks what the
-// game needs, it takes the shipped one. A copy without any value counts as damaged, unless the record declares
-// `MayBeEmpty`. A record can also check itself with `IsUsable()`. `asset` is the path of the shipped file, if it isn't
-// among the service's files. Include this header only in sources.
+// game needs, it takes the shipped one. A copy without any value counts as damaged if the shipped one has some, unless
+// the record declares `MayBeEmpty`. A record can also check itself with `IsUsable()`. `asset` is the path of the
+// shipped file, if it isn't among the service's files. Include this header only in sources.
 class iCDNZuvioJSON {
 public:
     // Returns null if the file is missing or broken, and logs the reason.
@@ -33,7 +33,7 @@ public:
 private:
     // Returns the texts of all copies, the newest first.
     static std::vector<std::string> Copies(const std::string& path, const std::string& asset, bool mayBeEmpty);
-    // Forgets the service's copy, so that it is downloaded again.
+    // Lets the next start download the service's copy again.
     static void DropBroken(const std::string& path, const std::string& why);
 
     template <class T>

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// What a robot is doing. Each state plays one animation clip. The numbers are stored, and the names are parts of
-// resource names.
+// What a robot is doing, and so which animation clip it plays. The content files use the names.
 ENUM(CharacterState, None,  // no state yet; also returned by a search that finds no move
      Stance, Forward, Stun,
      MenuStanceLong,  // idle in the menus

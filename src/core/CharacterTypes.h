@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The rarity of a robot. The numbers aren't sorted by strength: HERO is stronger than STAR_4 and weaker than STAR_5.
+// The rarity of a robot. The numbers aren't sorted by strength: HERO is weaker than STAR_4, and RISING_STAR is weaker
+// than STAR_5.
 ENUM(eRarity, NONE = -1, STAR_1, STAR_2, STAR_3, STAR_4, HERO, STAR_5, STAR_6, RISING_STAR, MAX)
 
 // The class of a robot. Each class beats the next one, and UNDERGROUND beats ZADUZOD.
@@ -34,7 +35,7 @@ ENUM(eMoveGender, MALE_ONLY, FEMALE_ONLY, COMMON, MAX)
 ENUM(eFightGender, MALE, FEMALE, MIX)
 ENUM(eRobotSize, FEMALE, LIGHT_WEIGHT, MIDDLE_WEIGHT, HEAVY_WEIGHT)
 ENUM(ePreferredMove, NONE, ALL, STRIKE, CHARGE, SPECIAL, SIGNATURE, SUBMISSION, NODQ)
-ENUM(eSP_LEVEL, LEVEL_1, LEVEL_2, LEVEL_3)  // the strongest special move that is unlocked
+ENUM(eSP_LEVEL, LEVEL_1, LEVEL_2, LEVEL_3)  // special moves by strength
 ENUM(eOpponentOverride, NONE, HEALTH, DAMAGE, HEALTH_DAMAGE, MAX)
 ENUM(eEnergyMode, DEFAULT, ALLIANCE_EVENTS, ALLIANCE_WAR, MAX)
 

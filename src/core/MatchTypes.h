@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// How many robots fight on each side. The numbers are stored in save files.
+// The form of a fight: how many robots each side has, whether they take turns, and whether a title is at stake. The
+// numbers are stored in save files.
 ENUM(eFightType, NONE = -1, FIGHT_1v1, FIGHT_1v1_TITLE, FIGHT_TAG, FIGHT_TAG_TITLE, FIGHT_3v3, FIGHT_1v1_MODIFIED,
      FIGHT_TITLE_MODIFIED, FIGHT_SURPRISE, FIGHT_HANDICAP, FIGHT_3v3_TAG, FIGHT_3v3_TAG_TITLE, FIGHT_1v3_HANDICAP,
      FIGHT_2v3_HANDICAP, FIGHT_2v2_MIX_TAG)

@@ -2,7 +2,7 @@
 #include "engine/base/Event.h"
 
 // Where a change is saved. Soon: on this machine's disk at the end of the frame. Disk: there at once. Service: also on
-// the service, unless the last upload was too recent. ServiceNow: on the service in any case.
+// the service, unless the last upload was too recent. ServiceNow: on the service, even if it was.
 enum class SaveTo { Soon, Disk, Service, ServiceNow };
 
 // Lets code report what it has changed, so that the next save contains it. `PlayerSaveData` derives from this class and
@@ -39,7 +39,7 @@ public:
     virtual void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) = 0;
     virtual void Save(SaveTo /*to*/ = SaveTo::Soon) {}
     void SetUpdateProfile(bool update) { _updateProfile = update; }
-    bool UpdateProfile() const { return _updateProfile; }  // the next save first sends the player's public profile
+    bool UpdateProfile() const { return _updateProfile; }  // the next `Save` first sends the player's public profile
 
 protected:
     ~SaveChanges() = default;

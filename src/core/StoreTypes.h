@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// Types for the store. The numbers are stored in files and saves.
-// Sections of the store: for the game's own currencies, for real money, or both.
+// Types for the store. Some of the numbers are stored in files and saves.
 ENUM(eStoreDisplay, NONE = -1, ITEMS, IAP, ALL)
 ENUM(eItemTimerType, NONE, VISIBILITY, QUANTITY_BONUS, PRICE_DISCOUNT)
 ENUM(ePlayerSpendingType, ALL, NPU, PU)  // all players, those who have never paid real money, and those who have

@@ -18,7 +18,7 @@
 //     void OpponentData::Saved(TextRecord::Fields& text) { text(m_eName, m_rank, m_level); }
 namespace TextRecord {
 
-// Replaces characters that are used as separators (such as ^ # ~ ; |) by a percent sign and two digits.
+// Replaces characters that are used as separators (such as ^ # ~ ; |) by a percent sign and two hexadecimal digits.
 std::string Escape(std::string_view text);
 std::string Unescape(std::string_view text);
 
@@ -50,7 +50,7 @@ std::string Pack(const T& record, std::string_view separator, Parts&... parts);
 template <class T, class... Parts>
 void Load(std::string_view text, T& record, std::string_view separator, Parts&... parts);
 
-// The text of one value. It contains no separator.
+// The text of one value. It contains no character that `Escape` replaces, except for "%".
 template <class T>
 std::string ToText(const T& value) {
     if constexpr (std::is_enum_v<T> || std::is_same_v<T, bool>) return std::to_string(int(value));

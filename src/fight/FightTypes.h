@@ -28,5 +28,6 @@ ENUM(SparkingPartReactant, None, Head, Neck, MiddleBody, LeftKnee, RightKnee, Le
      LeftClavicle, RightClavicle)
 
 // --- the floor. The robots fight along the x axis. The player's robot stands on the left.
-inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;  // layers of the scene objects in a fight
-inline constexpr float RingHalfLength = 6;                                // metres from the middle to either wall
+// Layers of scene objects, in fights and menus.
+inline constexpr int LayerCharacter = 8, LayerRing = 9, LayerRobot = 10;
+inline constexpr float RingHalfLength = 6;  // metres from the middle to either wall

@@ -18,7 +18,7 @@ public:
     CharMasterCollection() = default;
     CharMasterCollection(const CharMasterCollection&) = delete;
     ~CharMasterCollection();
-    static CharMasterCollection& Instance();  // the one initialised last, otherwise the shipped robots
+    static CharMasterCollection& Instance();  // the one initialised last; makes one if there is none
 
     void Initialize();
     void Add(Robot robot);
@@ -38,7 +38,7 @@ public:
     static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
     float StrongestRating() const;                        // highest rating that a robot can reach without overdrive
 
-    // New copies of a random robot; null if none fits.
+    // A new copy of a random robot; null if none fits.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
 
 private:

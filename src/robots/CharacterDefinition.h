@@ -35,7 +35,7 @@ public:
     eCharacterColors m_characterColors{};
     eShowType m_ShowType;
     bool m_IsMale = true;
-    std::string m_name, m_nameLast;  // text keys; the last name in lower case also names its icon and its voice line
+    std::string m_name, m_nameLast;  // text keys; the last name is also the key of a voice line
     std::string m_nickName;          // text key, may be empty
     bool m_longName = false;         // the robot is shown by its last name
     int m_outroName = 0;

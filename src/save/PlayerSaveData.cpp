@@ -89,8 +89,8 @@ void PlayerSaveData::PackSections() {
     state.marks = 0;
 }
 
-// Decides whether the player has gained or spent anything since the last save: gains raise the progress, and spending
-// changes the wallet.
+// The head of the new save. It notes whether the player has gained or spent anything since the last save: gains raise
+// the progress, and spending changes the wallet.
 std::string PlayerSaveData::PackSyncInfo(const Json& packed) const {
     constexpr double Least = 0.00001;
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));

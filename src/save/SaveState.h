@@ -22,7 +22,7 @@ struct PlayerSaveData::State {
     int dirty = NONE;
     int marks = 0;           // changes since the last local save
     bool unsent = false;     // the service doesn't have the last local save
-    bool isRefused = false;  // the service has refused the last save
+    bool isRefused = false;  // the service hasn't taken the last save
     std::int64_t sentAt = 0;
     std::pair<double, std::int64_t> sentWorth;  // progress and gold in the service's copy
     std::int64_t revision = 0;                  // revision of the service's copy that this save continues

@@ -24,7 +24,7 @@ public:
     using Goods = std::vector<RewardItem>;
     void PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer);
 
-    // The product's price as the platform's store writes it. Empty until the store has answered.
+    // The product's price as the platform's store writes it. Empty if it isn't known yet.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
     std::string GetIAPPriceBefore(std::string_view id, float discount) const;  // before the discount, in percent
     double GetIAPPriceInUSD(std::string_view id) const;

@@ -2,7 +2,8 @@
 #include "engine/widgets/Widgets.h"
 
 // Base of every screen, bar, overlay and popup. It defines the order of their callbacks and how they appear and
-// disappear. A panel gets events only while it is completely visible, and ignores presses during InTransition().
+// disappear. The events of `RegisterListeners` reach a panel only while it is completely visible. It ignores presses
+// during InTransition().
 class PanelBase : public engine::UIView {
 public:
     // How a panel appears and disappears. NULL_: at once. TWEEN: moves between posOff and posOn. ALPHA: fades. DELAY:

@@ -4,7 +4,7 @@
 
 #include "engine/base/Files.h"
 
-// The folder with the player's files, as a text to show. If it is in the home folder, the text starts with "~".
+// The folder with the game's data, as a text to show. If it is in the home folder, the text starts with "~".
 inline std::string PlayerFolder() {
     const char* set = std::getenv("HOME");
     std::string folder = engine::Files::DataFolder(), home = set ? set : "";

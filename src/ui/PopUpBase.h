@@ -14,7 +14,7 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    // The Enter key presses no button by default, because the player should choose between golden ones.
+    // The Enter key presses no button before the player has chosen one, for example because several are golden.
     VALUE(bool, enterChooses, false);
     // The first press of the Enter key selects the button with a price, and the second one pays.
     VALUE(bool, enterShowsPrice, false);

@@ -97,8 +97,8 @@ void PopupManager::ActivateNextPopup() {
     if (std::exchange(forceOrderbyPriority, false)) {
         Ref<PopUpBase> shown = std::exchange(currentActivePopup, nullptr);
         if (shown) shown->Disable(false);
-        // Popups that were already shown get a slightly lower rank, so that a new popup of the same priority covers
-        // them. Otherwise the order stays the same.
+        // Popups that were already shown get a lower rank, so that a new popup of the same priority covers them.
+        // Otherwise the order stays the same.
         auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
         StableSort(popupQueue, [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {

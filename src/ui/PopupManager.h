@@ -71,7 +71,7 @@ public:
     // Called when the player goes to another screen. Popups that the player hasn't seen yet stay, and so do those that
     // are shown only once.
     void CloseSeen();
-    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won
+    bool TellsOfGains() const;  // a popup in the queue shows something that the player has won or may do now
     void ActivateNextPopup();
     void SortByPriority();  // shows the popup with the highest priority now
     // Puts a prize above the popup in which it was won, but below popups that are opened from the prize.

@@ -13,6 +13,7 @@
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Rewards.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreValues.h"
 
@@ -144,6 +145,23 @@ TEST(Leagues, WithoutAnEndKeepRunning) {
         EXPECT_EQ((*league)->Status(), QV_LeagueStatus::Started);
         EXPECT_GT((*league)->timeRemaining, 86400);
     }
+}
+
+TEST(Rewards, CanBeCollectedOnceIfTheyHavePoints) {
+    QV_Rewards rewards;
+    for (double points : {5, 0}) {
+        auto reward = Make<QV_Reward>();
+        reward->points = points;
+        reward->rewardData = Make<QV_RewardData>();
+        reward->rewardData->expireOn = 100;
+        rewards.AddReward(reward);
+    }
+    EXPECT_FALSE(rewards.IsExpired(0, 100)) << "in its last second";
+    EXPECT_TRUE(rewards.IsExpired(0, 101));
+    EXPECT_TRUE(rewards.CollectReward(0)) << "an expired reward can still be collected";
+    EXPECT_FALSE(rewards.CollectReward(0)) << "it is collected already";
+    EXPECT_FALSE(rewards.CollectReward(1)) << "it has no points";
+    EXPECT_FALSE(rewards.CollectReward(2)) << "there is none";
 }
 
 TEST(Users, CanHaveTheirNamesUnderTwoKeys) {

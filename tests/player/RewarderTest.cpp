@@ -11,7 +11,6 @@ struct Due : IReward {
     std::string Type() const override { return "due"; }
     int Amount() const override { return amount; }
     void Update(double deltaSeconds) override { passed += deltaSeconds; }
-    void Claim(bool skip) override { amount = skip ? amount : 0; }
 };
 
 TEST(Rewarder, ReportsAvailabilityOnlyWhenItChanges) {
@@ -33,12 +32,6 @@ TEST(Rewarder, ReportsAvailabilityOnlyWhenItChanges) {
     EXPECT_EQ(told, (std::vector{true, false}));
     EXPECT_EQ(handed, 2);
     EXPECT_EQ(due.passed, 50);
-
-    due.amount = 3;
-    rewarder->Claim(true);
-    EXPECT_TRUE(rewarder->rewardsAvaliable());
-    rewarder->Claim(false);
-    EXPECT_FALSE(rewarder->rewardsAvaliable());
     engine::Destroy(object);
 }
 

@@ -377,10 +377,15 @@ TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
     ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
+    auto offered = [&] {
+        return ui.Find("PanelPopupUpgradeOffer")->Object().Get<PanelPopupUpgradeOffer>()->Offered().Pack();
+    };
+    const std::string before = offered();
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
     ASSERT_TRUE(ShownWithin("PanelMenuStore", 5) && StartAgain());
-    EXPECT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
+    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
+    EXPECT_EQ(offered(), before);
 }
 
 TEST_F(StoreScreen, AfterALostFightThereIsAnOfferThatHelps) {

@@ -68,7 +68,7 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     const int all = int(urls.size());
     QVImageUtil::DownloadImagesFromUrl(std::move(urls), [callback, all, texts = LocalizationFileUrl](int there) {
         if (there < all || texts.empty()) return callback(there == all);
-        // Cached like a picture, but downloaded again each time, because the texts may be corrected.
+        // Cached like a picture, but renewed each time, because the texts may be corrected.
         QVImageUtil::Renew(texts, callback);
     });
 }

@@ -49,7 +49,7 @@ void QVInternet::Paused(bool paused) {
 }
 void QVInternet::Destroyed() { SetServicesAnswer(true); }
 
-// After each success in a row, the pause grows by another second, up to the maximum.
+// After each success in a row, the pause grows by another second, until it exceeds the maximum.
 Routine QVInternet::Watching() {
     int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
     while (true) {

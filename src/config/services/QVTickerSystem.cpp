@@ -35,7 +35,7 @@ struct TickerUserData {
 // The contents of the file. Each message is in only one of the three lists.
 struct Store {
     OrderedMap<std::string, TickerData> messages;
-    OrderedMap<std::string, TickerUserData> notSent;  // by the hash of their text
+    OrderedMap<std::string, TickerUserData> notSent;  // by the hash of the message
     std::set<std::string> shown;
     FIELDS(messages, notSent, shown)
 

@@ -82,7 +82,7 @@ void ReedemReward::Refuse(ReedemRewardData known, const ReedemRewardDelegate& ca
     known.developerData.clear();  // the reward was already given
     known.SetErrorCode(ReedemRewardData::Error::E003);
     known.Save();
-    // Sends the confirmation again, because the first one may have been lost.
+    // Sends the confirmation again if the service hasn't received it.
     SendAckToServer(known);
     callback(known);
 }

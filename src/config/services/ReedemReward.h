@@ -28,7 +28,7 @@ public:
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:
-    // Answers a code that was already used here, without giving its reward again.
+    // Answers a code that was already used, without giving its reward again.
     static void Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback);
     static void ParseServerResponse(const std::string& told, ReedemRewardData& result);
     static void SendAckToServer(ReedemRewardData result);

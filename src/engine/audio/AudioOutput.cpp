@@ -162,7 +162,7 @@ void AudioDevice::Fill(const AudioClip& clip, const std::vector<std::int16_t>& s
     if (found != buffers.end() && !found->second.id) found->second.id = MakeBuffer(clip.channels, clip.rate, samples);
 }
 
-// Frees the samples of clips that are gone, and of music that hasn't played for a while, because it takes a lot of
+// Frees the samples of clips that are gone, and of music that no source has held for a while, because it takes a lot of
 // memory.
 void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {

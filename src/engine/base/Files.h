@@ -14,7 +14,7 @@ Result<std::string> Read(const std::string& path);
 // another file, flushed to the disk, then renamed. Makes missing folders.
 Result<void> WriteWhole(const std::string& path, std::string_view content);
 Result<void> Append(const std::string& path, std::string_view content);
-// `WriteWhole` for files that can be downloaded or made again. Logs a failure and returns false.
+// `WriteWhole` for files that can be downloaded or made again. Ignores an empty text. Logs a failure and returns false.
 bool Keep(const std::string& path, std::string_view content);
 
 bool Exists(const std::string& path);  // also true if the file may not be read
@@ -39,7 +39,8 @@ void RemoveHalfWritten(const std::string& path);
 // Returns false if another running program has claimed this file. The claim ends with this program, also after a crash.
 bool Claim(const std::string& path);
 
-// The folder for the files of all players on this machine, below $XDG_DATA_HOME. Made if it is missing.
+// The folder for the files of all players on this machine, below $XDG_DATA_HOME or ~/.local/share. Made if it is
+// missing.
 std::string DataFolder();
 std::string CacheFolder();  // the player may empty it at any time
 // The folder with the data that ships with the game: $GAME_CONTENT if set, else in the installed package, else beside

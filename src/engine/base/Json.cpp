@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// Writes the shortest text that reads back as the same number, always with a decimal point so that it stays a decimal.
+// Writes the shortest text that reads back as the same number. It has a decimal point or an exponent, so that it stays
+// a decimal.
 template <class T>
 void AppendDecimal(std::string& text, T value) {
     if (!std::isfinite(value)) {
@@ -23,7 +24,7 @@ void AppendDecimal(std::string& text, T value) {
     if (digits.find_first_of(".e") == digits.npos) text += ".0";
 }
 
-// Replaces broken UTF-8, because no JSON reader accepts it.
+// Replaces broken UTF-8, because JSON readers may refuse it.
 void AppendText(std::string& text, std::string_view value) {
     if (!Utf8::IsValid(value)) return AppendText(text, Utf8::Encode(Utf8::Decode(value)));
     text += '"';

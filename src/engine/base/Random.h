@@ -17,7 +17,8 @@ public:
     int Range(int min, int maxExclusive);  // returns `min` if the range is empty
     float Range(float min, float max);     // both ends included
     float Value() { return Range(0.0f, 1.0f); }
-    bool Chance(float probability) { return Value() < probability; }  // 0 means never, 1 always
+    // 0 means never, 1 always, although Value() can be 1.
+    bool Chance(float probability) { return Value() < probability || probability >= 1; }
     template <class List>
     auto& Pick(List& list) {
         return list.at(std::size_t(Range(0, int(list.size()))));

@@ -29,8 +29,8 @@ struct Finger {
 };
 
 // The state of keyboard, mouse, touch and gamepad in this game frame. The window reports input through the Feed
-// functions, and so do tests. Reported input counts from the next frame on, in order, so a key that goes down and up
-// between two frames isn't lost.
+// functions, and so do tests. Keys, fingers, text and the wheel count from the next frame on, in order, so a key that
+// goes down and up between two frames isn't lost.
 class Input {
 public:
     static bool IsHeld(Key key);

@@ -11,7 +11,7 @@ namespace engine {
 // end when this object is destroyed.
 class TcpLines : public Tracked {
 public:
-    static constexpr std::size_t LongestLine = 4096;  // a longer one ends the connection
+    static constexpr std::size_t LongestLine = 4096;  // much longer ones end the connection
 
     TcpLines(const std::string& host, int port);  // connects at once
     ~TcpLines();

@@ -486,7 +486,7 @@ struct Canvas::Letters {
     const TextStyle& style;
     glm::vec2 baseline;
     float size, zoom, painted, cap;  // zoom: pixels per unit; painted: size of the cached glyphs
-    bool snaps;                      // text that isn't rotated is aligned to whole pixels
+    bool snaps;                      // text that isn't rotated or stretched is aligned to the pixels
     glm::vec2 across, up;            // the screen's x and y axis, as long as one pixel of a cached glyph
 
     void Draw(glm::vec2 shift, float outline, const Color& top, const Color& bottom) {

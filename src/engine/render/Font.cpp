@@ -33,7 +33,7 @@ FT_Library Library() {
     return library;
 }
 
-// All font files on this machine, by file name without the ending. The game's own fonts come first.
+// The font files of the game and of the system, by file name without the ending. The game's own fonts come first.
 const std::map<std::string, std::string>& FontFiles() {
     static const auto files = [] {
         std::map<std::string, std::string> found;

@@ -20,7 +20,7 @@ struct ParticleLook {
     int burst = 0;            // particles that appear at once at the start
     glm::vec2 life{0.5f, 1};  // seconds
     glm::vec2 speed{1, 3};    // metres a second along the emitter's forward axis (+z), spread by `angle`
-    float angle = 30;         // of the cone, in degrees; 180 means all directions
+    float angle = 30;         // half the cone's angle, in degrees; 180 means all directions
     float radius = 0;         // they start inside a ball of this radius
     glm::vec2 size{0.05f, 0.1f};
     float endSize = 1;            // size at the end of its life, relative to the first size

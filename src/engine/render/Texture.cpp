@@ -36,7 +36,7 @@ struct Texture::Data {
 
 namespace {
 
-constexpr int Halvings = 2, PieceStep = 1 << Halvings;  // number of smaller copies, and the alignment of their pixels
+constexpr int Halvings = 2, PieceStep = 1 << Halvings;  // number of smaller copies, and the grid of uploaded pieces
 
 // Multiplies the colours by the opacity, so that smooth edges don't get dark or bright borders.
 std::vector<std::uint8_t> Premultiplied(const Picture& picture) {

@@ -125,8 +125,8 @@ void MoveToMiddle() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Decides how many game frames to run before the next picture. On a screen with about 60 Hz it is always one, so that
-// movements are even. On others it depends on the time that has passed.
+// Decides how many game frames to run before the next picture. On a screen with about 60 Hz it is one, except after a
+// delay, so that movements are even. On others it depends on the time that has passed.
 class Pace {
 public:
     int Due() {
@@ -139,7 +139,8 @@ public:
             owed_ -= 1;
             return 1;
         }
-        // A single late picture causes no jump. If all are late, the game keeps its speed down to 8 pictures a second.
+        // A single late picture causes only a small jump. If all are late, the game keeps its speed down to 8 pictures
+        // a second.
         int most = std::clamp(int(interval_ / Time::FrameSeconds) + 2, 4, 8), due = std::min(int(owed_), most);
         owed_ = due == most ? 0 : owed_ - due;  // on even slower machines, the game slows down
         return due;
@@ -149,7 +150,8 @@ private:
     double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
 };
 
-// Notices when the machine was asleep. `Time::SinceBoot` counts that time, other clocks don't.
+// Notices when the machine was asleep or the program was stopped. Unlike `Clock`, `Time::SinceBoot` goes on while the
+// machine sleeps.
 class Watch {
 public:
     bool HasSlept() {
@@ -266,7 +268,7 @@ void Run() {
         if (watch.HasSlept()) Log::Info("Window", "awake again"), OnWake();
         Poll();
         int due = pace.Due();
-        // Nothing has changed since the last picture.
+        // Without a new game frame, the Low quality level draws no new picture.
         bool isSame = due == 0 && Renderer::GetQuality() == Renderer::Quality::Low;
         for (; due > 0 && !Loop::IsQuitting(); --due) Frame();
         if (state.hidden) std::this_thread::sleep_for(std::chrono::milliseconds(15));

@@ -10,7 +10,7 @@ namespace {
 
 struct Store {
     std::unordered_map<std::type_index, Kind> kinds;
-    // Null if the file is missing.
+    // Null if the file is missing or broken.
     std::map<std::pair<std::type_index, std::string>, std::shared_ptr<const void>> loaded;
     std::vector<std::pair<std::string, std::string>> aliases;
 };

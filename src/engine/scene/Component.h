@@ -9,8 +9,8 @@
 namespace engine {
 
 // A part of a scene object. Its callbacks come in this order: Created, Enabled, Start (before its first frame), then in
-// each frame FixedUpdate, Update and LateUpdate, at the end Disabled and Destroyed. An exception in one of them is
-// logged and ends only that call.
+// each frame FixedUpdate (unless the game is paused), Update and LateUpdate, at the end Disabled and Destroyed. An
+// exception in one of them is logged and ends only that call.
 class Component : public Handled {
 public:
     Component();  // Object() can already be used in the constructor

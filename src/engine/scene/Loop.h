@@ -1,8 +1,9 @@
 #pragma once
 #include <functional>
 
-// A frame runs in this order: posted actions, fixed step, input and widget events, updates, routines and delayed calls,
-// late updates, end-of-frame routines. Then the memory of destroyed objects is freed.
+// A frame runs in this order: posted actions, fixed step (unless the time scale is 0), input and widget events,
+// updates, delayed calls and routines, late updates, the steps of `Loop::AddLast`, end-of-frame routines. Then the
+// memory of destroyed objects is freed.
 namespace engine {
 
 // Runs one game frame of 1/60 s. The window runs as many as real time asks for, tests as many as they like.
@@ -16,7 +17,7 @@ void AddLast(std::function<void()> step);   // runs a step after all updates, fo
 void AfterFrame(std::function<void()> call);
 void RequestQuit();
 bool IsQuitting();
-void Pause(bool paused);  // tells every component that the program goes to the background or comes back
+void Pause(bool paused);  // tells all active objects that the program goes to the background or comes back
 void Focus(bool focused);
 }  // namespace Loop
 

@@ -123,7 +123,7 @@ public:
 
 }  // namespace engine
 
-// Makes the compiler refuse a routine that isn't a member of a component or takes references.
+// Makes the compiler refuse a member function that takes references or doesn't belong to a component.
 template <class C, class... A>
 struct std::coroutine_traits<engine::Routine, C&, A...> {
     static_assert(std::is_base_of_v<engine::Component, std::remove_const_t<C>> && (!std::is_reference_v<A> && ...),

@@ -16,8 +16,8 @@ enum class Keep { World, Local };  // which position stays the same when the par
 // A named object in a scene. It has a position, children, and components that give it behaviour.
 class SceneObject final : public Handled {
 public:
-    // Creates an object below `parent`, or as a root of the scene that is being built. It lives until it, its parent or
-    // its scene is destroyed.
+    // Creates an object below `parent`, or as a root of the scene that is being built, or else of the active scene. It
+    // lives until it, its parent or its scene is destroyed.
     static SceneObject* New(std::string name, SceneObject* parent = nullptr);
     // Creates an inactive object, which can get its components and children before it appears.
     static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);
@@ -59,7 +59,7 @@ public:
     SceneObject* FindChild(std::string_view name) const;  // depth first, also finds inactive ones
     std::string Path() const;                             // such as "Game/Player10"
 
-    // Keeps this object and its parents when another scene is loaded.
+    // Keeps this object, together with everything below the same root, when another scene is loaded.
     void KeepAcrossScenes();
 
 private:

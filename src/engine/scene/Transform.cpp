@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Applies the angles in the order z, x, y, as level designers are used to.
+// Applies the angles in the order z, x, y.
 glm::quat FromAngles(glm::vec3 degrees) {
     glm::vec3 r = glm::radians(degrees);
     return glm::quat_cast(glm::yawPitchRoll(r.y, r.x, r.z));

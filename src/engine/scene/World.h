@@ -15,7 +15,7 @@ struct LoadedScene {
 struct World {
     std::vector<std::unique_ptr<LoadedScene>> scenes;
     LoadedScene kept{"", {}};
-    LoadedScene* target = nullptr;  // the scene that new root objects go to
+    LoadedScene* target = nullptr;  // the scene that is being built, which gets the new root objects
     std::string active;
 
     std::vector<Component*> starting, fixed, updating, late;
@@ -27,7 +27,7 @@ struct World {
 };
 World& TheWorld();
 
-// Runs routines and delayed calls. They are sorted by due time, so that waiting ones cost nothing.
+// Runs routines and delayed calls. Those that wait for a time are sorted by it, so that they cost nothing until then.
 namespace scheduler {
 void StopAll(const Component* owner);
 void CancelAll(const Component* owner);

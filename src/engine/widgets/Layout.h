@@ -16,7 +16,7 @@ struct LayoutFault;
 // ui/Popup/PanelPopupOk.ui.
 //
 // If there is no file, a plain layout is made from the widgets and handlers that the class declares, so that every
-// screen can be opened and used. Errors in a file are logged with their line, and that part is left out.
+// screen can be opened and used. The first errors in a file are logged with their lines, and those parts are left out.
 class Layout {
 public:
     // Creates the layout below `parent`, or on the screen if that is null. Without a file, makes a plain layout for the
@@ -42,9 +42,9 @@ public:
 
     // Builds the layout and returns the errors in its file.
     static std::vector<LayoutFault> Check(std::string_view resource);
-    // Lists what would trouble a player: text that is cut off or too small, and touch areas that are smaller than 64
-    // units, overlap or lie off the screen. With `isGame`, ignores the size of touch areas, and widgets that are out of
-    // sight, because they may only wait there. `counts` can restrict the check to some panel depths.
+    // Lists what would trouble a player, such as text that is cut off or too small, and touch areas that are smaller
+    // than 64 units, overlap or lie off the screen. With `isGame`, ignores the size of touch areas, and widgets that
+    // are out of sight, because they may only wait there. `counts` can restrict the check to some panel depths.
     static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
                                              const std::function<bool(int depth)>& counts = {});
     static std::vector<std::string> All();    // all resources that have a layout file

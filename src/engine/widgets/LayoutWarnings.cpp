@@ -24,7 +24,7 @@ using Areas = std::vector<Area>;
 float Size(const UIRect& rect) { return rect.IsEmpty() ? 0 : rect.Width() * rect.Height(); }
 float Shared(const UIRect& a, const UIRect& b) { return Size(a.Cut(b)) / std::max(std::min(Size(a), Size(b)), 1.0f); }
 
-// The part of a label that is covered by letters with any alignment.
+// The part of a label that is covered by letters whatever its alignment is.
 UIRect Printed(const UILabel& label, const SceneObject& object) {
     glm::vec2 size = label.PrintedSize();
     UIRect box = label.LocalRect();
@@ -71,7 +71,7 @@ bool CanGetOut(const SceneObject& covered, const Area& cover) {
     return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
 }
 
-// Rotated lines only touch the corners of their bounding box, so they are ignored.
+// A rotated line covers little of its bounding box, so it is ignored.
 bool IsLeaning(const SceneObject& line) { return std::abs(line.transform.Angles().z) > 1; }
 
 // Removes texts that this widget hides, and warns about those that it hides partly.

@@ -17,7 +17,7 @@ struct TextLine {
     std::string Word(std::size_t index) const { return index < words.size() ? words[index] : std::string(); }
 };
 
-std::vector<TextLine> ReadLines(std::string_view text);  // leaves out empty lines
+std::vector<TextLine> ReadLines(std::string_view text);  // leaves out empty lines and comments
 
 // Reads up to `count` numbers from texts such as "440x28", "-260,30" and "0.5". `read` gets how many there were.
 // Returns false if the text contains anything else.

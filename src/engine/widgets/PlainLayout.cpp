@@ -50,7 +50,7 @@ public:
     void Build() {
         Box();
         for (const UIView::Field& field : view_.Fields()) Field(field);
-        // Buttons are drawn above panels and lists, which may cover the whole screen.
+        // Rows and buttons are drawn above panels and lists, which may cover the whole screen.
         for (LayoutNode& row : rowNodes_) root_.children.push_back(std::move(row));
         Buttons();
         auto close =

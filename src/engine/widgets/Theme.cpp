@@ -45,7 +45,7 @@ constexpr float Sharpness = 2;  // pixels per unit, so that sprites are sharp on
 
 std::string FolderOfTheme() { return Files::ContentFolder() + "/ui/theme"; }
 
-// Expands a name like "Star{Gold,Silver}" to one name for each word in the braces. $1 in the following lines stands for
+// Expands a name like "Star{Gold,Silver}" to one name for each word in the braces. In the sprite's lines, $1 stands for
 // that word.
 void Expand(const std::string& pattern, std::vector<std::string> taken,
             std::vector<std::pair<std::string, std::vector<std::string>>>& all) {
@@ -351,7 +351,7 @@ private:
         }
     }
 
-    // Paints an icon or text that fills the layer's rectangle.
+    // Paints an icon or text, as large as the layer's rectangle allows.
     void Letters(const TextLine& line, bool icon) {
         std::string text = icon ? Font::Icon(line.Word(1)) : line.Word(1);
         if (text.empty()) return Fault(line, "no icon: " + line.Word(1));
@@ -459,7 +459,8 @@ bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(n
                                                 true);
 
 // Downloads a picture. When it arrives, all sprites are looked up again. If it fails, the next widget that needs it
-// tries again. Widgets that are made later ask again, because the picture may have changed on the server.
+// tries again. A widget that looks it up more than `AskAgainAfter` later asks again, because the picture may have
+// changed on the server.
 static void Fetch(const std::string& address) {
     constexpr double AskAgainAfter = 300;  // seconds
     auto [last, isFirst] = State().fetched.try_emplace(address, Time::Unscaled());

@@ -58,7 +58,7 @@ void UIButton::SetEnabled(bool enabled) {
     SetGray(!enabled);
 }
 void UIButton::Disabled() {
-    // A disabled button isn't told when the finger lifts.
+    // A hidden button can't spring back, because its animations stand still.
     if (std::exchange(pressed_, false)) transform().SetLocalScale(scale_);
 }
 

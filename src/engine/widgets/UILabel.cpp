@@ -92,8 +92,8 @@ float UILabel::LetterSize() const {
 }
 bool UILabel::Grows() const { return fit_ == Fit::Shrink && !text_.empty() && LetterSize() > UsualSize(); }
 
-// Identifies the labels that must have the same letter size: those with the same name in the rows of a list, or those
-// at the same left edge if there is no list.
+// Identifies the labels that must have the same letter size: those with the same name in the rows of a list, or texts
+// with the same left edge if there is no list.
 struct UILabel::Column {
     const SceneObject* list;
     std::string_view name;

@@ -28,7 +28,8 @@ public:
     // Returns the text with its tags made harmless, so that they are shown as text.
     static std::string Plain(std::string_view text);
 
-    // A font of the theme, such as "head", "num" or "text". It sets the typeface, the letter size and effects.
+    // A font of the theme, such as "head", "num" or "text". It sets the typeface, the colour and effects, and the
+    // letter size unless `SetLetterSize` does.
     void SetFont(std::string themeFont);
     const std::string& Font() const { return font_; }
     void SetLetterSize(float units);  // 0 takes the size from the theme's font
@@ -37,8 +38,8 @@ public:
     // A setting of the player: small letters grow, in all labels that have room.
     static void SetLarger(bool larger);
     static bool IsLarger();
-    // Gives equal labels in the rows of a list the same letter size: the largest that fits in all of them. Called once
-    // per frame.
+    // For the larger text: gives equal labels in the rows of a list the same letter size, the largest that fits in all
+    // of them. Called once per frame.
     static void GrowAlike();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A bar whose foreground shows a value from 0 to 1. With a thumb and `SetSlider`, the player can drag it.
+// A bar whose foreground shows a value from 0 to 1. After `SetSlider(true)`, the player can drag it.
 class UIProgressBar : public UIWidget {
 public:
     Event<float> OnChange;

@@ -17,7 +17,7 @@ public:
     static float PixelsPerUnit();
     static glm::vec2 ToPixels(glm::vec2 point);
     static inline Event<> OnResize;          // the screen's size has changed
-    static inline Event<UIRoot&> OnCreated;  // lets input and text follow the screen
+    static inline Event<UIRoot&> OnCreated;  // lets input, texts and layouts add what they need
 
     void DrawAll(Canvas& canvas);
     // All visible widgets in drawing order, each with the part of the screen that its panels don't cut off.

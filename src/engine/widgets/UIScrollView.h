@@ -42,7 +42,7 @@ public:
     void LateUpdate() override;
 
 private:
-    void Slide(glm::vec2 by);  // moves the content without the player, because it has changed
+    void Slide(glm::vec2 by);  // moves the content without counting it as moved by the player
     bool isWheeled_ = false;
     glm::vec2 momentum_{0, 0}, movedByPlayer_{0, 0};
     mutable UIRect bounds_;
@@ -50,8 +50,7 @@ private:
     bool pressed_ = false, dragging_ = false;
 };
 
-// A thin bar at the edge of a list that shows how much of it is visible, and where. It is drawn behind the list's
-// items.
+// A thin bar at the edge of a list that shows how much of it is visible, and where.
 class UIScrollMark : public UIWidget {
 public:
     void LateUpdate() override;

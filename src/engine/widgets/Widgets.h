@@ -1,5 +1,6 @@
 #pragma once
-// Includes all widgets. Headers of screens include this file, and ui/PanelBase.h or ui/PopUpBase.h.
+// Includes the widgets that screens use most. A screen's header usually includes this file, and ui/PanelBase.h or
+// ui/PopUpBase.h.
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIInput.h"

@@ -3,8 +3,7 @@
 
 enum class CharacterState : int;
 
-// Decides when the AI guards, and for how long. The AI never hides behind its guard: without an attack it soon lowers
-// it.
+// Decides when the AI guards, and for how long. Without an attack, the AI mostly lowers its guard again soon.
 class AIGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -24,7 +23,7 @@ public:
     bool IsTrusted() const;
 
     double decided = Never;
-    double risesFrom = 0;  // the AI doesn't guard before this time
+    double risesFrom = 0;  // `Block()` doesn't raise the guard before this time
     int blowsStopped = 0;  // attacks in a row that the AI has guarded since the screen last told how to break its guard
     bool trustsItNow = false;  // the AI keeps its guard up against the current guard breaker
 

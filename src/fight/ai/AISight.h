@@ -13,7 +13,7 @@ public:
     explicit AISight(NewAIController& player);
 
     void StartWatching(CharacterState attack);
-    void Notice();                    // records the attack that has begun, now that the AI has seen it
+    void Notice();                    // records the attack that has begun, once the AI has seen or felt it
     void Learn(CharacterState move);  // remembers what the opponent has begun
     void NoteHaste(bool isBlow);
     void ExpectSpecial();
@@ -42,7 +42,7 @@ private:
 
     Habits habits;
     CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
-    float haste = 0.5f;          // share of the opponent's attacks that came without a pause
+    float haste = 0.5f;          // share of the opponent's attacks and guards that were attacks without a pause
     bool expectsHaste = false;   // the AI expects the next attack to come without a pause
     double sawNoSpecial = 0;     // when the opponent last had too little energy for a special move
 };

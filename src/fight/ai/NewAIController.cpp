@@ -74,7 +74,7 @@ void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     CurrentDifficulty = std::min(CurrentDifficulty * behaviour.Difficulty, 100.0f);
 }
 
-// With faulty files the AI has no tables, and does nothing but approach its opponent.
+// With a faulty data file the AI has no tables, so it can't draw any attacks from them.
 void NewAIController::ReadTables() {
     for (auto& entry : settingsArray) {
         if (!entry || entry->aiDataFile.empty()) continue;
@@ -135,7 +135,7 @@ void NewAIController::SetTimings(float difficulty) {
 }
 
 void NewAIController::AssignOpponent(AnimationController* controller) {
-    // The AI pauses after several hits, but the player's robot never has to.
+    // The AI pauses after several hits, but a robot without an AI never has to.
     if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;
     AdjustAIForSynergies();
 }

@@ -109,7 +109,7 @@ public:
     Ref<AnimationController> myAnimController;
     AIBalanceInfo m_balanceInfo;
     AIBehaviour behaviour;
-    DecisionRandom aggRandomness{100};     // for all draws that don't come from a table row
+    DecisionRandom aggRandomness{100};     // for most draws that don't come from a table row
     std::deque<MajorChoice> MajorChoices;  // queued choices, oldest first
     double struckAt = 0;                   // start of the AI's last attack
 

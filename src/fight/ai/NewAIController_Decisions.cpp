@@ -39,7 +39,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// The screen is black after a special move, and the fight goes on in a moment.
+// The robots still stand motionless after a special move, and the fight goes on in a moment.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }
@@ -104,8 +104,8 @@ bool NewAIController::IsFightAboutToEnd() const {
     return myAnimController->IsGameAboutToGetOver() || Opponent()->IsGameAboutToGetOver();
 }
 
-// The AI is the player's partner in a tutorial: it stands still and ignores attacks. While the player practises
-// blocking, it fights back and is no partner.
+// The AI is the player's partner in a tutorial: it neither attacks nor guards. While the player practises blocking, it
+// fights back and is no partner.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
 // Each hit pushes the tutorial partner back. It returns into the player's reach, so that the attacks that the tutorial
@@ -294,7 +294,7 @@ void NewAIController::CounterMoves() {
     AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
 }
 
-// The row for what the AI sees the opponent do. -1 if the AI sees neither an attack nor a block.
+// The row for what the AI sees the opponent do. -1 if the AI sees neither an attack from the tables nor a block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
     if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;
@@ -320,7 +320,7 @@ void NewAIController::Forestall() {
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-// Lowers the guard after the delay. The AI keeps it up while it sees or awaits an attack.
+// After the delay, the AI may end its guard with a counterattack. While it expects an attack, it keeps its guard up.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || guard.IsTrusted() || sight.HasNotSeenBreaker() ||
            (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.AwaitsBlow();
@@ -364,7 +364,8 @@ Routine NewAIController::UpdateBackwardState(float duration) {
     if (myAnimController->state == CharacterState::Backward) SetState(CharacterState::Stance);
 }
 
-// Dodges to the side, away from the arm that strikes. For other attacks, such as a guard breaker, the side is random.
+// Dodges to the left if the opponent's right arm strikes, and to the right if the left arm does. For other attacks,
+// such as a guard breaker, the side is random.
 void NewAIController::Dodge() {
     if (!guard.MayGuard()) return;
     CharacterState side;

@@ -24,7 +24,7 @@ constexpr double HintAgain = 8;  // seconds until the screen may again tell how 
 // An opponent hides if it spends this share of about 6 seconds behind its guard.
 constexpr float HidingSeconds = 6, Hides = 0.4f;
 constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
-constexpr float MostGuard = 0.95f;    // seconds for which the AI guards while no attack comes
+constexpr float MostGuard = 0.95f;    // seconds for which the AI guards at most while no attack comes
 constexpr float MostAtGuard = 0.85f;  // seconds for which the AI guards at most while the opponent guards, too
 constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
 constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
@@ -148,7 +148,7 @@ bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.AwaitsBlow() && Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// Whether the opponent does little but guard, and guards now. The AI plays no special move then. Against others it
+// Whether the opponent does little but guard, and guards now. The AI announces no special move then. Against others it
 // plays one even if they will guard it.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 

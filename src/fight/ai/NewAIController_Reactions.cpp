@@ -6,8 +6,8 @@
 #include "fight/fighter/RobotConfig.h"
 #include "ui/events/TutorialEvents.h"
 
-// --- Events of both fighters. Only the AI that plays the opponent gets them. If another AI plays the player's robot,
-// the first AI passes `StateSet` and `OnHitFrame` on.
+// --- Events of both fighters. Only the AI that plays the opponent gets those of `AnimationControllerObserver`. If
+// another AI plays the player's robot, the first AI passes `StateSet` and `OnHitFrame` on.
 
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();

@@ -34,7 +34,7 @@ void AISight::DrawDelay() {
     delay = std::lerp(Numbers().SightHard, latest, Share());
 }
 
-// The more often the AI has seen an attack of late, the better it is prepared for the next one.
+// The more often the AI has seen this attack of late, the likelier it is prepared for it.
 void AISight::Notice() {
     if (unnoticed == CharacterState::None) return;
     CharacterState attack = std::exchange(unnoticed, CharacterState::None);

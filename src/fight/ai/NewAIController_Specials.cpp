@@ -99,8 +99,9 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// Above half of its health the AI chooses by the robot's rarity, below half by the table, and below a quarter it takes
-// the first special move, which is ready soonest.
+// Above half of its health the AI chooses by the robot's rarity, and below half by the table. If its energy bar is at
+// least half full, it takes the second or third special move instead. Below a quarter of its health it takes the first
+// one, which is ready soonest.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

@@ -28,7 +28,7 @@ public:
     std::array<float, 5> RipOffProbabilities{};                       // percent, by eRipOffLevel
     std::array<std::array<std::int16_t, 3>, 5> SpMovePobabilities{};  // weights of the three special moves
 
-    // Both Read functions return an error that names the faulty line, and change nothing then.
+    // Both Read functions return an error if the text is faulty, and change nothing then.
     Result<void> ReadAIDatafromFile();
     void Seed(unsigned seed);  // gives each row its own random stream
     Result<void> ReadSPMoveProbabilites(std::string_view text);

@@ -4,7 +4,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// Rows of people and robots that watch the fight. They sway, and jump and raise their arms when the fight excites them.
+// Rows of people that watch the fight. They sway, and jump and raise their arms when the fight excites them.
 class ArenaCrowd : public engine::Drawable {
 public:
     struct Block {

@@ -16,7 +16,7 @@ std::vector<ArenaLine> ReadArena(const std::string& arena);  // includes the lin
 // How an arena sounds.
 struct ArenaSound {
     float volume = 1, muffle = 0;  // of the speakers: quieter in the open, muffled between bare walls
-    float crowd = 0;               // 1: the crowd reacts to the commentators
+    float crowd = 0;               // 1: the commentators mention the crowd
     float music = 1;               // which of the sets of music is played
 
     bool Read(const engine::TextLine& line, std::string& wrong);
@@ -34,7 +34,7 @@ struct ArenaDepth {
 
 // Where a robot falls that is thrown over the end of the arena.
 struct ArenaDrop {
-    float behind = 0;  // metres behind the place of the fight
+    float behind = 0;  // metres beyond RingHalfLength
     float deep = 0;
 
     bool Read(const engine::TextLine& line, std::string& wrong);

@@ -10,8 +10,8 @@ enum class eVFXArenaDocks : int;
 enum class eVFXName : int;
 struct ScreenCard;
 
-// How an arena reacts to a fight: texts on its big screens, a glowing floor during special moves, and fireworks for the
-// winner. It is created together with the arena's stage.
+// How an arena reacts to a fight: texts on its big screens, a glowing floor during special moves, and confetti if the
+// player wins. It is created together with the arena's stage.
 class ArenaManager : public Component {
 public:
     static void AttachCharacterLight(SceneObject& camera);  // lights the robots, wherever the camera is

@@ -59,8 +59,8 @@ private:
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     std::vector<SolidPart> floors_;  // only at low quality; built after all lines have been read
-    // All parts with the same paint are one mesh. At low quality, the arena's two ends have their own meshes, because
-    // they are seldom in the picture.
+    // All parts with the same paint are one mesh. At low quality, the background has its own meshes, and so have the
+    // arena's two ends, because they are seldom in the picture.
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens

@@ -36,8 +36,8 @@ struct AudioGroup {
     float volume = 1;
     glm::vec2 pitch{1, 1};  // the lowest and the highest; a random value between them is used
     std::vector<AudioGroupClip> clips;
-    // True for spoken lines and music: with four clips or more, the order is random, but never the same clip twice in a
-    // row. Otherwise the clips take turns.
+    // True for spoken lines: with four clips or more, the order is random, but never the same clip twice in a row.
+    // Music has false: the clips take turns. For all other sounds, any clip is chosen.
     bool randomize = false;
     float overrideProbability = 0;  // for spoken lines: the chance in percent to interrupt another line
     FIELDS(groupID, volume, pitch, clips, randomize, overrideProbability)

@@ -11,8 +11,8 @@
 #include "ui/events/FightSoundEvents.h"
 
 // Plays all sounds of the game. Callers name a source and a key. The key names a group of clips that was loaded for
-// that source. Other code only uses FightSoundEvents and UISounds. If a sound is missing, nothing is heard, and the log
-// has one line about it.
+// that source. Most other code only uses FightSoundEvents and UISounds. If a sound is missing, nothing is heard, and
+// the log has one line about it.
 class AudioManager : public Component {
 public:
     static AudioManager* Create();  // called for the first scene; the manager stays when scenes change
@@ -43,7 +43,7 @@ public:
     void StopAudio(eAudioSource source);
     void PlayResourcesAudio(eAudioSource _sourceName, const std::string& key, const std::string& clipPathWithName);
 
-    // --- commentary: while a commentator speaks, other lines are dropped, unless they may interrupt
+    // --- commentary: while a commentator speaks, other lines for the same one are dropped, unless they may interrupt
     void PlayVO(const std::string& key);  // spoken by the commentator who has this line
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);
@@ -64,7 +64,7 @@ public:
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);
     void ResetMusicLoopVars() { _randomMusicClip = nullptr; }
-    void SetMenuMusicSoName();  // chooses one of the three sets of menu music, but not the same as last time
+    void SetMenuMusicSoName();  // the first of the three sets of menu music, and later another one than last time
 
     // --- mixer snapshots
     void PauseAudio(bool pause);

@@ -5,7 +5,7 @@
 enum class eAudioSource : int;
 
 // One source of sound. It knows the player's volume setting, fades clips in and out, and can play a clip after the
-// current one. Each call ends a fade or a wait that is still going on.
+// current one. Playing, stopping and fading in or out end a fade or a wait that is still going on.
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,

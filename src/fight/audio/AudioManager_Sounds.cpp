@@ -63,7 +63,7 @@ void AudioManager::PlayVO(eAudioSource source, const std::string& key, bool loop
     if (overrides) RestartRoutine("checkToSkipForceVO", checkToSkipForceVO(_delay));
     speaker.PlayAudio(clip, group.volume, loop, group.GetPitch(), _delay);
 }
-// A line that may interrupt others can't be interrupted itself.
+// After a line that may interrupt others, no line is interrupted until the first commentator is silent.
 Routine AudioManager::checkToSkipForceVO(float _delay) {
     _StopVoOverRide = true;
     co_await Seconds(_delay + 0.1f);

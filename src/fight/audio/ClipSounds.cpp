@@ -108,7 +108,7 @@ const bool lines = [] {
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
-    // Older clips name these operations. They do nothing.
+    // No clip calls these operations, and they do nothing.
     for (const char* name : {"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights", "StopBlinkLights",
                              "SwitchOnLights", "SwitchOffLights"})
         AnimationEvents::AddOperation(name, [](AnimationEvents&, const std::string&) {});

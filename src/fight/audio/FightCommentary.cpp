@@ -67,8 +67,8 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
     }
 }
 
-// In big arenas, the crowd answers. If the player's robot has less health and the weaker class, the commentators taunt
-// it.
+// In arenas with a loud crowd, the commentators mention it. If the player's robot has much less health and the weaker
+// class, they may taunt it instead.
 void FightCommentary::PlayCountDownLine() {
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController &player = *teams.GetCurrentPlayer(), &opponent = *teams.GetCurrentOpponent();
@@ -164,7 +164,7 @@ void FightCommentary::OnPlayVO(const std::string& key, float delay) {
     bool advises = key.starts_with("Use_") || key.starts_with("Tap_");
     if (advises) RestartRoutine("Advise", PlayDelayedVO(key, delay));
     else if (key == "T2T_SavedByBell" || key == "MoreRounds") SayWhenQuiet(key, 0.7f);
-    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // this comment doesn't interrupt advice
+    else if (key == "Combo_Success_1") SayWhenQuiet(key, delay);  // this comment waits for advice to end
     else Say(key, delay);
 }
 void FightCommentary::SaySecond(const std::string& key, float delay) {

@@ -8,8 +8,8 @@ class AudioManager;
 enum class eCommentryTriggerConditions : int;
 
 // The two commentators of a fight. Other code reports what has happened. This class decides whether they comment on it,
-// with which line, and who has to wait. They never speak at the same time: an urgent line interrupts the other
-// commentator, and any other line waits or is dropped.
+// with which line, and who has to wait. An urgent line interrupts the other commentator, and any other line waits or is
+// dropped. Some lines of robots' clips don't pass through this class, and don't wait.
 class FightCommentary : public Component {
 public:
     void PlayCommentry(eCommentryTriggerConditions cond, int player);  // `player`: the side that it is about, or 0

@@ -38,7 +38,7 @@ private:
 // Weapons, props and torn parts are built from small text files. They have solids and paints as in a robot's file.
 // "point NAME at=.." names a place, to which the next solids belong. "clip NAME length=.." is followed by its keys.
 // "weapon hang=JOINT opponent=JOINT" says where a weapon hangs on the player's robot and on the opponent's. "weapon
-// mirrored" turns it over for the opponent, and "weapon turned" for the player, if it belongs to a taunt or a reaction.
+// mirrored" turns it over for the opponent, and "weapon turned" turns it over once more for both.
 namespace PartTemplate {
 
 // Null if there is no such file. The clips move what is inside the object, and not the object itself.

@@ -15,7 +15,7 @@ void Take(Pose& into, const Pose& from, std::initializer_list<Pose::Slot> slots)
 void AddTurned(Pose& pose, const Pose& own, Pose::Slot slot, float share) {
     glm::vec3 now = pose.Get(slot), add = own.Get(slot) * share;
     float turn = glm::radians(now.y);
-    // The further the part is turned already, the less is added.
+    // The further the part is turned already, the less turn is added.
     float room = 1 - glm::smoothstep(40.0f, 90.0f, std::abs(now.y));
     pose.Set(slot, now + glm::vec3(add.x * std::cos(turn), add.y * room, add.z + add.x * std::sin(turn)));
 }

@@ -161,7 +161,7 @@ const bool rockets = Add("ShootRocket", [](Events& events, const std::string& te
     rocket->Add<Rocket>(ParseFloat(fields[2]), ParseFloat(fields[1]));
 });
 
-// A tomb stands in the ring from the intro on, until one of the robot's moves removes it.
+// A tomb stands in the ring during a robot's intro. The intro's clip also removes it.
 constexpr const char* TombName = "Tomb";
 SceneObject* ShowTomb(Events& events, const std::string& clip) {
     const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;

@@ -9,8 +9,8 @@ class RobotPortrait {
 public:
     enum class Frame { Bust, Face, Whole };
 
-    // The robot stands at this moment of a clip. `turn`: in degrees; at 0 it looks at the camera, at 90 to the right.
-    // Empty if nothing can be drawn.
+    // The robot stands at this moment of a clip. `turn`: in degrees; at 0 it looks at the camera, at 90 to the left
+    // edge of the picture. Empty if nothing can be drawn.
     static Picture Take(const std::string& look, Frame frame, int width, int height, std::string_view clip = "Portrait",
                         float seconds = 0, float turn = -28);
 };

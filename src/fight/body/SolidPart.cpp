@@ -61,7 +61,7 @@ Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
         line, [wire](float) { return wire; }, SolidPart::IsPlain() ? 5 : 7);
 }
 
-// Goes from the origin to `end`, and hangs down by `sag`: a cable, or a horn that becomes thinner.
+// Goes from the origin to `end`. Its middle is moved by `sag`. For a cable, or a horn that becomes thinner.
 Ptr<Mesh> Curve(glm::vec3 end, glm::vec3 sag, float from, float to) {
     std::vector<glm::vec3> line;
     for (int i = 0; i <= 12; ++i) {

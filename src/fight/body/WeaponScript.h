@@ -29,7 +29,7 @@ class WeaponScript : public Component {
 public:
     std::string m_boneName, m_oppBone;  // the joint on the player's robot, and on the opponent's
     bool m_allowMirror = true;
-    bool isPlayingOnReactTant = false;  // the weapon belongs to a reaction or a taunt, and is turned the other way
+    bool isPlayingOnReactTant = false;  // the weapon is turned over once more, for both robots
     bool m_isPlayer = false, m_isPlaying = false;
     float m_AnimTime = 0;
     std::string m_strAnimName;  // the clip that is shown; empty: none

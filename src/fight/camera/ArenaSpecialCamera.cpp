@@ -10,7 +10,7 @@ namespace {
 
 constexpr float FadeSeconds = 0.25f;  // at both ends of the flight, which takes three seconds
 
-// First down from the roof to the waiting robots, then low over the floor to the place from which the fight is filmed.
+// First down to the waiting robots, then low over the floor to the place from which the fight is filmed.
 struct Flight {
     float seconds;
     glm::vec3 from, to, fromAim, toAim;

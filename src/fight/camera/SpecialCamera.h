@@ -19,7 +19,7 @@ public:
     void LoadCameraAnimations(const RobotConfig& robot);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 
-    float m_fIntroFadeDuration = 0.25f;  // seconds; an intro takes two
+    float m_fIntroFadeDuration = 0.25f;  // seconds
     bool bSPCamActive = false;
     float CameraSpeed = 1, defaultSpeed = 1;
     Ref<GameCamera> hGameCamera;

@@ -61,9 +61,9 @@ public:
 
     // --- the robot's state
     CharacterState GetState() const { return state; }
-    // Requests a state. Returns whether the robot's state has changed. The rules may choose another state: a robot
-    // without health falls, or is replaced by a team mate. Does nothing if the robot isn't in the ring, or if the same
-    // looping clip is already playing.
+    // Requests a state. The rules may choose another one: a robot without health falls, or is replaced by a team mate.
+    // Returns false if nothing has changed, or if the rules have changed the state themselves. Does nothing if the
+    // robot isn't in the ring, or if the same looping clip is already playing.
     bool SetState(CharacterState value, float fadeLength);
     // Like SetState, but doesn't tell the AI. The caller does that with `TellObserver`, once the attack has also cost
     // health.
@@ -73,18 +73,20 @@ public:
     // Whether the robot can begin a move within this many seconds. The default is the time that it takes to read a
     // message.
     bool MayBeginSoon(float within = 0.2f) const;
-    bool IsHeldUp() const;  // the robot is in a hit stop, or waits for the next opponent; all presses wait
+    // The robot is in a hit stop, or one of the robots is beaten or being replaced; all presses wait.
+    bool IsHeldUp() const;
     // Remembered presses don't expire now: while the robot is held up, and during its own attacks.
     bool KeepsPresses() const;
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
-    // Remembers a state for TIME_LIMIT_FOR_BUFFERED_STATE seconds. The robot enters it as soon as it may begin it.
+    // Remembers a state for TIME_LIMIT_FOR_BUFFERED_STATE seconds, or longer if `KeepsPresses` says so. The robot
+    // enters it as soon as it may begin it.
     void SetBufferedState(CharacterState value);
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
     float HitFrameTime() const;     // seconds into the clip until the attack hits
-    float ClipSeconds() const;      // seconds since the clip began
+    float ClipSeconds() const;      // seconds since the clip began, if its speed hasn't changed
     float SecondsUntilHit() const;  // below 0 after the hit
     float SecondsUntilReady() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }

@@ -7,8 +7,8 @@ enum class CharacterState : int;
 // Receives events of both robots. The AI of the opponent's active robot observes both.
 class AnimationControllerObserver : public Component {
 public:
-    virtual void StateSet(CharacterState state, AnimationController* objAC) = 0;  // after every change of state
-    virtual void Collided() = 0;                                                  // the robot has reached a wall
+    virtual void StateSet(CharacterState state, AnimationController* objAC) = 0;  // after a change of state
+    virtual void Collided() = 0;  // one of the robots has reached a wall
     virtual void OnHitFrame(AnimationController* objAC) = 0;
     virtual bool RipCondition() = 0;  // true: the AI tears the player's last robot apart, instead of a normal knock-out
     virtual void CheckHitStatus(CharacterState newState) = 0;

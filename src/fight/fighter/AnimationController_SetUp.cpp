@@ -54,7 +54,8 @@ const AnimationInfo* NumbersOf(eZELTMoveName move) {
     return data ? &data->m_AnimInfo : nullptr;
 }
 
-// Calls `use` for the move and for the reactions to it. A robot that is hit plays the reactions in its own deck.
+// Calls `use` for the move and for the reactions to it. A robot that is hit by a light or heavy attack plays the
+// reactions in its own deck.
 template <class F>
 void ForEachState(const ZELTDeckObject& move, F use) {
     use(move.m_StateInfo);
@@ -73,8 +74,8 @@ void AnimationController::AnimationInfoLoader() {
         });
 }
 
-// Applies the feel of the robot's deck. For example, the attacks of a heavy robot take longer and have a longer hit
-// stop.
+// Applies the feel of the robot's deck. For example, the light attacks of a heavy robot take longer and have a longer
+// hit stop.
 void AnimationController::TakeFeel(AnimationInfo& info) const {
     const DeckFeel& feel = robotConfiguration->m_feel;
     if (States::IsOffensive(info.state)) {

@@ -11,8 +11,8 @@ struct AnimationInfo {
     CharacterState state{};
     CharacterState nextState{};  // the state after the clip; None: it stays in this one
     float spawnPositionX = 0;    // x position of a robot that performs a special move, a rip-off or a victory
-    float hitRange = 0;          // for a special move: the distance up to which it hits
-    float hitFrameTime = 0;      // seconds into the clip until the attack hits
+    float hitRange = 0;      // for a special move: the distance up to which it hits, apart from a short step forward
+    float hitFrameTime = 0;  // seconds into the clip until the attack hits
     // For a special move or a rip-off: the distance at which the victim is placed. For other attacks: the space that
     // stays free between the two robots.
     float hitDist = 0;
@@ -20,7 +20,7 @@ struct AnimationInfo {
     // Frame from which a robot may act again, with a speed of 0 % and of 100 %.
     std::int16_t animOverFrame_normal = 0, animOverFrame_fast = 0;
     std::int16_t reactOverFrame = 0;  // before this frame the robot ignores hits, as armour or because it was just hit
-    float bgp = 0;                    // energy that the attacker gets for performing the move
+    float bgp = 0;                    // energy for landing an attack, for being hit by a special move, or for a taunt
     float requiredStamina = 0;        // unused, but part of the data
     float animSpeed = 1;
     bool bCapsuleReduction = false;

@@ -64,7 +64,7 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
     UpdateBattleMeterBar();
 }
 
-constexpr float GuidedGain = 1.1f;  // about six hits fill the gauge
+constexpr float GuidedGain = 1.1f;  // about six light attacks are enough for the first special move
 // In some steps of the first tutorial, the gauge fills at another pace, and at the end it never gets full. Returns
 // whether it has handled `val`.
 bool BattleGaugeSystem::AddTutorialGain(float val) {

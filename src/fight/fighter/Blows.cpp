@@ -39,8 +39,9 @@ constexpr float GuardBreakerTakes = 0.7f;  // seconds from the start of a guard 
 constexpr float CrouchSpeed = 0.03f, JumpTakes = 0.7f;
 // Speed of the clip while the robot stands up to jump, and the second of the clip at which it stands.
 constexpr float RiseSpeed = 2, StandsAt = 0.42f;
-constexpr float LatestLeap = 0.4f;         // seconds; an opponent that can't act by then can't escape
-constexpr float OpenDamageFactor = 2;      // factor on a hit, if the victim is open or in the middle of a heavy attack
+constexpr float LatestLeap = 0.4f;  // seconds; an opponent that can't act by then can't escape
+// Factor on a hit, if the victim was open, guarding in vain, or in the middle of a heavy attack.
+constexpr float OpenDamageFactor = 2;
 constexpr float BracedDamageShare = 0.5f;  // of an attack's damage, if the victim is braced
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 // Hits in a combo. The last one throws the victim back, and only a heavy attack may still follow.
@@ -67,8 +68,8 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// True in a stun, while the message OPEN! is shown, and in the middle of a heavy attack, but not in a delayed guard
-// breaker.
+// True in a stun, while the robot is open until the message OPEN! ends, and in the middle of a heavy attack, but not in
+// a delayed guard breaker.
 bool Blows::IsVulnerable() const {
     if (me.state == CharacterState::Stun) return true;
     return IsOpen() ? Time::Now() <= doubleDamageUntil : me.IsInHPAttack() && !isHeldBack && charge == 0;
@@ -239,7 +240,7 @@ bool Blows::ReactTo(CharacterState attack) {
     return true;
 }
 
-// A braced robot isn't stopped by a quick attack, but loses health.
+// An attack that a guard could stop doesn't stop a braced robot, but costs it health.
 bool Blows::Endure(CharacterState attack) {
     if (!isBraced || !States::IsOffensive(attack) || !CollisionController::CanGuardStop(attack)) return false;
     if (auto* events = me.Get<AnimationEvents>()) events->PlayNormalVfxOnSelf("block_spark_2|MiddleBody");
@@ -395,8 +396,9 @@ void Blows::AnnounceOpen() {
     Notice::OnOpenEvent(2, seconds);
 }
 
-// An attack that begins while OPEN! is shown always lands in time, even a slow one: this robot then stays open for
-// longer. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such help.
+// An attack in reach that begins while OPEN! is shown always lands in time, even a slow one: this robot then stays open
+// for longer. The same is true for a heavy attack that ends a combo, unless it comes late. Guard breakers get no such
+// help.
 void Blows::AwaitAnswer() {
     const AnimationController& other = *Other();
     float left = me.SecondsUntilReady(), needed = other.SecondsUntilHit() + 2 * Time::FrameSeconds;

@@ -26,7 +26,7 @@ public:
     bool IsOpen() const;
     // Seconds for which this robot's guard has been visible, without a break.
     float GuardSeen() const { return guardSeen; }
-    bool IsOpenForLong() const;  // a button pressed now is ignored, because its attack would come much later
+    bool IsOpenForLong() const;  // an attack pressed now is ignored, because it would come much later
     bool IsVulnerable() const;   // the robot takes double damage
     // The player must be able to see what stops an attack. So the player's attack waits until the opponent's arms are
     // up, and a guard still counts for a moment after it was lowered.
@@ -70,18 +70,19 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;           // seconds for which the robot stands still because of a hit
-    bool hasLanded = false;      // the attack of the current state has hit
-    bool isOpen = false;         // the robot is open because of its last attack; see IsOpen
-    bool isHeldBack = false;     // the robot's guard breaker is being delayed
-    float charge = 0;            // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
-    bool isBraced = false;       // quick attacks don't stop this robot's guard breaker
-    bool leavesGuard = false;    // an open opponent may still guard this attack, if its player holds the guard
-    bool endsCombo = false;      // the robot's heavy attack ends a combo of light attacks
-    bool wasVulnerable = false;  // the robot took double damage until the current state began
-    double guardsTill = 0;       // game time until which a lowered guard still counts
-    double landsAt = 0;          // game time at which a delayed guard breaker is to hit
-    int hitsInARow = 0;          // hits taken since the robot could last act
+    float hitStop = 0;         // seconds for which the robot stands still because of a hit
+    bool hasLanded = false;    // the attack of the current state has hit
+    bool isOpen = false;       // the robot is open because of its last attack; see IsOpen
+    bool isHeldBack = false;   // the robot's guard breaker is being delayed
+    float charge = 0;          // factor on the damage of a delayed guard breaker that has jumped; otherwise 0
+    bool isBraced = false;     // attacks that a guard can stop don't stop this robot's guard breaker
+    bool leavesGuard = false;  // an open opponent may still guard this attack, if its player holds the guard
+    bool endsCombo = false;    // the robot's heavy attack ends a combo of light attacks
+    // The robot was guarding or would have taken double damage until the current state began.
+    bool wasVulnerable = false;
+    double guardsTill = 0;  // game time until which a lowered guard still counts
+    double landsAt = 0;     // game time at which a delayed guard breaker is to hit
+    int hitsInARow = 0;     // hits taken since the robot could last act
     int NoOfSucessfullHit = 0;
     int turbosTaken = 0;                          // guard breakers taken in the whole fight
     bool PerfectKO = true;                        // the robot has taken no hit

@@ -168,7 +168,7 @@ std::vector<Ptr<AbilityBase>> Contender::GetDynamicAbilities() const {
     return dynamic;
 }
 
-// If a map node gives a robot an ability that it already has, the node's version replaces it. Passive and power
+// If a map or its node gives a robot an ability that it already has, that version replaces it. Passive and power
 // abilities stay as they are.
 static bool GivesWay(const AbilityBase& own) {
     return !own.isPassive && !own.isPowerAbility && own.m_nodeDynamicCount + own.m_episodeDynamicCount == 0;

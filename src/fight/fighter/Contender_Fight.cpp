@@ -23,7 +23,8 @@ using Trigger = eAbilityTriggerType;
 
 bool IsNoReverse(Kind category) { return category >= Kind::NO_REVERSE_ALL && category <= Kind::NO_REVERSE_SIGNATURE; }
 
-// A no-reverse ability only starts together with its own kind of move, and only while that move could be reversed.
+// A no-reverse ability that a move triggers only starts while that move could be reversed, and only if it is meant for
+// this kind of move.
 bool NoReverseAnswers(Kind category, Trigger type) {
     switch (type) {
         case Trigger::INIT_ALL:
@@ -156,7 +157,7 @@ void Contender::CheckForPowerFightIndex(eGameMode mode, int index) {
             ability->updatePowerFights(index);
 }
 
-// The current opponent of a robot on either side. Null outside a fight.
+// The current opponent of a robot on either side. Null if the robot isn't in the ring.
 static const Contender* OpponentOf(const Contender& robot) {
     for (int side : {1, 2}) {
         const RobotInRing *own = RobotInRing::Of(side), *other = RobotInRing::Of(3 - side);

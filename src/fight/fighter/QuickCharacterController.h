@@ -38,7 +38,7 @@ public:
     // --- Torn parts. At first they move along invisibly, then they replace the robot's own part
     void StartRipOffAnimation(const std::string& name, eRipOff part);
     void EnableRipOffBodyPart(const std::string& name);
-    void TakeBackTornParts();  // makes the robot whole again, and removes all weapons and torn parts
+    void TakeBackTornParts();  // puts all torn parts back, and hides all weapons
 
     void Enabled() override;
 

@@ -19,7 +19,7 @@ public:
 
 // How far an attack reaches.
 struct HitData {
-    float range = 0;     // the AI starts the attack up to this distance
+    float range = 0;     // an attack should begin within this distance
     float distance = 0;  // the attack hits up to this distance
     FIELDS(range, distance)
 

@@ -58,7 +58,7 @@ constexpr float MissSeenIn = 0.12f;  // seconds; it also waits if such an attack
 constexpr float MissedOpenSeconds = 1;
 // The fade-in after the move is short, so that the player soon sees where the robots stand.
 constexpr float FadeSeconds = 0.3f;
-// Seconds without any attack after the fade-in, until the player has seen both robots.
+// Seconds without any attack from the start of the fade-in, in which the player can find both robots.
 constexpr float StillSeconds = 0.8f;
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -320,7 +320,7 @@ void SpecialMoves::EndSpecialMove() {
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
 }
 
-// A robot taunts once in a round, while the opponent gets up far away.
+// A robot taunts at most once in a round, and only while the opponent still has to get up.
 bool SpecialMoves::MayTaunt(CharacterState special) const {
     const AnimationInfo* reaction = Other()->Info(States::ReactionTo(special));
     return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&

@@ -38,7 +38,7 @@ public:
     void Film(eSpCameraState state, const std::string& name);
     static void SoundBegin(CharacterState special);
     void SoundTaunt() const;
-    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // for the player's quests
+    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // for quests and achievements
     void TakeTaps();                                        // applies the result of the quick-time event
     // Called when the performer's clip or the victim's clip has ended. The performer's ends the scene, the victim's
     // applies the result of the quick-time event.

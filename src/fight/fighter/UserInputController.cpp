@@ -142,8 +142,8 @@ bool UserInputController::RefuseSpecial() {
 }
 
 // Performs the special move that the gauge allows, if the player has pressed for it. It waits for an opponent's attack
-// that is about to land, and until the opponent is in reach. If the press expires, it costs nothing. Any other press
-// replaces it.
+// that is about to land. A press during an attack or a dash also waits until the opponent is in reach. If the press
+// expires, it costs nothing. Any other press replaces it.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
     bool isPressed = IsSpecialPressed();

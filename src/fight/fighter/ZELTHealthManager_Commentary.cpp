@@ -38,7 +38,8 @@ void ZELTHealthManager::CheckCloseFight() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_More_Interesting, 0);
 }
 
-// Comments on a side that leads in rounds, but is about to lose this one. Both sides check the player's health.
+// Comments when the player's robot is nearly beaten in a match of several rounds, unless both sides have won equally
+// many rounds.
 void ZELTHealthManager::CheckRoundLoss() {
     CommentaryMemory& memory = Fight::Current().commentary;
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.info.IsBestOfNRoundMatch() ||

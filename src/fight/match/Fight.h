@@ -49,7 +49,7 @@ public:
     FightTables& tables;      // the content that the fight reads
     CommentaryMemory& commentary;
 
-    // Opening: the intros are playing. On: the robots fight. Left: the player has quit.
+    // Opening: the intros and the first count-down. On: the robots fight. Left: the player has quit.
     enum class Stage { Prepared, Opening, On, Decided, Left };
     Stage stage = Stage::Prepared;
     bool IsInRing() const { return stage != Stage::Prepared; }  // false: the fighters don't do anything yet

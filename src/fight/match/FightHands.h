@@ -8,8 +8,8 @@ HeadlessFight::Hands Nothing();
 // Repeats one attack: the button, with the stick held in that direction (RIGHT is forward).
 HeadlessFight::Hands Light(ANALOG_STATE stick = ANALOG_STATE::NULL_);
 HeadlessFight::Hands Heavy(ANALOG_STATE stick = ANALOG_STATE::NULL_);
-// Presses the buttons in turn, one every `frames` frames, whatever the opponent does. Besides, it only walks up to the
-// opponent.
+// Presses the buttons in turn, one about every `frames` frames, whatever the opponent does. Besides, it only walks up
+// to the opponent.
 HeadlessFight::Hands Row(unsigned seed, std::vector<FightControls> buttons, int frames = 9);
 // Plays a heavy attack every 90 frames, and guards for about half of the time.
 HeadlessFight::Hands BlockAndHeavy();

@@ -13,7 +13,7 @@ enum class eMatchType : int;
 class FightRules {
 public:
     virtual ~FightRules() = default;
-    // Called before two robots fight each other, and before the player sees them.
+    // Called whenever two robots are about to fight each other: at the start, and after a change of robots.
     virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     // The count-down is over, and player and AI may act. Rules that move the robots themselves take over here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}

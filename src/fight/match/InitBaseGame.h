@@ -22,7 +22,7 @@ public:
 
     // Raised when a round starts, but not when the first one is repeated.
     static Event<bool /*the break was over, not ended by the player*/> OnRoundStarts;
-    // Raised when a round ends. NONE: the time was up.
+    // Raised when the time of a timed round is up (NONE), and when a knock-out ends a round of a best-of-N match.
     static Event<eRobotType /*winner*/> OnRoundOver;
 
     // --- the start

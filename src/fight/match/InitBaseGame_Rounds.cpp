@@ -50,7 +50,7 @@ void InitBaseGame::OnSpecialOver() {
     else CallLater("GoToRoundEnd", 0.75f, [this] { onTimerOverEvent(); });
 }
 
-// Lets the round go on until the fallen robot's team mate has come in.
+// Lets the round go on until a team mate has replaced the fallen robot, or the fight is over.
 void InitBaseGame::PostponeRoundEnd() {
     Fight::Current().bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false;
 }
@@ -136,7 +136,7 @@ void InitBaseGame::StandReady() {
 
 // --- The next round
 
-// Reads the health again, because it carries over from round to round, and the player may have bought repairs.
+// Reads the health again, because it may carry over from the last round, and the player may have bought repairs.
 static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
     for (auto& robot : team.PlayerList()) {
         ZELTHealthManager& health = *robot->HealthMgr();
@@ -171,7 +171,7 @@ void InitBaseGame::RestartRound(bool force) {
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
 }
 
-// --- victory. In a best-of-N match, this ends only one round
+// --- victory. In a best-of-N match, this may end only one round
 
 void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
     if (!Fight::Current().IsDecidedBy(winner->PlayerType()))

@@ -25,7 +25,7 @@ struct RuleBadge {
 };
 inline const Color RuleBadge::Red{201 / 255.0f, 40 / 255.0f, 54 / 255.0f, 1};
 
-// How players see one kind of match. MatchKinds.cpp has one row for each.
+// How players see one kind of match. The rows are in MatchKinds.cpp.
 struct MatchKind {
     eMatchType type;
     const char* word;  // part of the text keys k_MATCH_..._TITLE and k_MATCH_..._INFO

@@ -67,7 +67,7 @@ void ZELTLevelManager::ResumePollingNotifications() {
     ClanActivityManager::ResumeClanActivityPolling();
 }
 
-// On slow machines, a setting turns off the picture's effects while a screen covers the fight.
+// The developers can have the picture's effects turned off while the pause or the results cover the fight.
 void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
     const bool goesOn = m_screen == UIManagerEvents::GameState::PAUSE && state != UIManagerEvents::GameState::PAUSE;
     if (goesOn) m_isPlayerThere = true;  // a lost game pad or the machine's sleep has no event for its end

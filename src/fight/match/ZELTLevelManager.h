@@ -37,7 +37,7 @@ public:
     Ref<SceneObject> gameEngine;  // the object "Game", parent of both teams' robots
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
-    bool m_isGameLoaded = false;  // the arena is loaded, and the loading screen is gone
+    bool m_isGameLoaded = false;  // the arena is loaded
 
     void Created() override;
     void Start() override;

@@ -95,9 +95,9 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
         PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// The fight counts from the last hit on, even if the player quits during the celebration. The results wait only until
-// `isSettled`. That may take a moment in a live event, which stores the win first (`ScoreWait`). The other online
-// services needn't answer: whatever the player has won is kept and sent later.
+// The fight counts from the last hit on, even if the player quits during the celebration. After that, the results wait
+// only until `isSettled`. That may take a moment in a live event, which stores the win first (`ScoreWait`). The other
+// online services needn't answer: whatever the player has won is kept and sent later.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     ResumePollingNotifications();  // so that alliance members see at once what the player has won

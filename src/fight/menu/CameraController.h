@@ -4,8 +4,8 @@
 #include "engine/scene/Component.h"
 
 // Lets the player look at a robot from above and below, from near and far, and at single parts of its body. It takes
-// over the menu's camera, and gives it back when a screen moves the camera. It never moves sideways, because the robot
-// would disappear behind the page's widgets.
+// over the menu's camera, and gives it back when a screen moves the camera. It never circles the robot, because the
+// robot would disappear behind the page's widgets.
 class CameraController : public Component {
 public:
     void Tilt(float degrees);                 // upwards

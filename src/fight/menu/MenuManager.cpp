@@ -47,7 +47,6 @@ void MenuManager::Created() {
     _instance = this;
     for (auto* marker : FindAll<MenuCamera>()) cameraObjects.push_back(marker);
     for (auto* base : FindAll<MenuCharacterBase>()) unitBases.push_back(base);
-    engine::Material::SetGlobal("_FloorHeight", -1);
     engine::Material::SetGlobal("_ShadowPlaneLocY", 0.07f);
     Events::OnUnitPlayerPreviewEvent.Add(this, &MenuManager::OnUnitPlayerPreview);
     Events::OnUnitOpponentPreviewEvent.Add(this, &MenuManager::OnUnitOpponentPreview);

@@ -45,8 +45,8 @@ void LoadClips(MoveSetScriptZELT& clips) {
 }
 
 // How often the robot can still escape when it is counted out. The player can once, and so can the AI in title fights
-// and at the end of a map. In versus the AI has a chance to, and elsewhere once the player is experienced, but not in
-// surprise fights of the story.
+// and at the end of a map. In versus the AI has a chance to, unless a team has three robots, and elsewhere once the
+// player is experienced, but not in surprise fights of the story.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;

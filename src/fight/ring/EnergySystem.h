@@ -47,5 +47,6 @@ private:
     const DryRates* dry_ = nullptr;  // null if energy doesn't run dry in this match
     float value_ = 0, max_ = 10, kept_ = 0, keptFor_ = 0;
     bool isPlayer_ = false;
-    bool isExhausted_ = false;  // an ability of the opponent drains the energy, so that blows earn nothing
+    // An ability of the opponent drains the energy; in most matches, blows earn nothing then.
+    bool isExhausted_ = false;
 };

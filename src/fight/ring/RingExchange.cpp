@@ -106,8 +106,8 @@ float RingExchange::PriceOf(const Card& answer) const { return answer.m_cost * R
 bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const {
     return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
 }
-// An opponent that staggers without health can't answer any more. Any grab of the player ends the fight then, as the
-// screen says.
+// An opponent that staggers without health can't answer any more, because the screen tells the player to end the fight
+// now.
 bool RingExchange::IsEnd(const ControlsScript& holder) const {
     bool isHeld = holder_ == &holder;
     return match_->Kind().goal && holder.IsPlayer() && holder.Other().IsBeaten() &&

@@ -55,7 +55,7 @@ void RingHands::HoldHeavyKey() {
     heldFor_ = -1;
 }
 
-// Continues the combo in its rhythm, after a blow that has landed.
+// Continues the combo in its rhythm, about when the last blow lands.
 void RingHands::GoOn() {
     if (own_->Chain() != chain_) {
         chain_ = own_->Chain();

@@ -23,7 +23,7 @@ public:
         float sees = 0.5f;                 // seconds until the player acts on what can be seen, give or take a quarter
         float pause = 0.5f, chain = 0.6f;  // seconds between two ideas; chance to continue a combo
         float beside = 0.045f;             // seconds by which the player misses the mark in a short game
-        bool knowsAll = true;              // false: it only knows one key for blows, and its cards
+        bool knowsAll = true;              // false: it attacks only with one key and with its cards
         bool fights = true;                // false: it only plays the short games, and leaves the rest to BlindHands
     };
     static Person OfSkill(float skill);  // from 0 to 1

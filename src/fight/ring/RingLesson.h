@@ -3,7 +3,8 @@
 #include "fight/ring/RingTypes.h"
 
 // A lesson asks a new player for one move, at the moment when that move matters. Until the player makes it, no other
-// button counts. Until the move has ended, the opponent lets it happen, and clock and energy stand still.
+// button counts, except one that was pressed too soon to have seen the lesson. Until the move has ended, the opponent
+// lets it happen, and clock and energy stand still.
 class RingLesson {
 public:
     void Ask(eButton button) {

@@ -13,7 +13,7 @@ ENUM(eMoveType, DASH_FOWARD, DASH_BACKWARD, TAP, SWIPE, CHARGE, BLOCK, SPECIAL_M
      UNBLOCKABLE, SIGNATURE, SUPER, TAUNT, TAG_TRANSITION, AUTO_MOVE, MAX)
 ENUM(eChargeType, NONE, CHARGE_GRAB, CHARGE_PUNCH, CHARGE_KICK, MAX)
 ENUM(eCardBlockableType, UNBLOCKABLE, BLOCKABLE, TAG_TRANSITION)
-// Kinds of holds. Each has its own pair of clips.
+// Kinds of holds. Those that cards use have clips of their own.
 ENUM(eLoopType, NONE, STANDING_DAZED, LADDER, IRISH_WHIP, STANDING_BEHIND, TOP_ROPE_GROUND, TURNBUCKLE, CRAB_START, MAX)
 // How a robot is kept down at the end. `Generic` is a pin, with a count of three. The later ones are holds in which it
 // gives up; only those for which robots have clips are listed.

@@ -30,8 +30,9 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // --- Changing robots. Callers check CanTagNow first. If the player asks too early, PanelGamePlayerTagObject waits
-    // for the moment. No robot is replaced after a certain time, because the player chooses who fights
+    // --- Changing robots. Callers first check whether the robot may leave now, mostly with CanTagNow. If the player
+    // asks too early, PanelGamePlayerTagObject waits for the moment. No robot is replaced after a certain time, because
+    // the player chooses who fights
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();  // connects the two active robots with each other
     void Update();                              // called in each frame of the fight

@@ -94,7 +94,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)
         input->ClearInputBuffer();
-    // The remembered press was meant for the robot that has left.
+    // A press from before the change doesn't count any more.
     m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);
 }
 

@@ -86,8 +86,8 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
-// All robots of a team have the difficulty of the fight's first opponent, but each has its own aggression. The second
-// file is for the tutorials.
+// The difficulty that the map sets for its first opponent counts for all robots, but each has its own aggression. The
+// second file is for the tutorials.
 void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;

@@ -330,7 +330,8 @@ glm::vec3 LensAt(const PoseTrack::Shot& shot, const PoseTrack& track, float seco
 
 }  // namespace
 
-// Moves the camera back until heads, hands and what they hold are in the picture. `isForHeads`: only the heads count.
+// Moves the camera back until heads, feet, hands and what they hold are in the picture. `isForHeads`: only the heads
+// count.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                         bool isForHeads, bool isHold) {
     constexpr float betweenBars = 0.8f;
@@ -438,7 +439,7 @@ static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
     lens.eye += lens.turn * glm::vec3(lens.free * 0.5f, nearer * slope * top, nearer);
 }
 
-// Shows one or two robots completely and as large as possible, while the camera circles them slowly.
+// Shows two robots completely, or one from the hips up, as large as possible, while the camera circles them slowly.
 void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
     constexpr float view = 38, turns = 4;  // degrees; degrees per second
     bool isCut = framed_.first != &winner || framed_.second != beaten;

@@ -79,7 +79,7 @@ void PostProcessingScriptable::RefreshAssets() {
     Refresh();
 }
 
-// An exposure of 2 in the settings changes nothing. Their other numbers are factors.
+// An exposure of 2 in the settings changes nothing. Most of their other numbers are factors.
 void PostProcessingScriptable::Refresh() {
     if (!m_PPSettings) return;
     const PostProcessSettings& s = *m_PPSettings;

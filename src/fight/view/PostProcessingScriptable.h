@@ -70,7 +70,7 @@ private:
     bool m_bIsRegistered = false, isApplied_ = false;
 };
 
-// All these components. The pause and the quality setting switch them on and off together.
+// All these components. The quality setting switches them on and off together, and the pause can do so, too.
 class PostProcessingRegistry {
 public:
     static void Register(PostProcessingScriptable* pp);

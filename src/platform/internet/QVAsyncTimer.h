@@ -28,7 +28,7 @@ public:
 
     // Returns texts such as "2d 3h 4m", "3h 4m 5s", "4m 5s" and "5s", or "0s" if nothing is left.
     static std::string FormattedTime(std::int64_t seconds);
-    // For texts that aren't updated: "2d 3h", "3h 4m", "3h" or "4m", rounded up to minutes.
+    // For texts that aren't updated: "2d 3h", "2d", "3h 4m", "3h" or "4m". Seconds count as a whole minute.
     static std::string ToldTime(std::int64_t seconds);
 
     FIELDS(m_TimeInSeconds, m_TimeLeftInSeconds)

@@ -8,7 +8,7 @@
 // It is stored in the data folder, beside the owner's save.
 namespace PlayerKey {
 
-std::string Get();  // creates the key on the first call
+std::string Get();  // creates the key if there is none
 // Adds the key to a request if it goes to one of `services`. The request then follows no redirects.
 void AddTo(engine::HttpRequest& request, std::initializer_list<std::string> services);
 void SetForTests(const std::string& key);  // an empty key restores the player's own

@@ -27,6 +27,7 @@ public:
     static void SetServiceAddress(const std::string& address);
     static std::string ServiceAddress();
     static bool IsServiceShared();  // several players may use this service; the one inside the program serves only one
-    // Returns a configured address with the service's address in front if necessary. Empty if there is no service.
+    // Returns a configured address. If it begins with "/", the service's address is put in front, or the result is
+    // empty if there is no service.
     static std::string Full(const std::string& address);
 };

@@ -6,7 +6,7 @@
 #include "engine/base/Fields.h"
 
 // Settings for developers that need no rebuild: flags, and the addresses of test services. They are read once, from
-// "QVPluginsConfig.txt" in the folder "external" beside the player's files. Every build reads this file, because
+// "QVPluginsConfig.txt" in the player's data folder or in its folder "external". Every build reads this file, because
 // developers use the same one as players.
 struct QVDebugConfigData {
     std::vector<std::string> debugFlags;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// What the game tells the services about this machine and the build.
+// This machine and the build, partly for the services.
 class DeviceInfoManager {
 public:
     // A random id, which reveals nothing about the machine. A new visitor's settings are a copy of the current

@@ -43,7 +43,7 @@ ENUM(QVProrationType, DEFAULT, DEFERRED, IMMEDIATE_WITHOUT_PRORATION, IMMEDIATE_
 // The platform's store for purchases with real money. Its answers arrive later, as the events below.
 class QVBillingClient {
 public:
-    static inline QVBillingClient* Instance = nullptr;  // null if nothing is sold for real money, as on a desktop
+    static inline QVBillingClient* Instance = nullptr;  // null if no store is connected, as usual on a desktop
     static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
     static inline Event<const PurchaseDetails&> onPurchaseComplete;
 

@@ -12,7 +12,7 @@ class QVPlayerPref {
 public:
     static constexpr const char* PREF_FILE_NAME = "QVPlayerPref.bin";
 
-    static void CreateInstance();  // reads the file; happens automatically on first use
+    static void CreateInstance();  // reads the file; happens automatically when a value is read or set
     static void Reload();          // reads the file again
 
     static void SetString(const std::string& key, const std::string& value) { PutValue(key, value); }

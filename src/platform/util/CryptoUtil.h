@@ -3,7 +3,7 @@
 #include <string_view>
 
 // Encryption and compression, as the web services use them: AES in CBC mode, with texts as Base64. The key is in
-// ProjectManager. After a failure, functions log the reason and return an empty text.
+// ProjectManager. After a failure, functions return an empty text.
 class CryptoUtil {
 public:
     static std::string EncryptData(std::string_view text);  // ignores white space around the text

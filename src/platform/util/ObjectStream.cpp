@@ -305,7 +305,7 @@ private:
         return ReadItems(id, std::int32_t(count), ReadTypeDetail(shape));
     }
 
-    // Reads one record. Skips records that don't contain an object.
+    // Reads one record. Skips one that only names a library.
     Link ReadObject() {
         if (++depth_ > 200) Broken();
         struct Leave {

@@ -107,8 +107,8 @@ static void SweepOldImages() {
     }
 }
 
-// True only if the server sends another tag than the one that is known for this picture. After an error or without a
-// tag, the cached copy stays.
+// True if the server sends a tag that isn't the one known for this picture. After an error or without a tag, this is
+// false.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     const bool isTagged = reply.Ok() && !reply.Header("ETag").empty();
     if (isTagged) SweepOldImages();

@@ -17,14 +17,6 @@ void Rewarder::ClaimAvaliablity() {
     if (Rewards due = Deliverable(); !due.empty()) RewardDelivery(due);
 }
 
-// By index, because claiming a reward may add the next one to the list.
-void Rewarder::Attempt(const std::string& parameter) {
-    for (std::size_t i = 0, count = rewards.size(); i < count; ++i) rewards[i]->Attempt(parameter);
-}
-void Rewarder::Claim(bool skip) {
-    for (std::size_t i = 0, count = rewards.size(); i < count; ++i) rewards[i]->Claim(skip);
-}
-
 Rewarder::Rewards Rewarder::Deliverable() const {
     Rewards due;
     for (auto& reward : rewards)

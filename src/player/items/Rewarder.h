@@ -15,8 +15,6 @@ public:
     virtual std::string Type() const = 0;
     virtual int Amount() const = 0;  // how many the player can take now
     virtual void Update(double /*deltaSeconds*/) {}
-    virtual void Attempt(const std::string& /*parameter*/) {}
-    virtual void Claim(bool /*skip*/) {}
     bool IsDeliverable() const { return Amount() > 0; }
 };
 
@@ -56,8 +54,6 @@ public:
     void TimelyUpdate(double deltaSeconds) override;
     bool rewardsAvaliable() const { return !Deliverable().empty(); }
     void ClaimAvaliablity();  // raises RewardDelivery if there are rewards to take
-    void Attempt(const std::string& parameter);
-    void Claim(bool skip);
 
 private:
     Rewards Deliverable() const;

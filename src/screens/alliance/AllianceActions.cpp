@@ -57,8 +57,7 @@ void Say(const std::string& title, const std::string& text) {
 }
 
 // The text about a lost answer. It is empty if the player hears of it elsewhere: a lost connection has its own popup,
-// and the developers can choose that errors of the service are reported there, too. The popup's title names what the
-// player tried to do.
+// and the developers can choose that errors of the service are reported there, too.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
@@ -137,8 +136,8 @@ constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    if (error == NotAllowed)  // the player's view of his own alliance was out of date, and updates by itself
-        return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
+    // Unless the player wants to join, his view of his own alliance was out of date, and updates by itself.
+    if (error == NotAllowed) return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
     if (error == "E_GROUP_CLAN_MEMBERSHIP_INVALID" && isOfJoining) return Localize("k_ALLIANCE_IS_MEMBER");
@@ -160,7 +159,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
 // Sends a call and shows the sign of waiting until the answer comes. Then a popup gives the result on whatever screen
-// the player is: the text that `done` returns, or the reason for a failure.
+// the player is: the text that `done` returns, or the reason for a failure. If the text is empty, there is no popup.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -206,7 +205,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
-        // The player's earlier request still waits at the service, but this machine doesn't know it any more.
+        // The player's earlier request still waits at the service, but this machine may not know it any more.
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);
         // The inbox may still offer an invitation that is no longer valid.
         if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});
@@ -257,8 +256,8 @@ static bool IsHeldByDuel(const std::string& title) {
     return bool(duel);
 }
 
-// Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it,
-// another member becomes its owner before.
+// Accepts an invitation while the player still has an alliance. The player leaves that one first. If he owns it, and
+// isn't alone in it, another member becomes its owner before.
 static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
     if (IsHeldByDuel(Localize(Key("JOIN_TITLE")))) return;
     const QV_Clan& own = *S::Clan();
@@ -294,14 +293,14 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), AllianceMembership::HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    // A closed alliance has to accept the player first.
+    // A closed alliance has to accept the player first, unless it has invited him.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     // An invitation may arrive while the player reads the question.
     auto join = [=] { SendJoin(clan, inviteId.empty() ? AllianceMembership::InvitationTo(*clan) : inviteId); };
     auto asked = Confirm(title, question, join, true);
     if (!asked) return;
-    // Closes the question if the alliance has accepted the player meanwhile.
+    // Closes the question if an alliance has accepted the player meanwhile.
     ClanMembership::OnPlayerJoinedClanEvent.Add(&*asked, [asked](auto&&...) { asked->ClosePopup(true); });
 }
 
@@ -363,7 +362,7 @@ void AllianceActions::Found(const TextMap& attributes) {
                                                                             FoundingText(outcome));
                                                                     }});
 }
-// Shows the result of a founding that took longer. The player was told before that he needn't wait for it.
+// Shows the result of a founding if the answer came late.
 static const bool hearsOfFounding = (AllianceParcels::OnLateEnd.Add([](const AllianceParcel& parcel, auto outcome) {
     if (!parcel.founds.empty()) Say(Localize(Key("CREATE_TITLE")), FoundingText(outcome));
 }),
@@ -390,7 +389,7 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
-// Opens only one popup, even if several answers of the service report the same locked profile.
+// Opens no second popup while one is open, since several answers of the service may report the same locked profile.
 void AllianceActions::TellLocked(const std::string& userName) {
     static Ref<PopUpBase> told;
     if (told) return;
@@ -482,7 +481,7 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
 }
 
 // Tells the player that the invitation was sent. If the invited player can't join yet, the text says why: the level is
-// too low, or the player has left this alliance a short while ago.
+// too low, the player has left this alliance a short while ago, or it is full.
 static void TellInvited(const std::string& title, const QV_User& user) {
     int unlock = GameVariables::Instance().AllianceUnlockLevel;
     if (user.profileScores->level < unlock)

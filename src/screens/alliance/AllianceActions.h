@@ -11,9 +11,10 @@ struct ItemRequest;
 struct OBException;
 class PopUpBase;
 
-// What the player can do with alliances and their members. Each action waits for the service, and then shows the
-// result. Before the player joins or leaves an alliance, or changes another member's place in it, a popup asks whether
-// he is sure. Changes of an alliance's members are made by one member at a time.
+// What the player can do with alliances and their members. Most actions wait for the service's answer, and then show
+// the result. Before the player joins or leaves an alliance, or changes another member's place in it, a popup asks
+// whether he is sure. While one member leaves, accepts a request or changes another member's place, the other members
+// can't do so.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
@@ -32,7 +33,7 @@ void AskFor(const ItemRequest& wanted);  // asks the other members for an item
 
 // Tells the player that the service has locked a member's profile, so that leaders can remove that member.
 void TellLocked(const std::string& userName);
-// If this error was caused by a locked profile, tells the player so and returns true.
+// Returns true if this error was caused by a locked profile, and tells the player so if it isn't his own.
 bool TellIfLocked(const OBException& error);
 
 void CloseWithAlliance(PopUpBase& popup);  // closes the popup when the player has left his alliance

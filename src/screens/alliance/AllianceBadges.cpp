@@ -49,7 +49,8 @@ static int UnreadOfMachines() {
     }));
 }
 
-// Recent requests for items that the player could give. Requests of the service's players don't count.
+// Requests for items that the player could give and hasn't seen in the chat. Requests of the service's players don't
+// count.
 static int NewWishes() {
     Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
     if (!clan) return 0;

@@ -21,7 +21,6 @@
 class PanelPopupAllianceIconSelectObject : public engine::UIView {
 public:
     void EnableIcon(int number, bool selected);
-    // The mark appears without a fade, because the player may press many emblems to compare them.
     void SelectIcon(bool selected) { objSelected->SetActive(selected); }
     Event<int /*number*/> OnIconSelectEvent;
     HANDLER(OnButton_Select) { OnIconSelectEvent(_number); }

@@ -41,7 +41,7 @@ private:
     WIDGET(UILabel, inputType);
     WIDGET(UILabel, labelTypeInfo);
     WIDGET(UILabel, labelCountryCode);
-    WIDGET(SceneObject, objFixed);  // covers a name that can't be changed
+    WIDGET(SceneObject, objFixed);  // shown in place of the name and tag if they can't be changed
     WIDGET(UILabel, labelFixed);
 
     void Show();

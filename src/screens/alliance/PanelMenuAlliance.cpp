@@ -87,7 +87,7 @@ private:
         std::string title;
         PanelBase* page;
         eGameMode mode = eGameMode::NONE;  // the mode of the fights that start on this page
-        int (*news)() = nullptr;           // number for the tab's badge
+        int (*news)() = nullptr;           // the tab has a badge unless this returns 0
         bool hasRobots = false;  // robots stand beside the page: those of the alliance, or else the player's own
     };
     std::vector<Tab> Tabs() const;  // for the current state
@@ -119,7 +119,7 @@ LAYOUT_CLASS(PanelMenuAlliance);
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
 // Tells the player that the page may be out of date. When something fails that the player has just done, a popup says
-// so instead.
+// so, too.
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
@@ -140,7 +140,7 @@ void PanelMenuAlliance::InitializePanel() {
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [](const std::string&) {
         constexpr auto Here = UIManager::MenuState::ALLIANCE;
         bool isHere = UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == Here;
-        // Closes popups, which showed the alliance or one of its fights.
+        // Closes popups, which may show the alliance or one of its fights.
         if (isHere) PopupManager::Instance->CloseSeen();
         UIManager::Instance->LeaveSquads(Here);  // leaves the choice of robots for the alliance's fights
     });
@@ -168,7 +168,7 @@ void PanelMenuAlliance::InitializePanel() {
     OnPageWantedEvent.Add(this, &PanelMenuAlliance::ShowWanted);
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
-        panelEvents->ForgetFight();  // the player was removed from the alliance, so no map shows what he has won
+        panelEvents->ForgetFight();  // the player is no longer in the alliance, so no map shows what he has won
         panelWars->ForgetFight();
         panelWars->EndTelling();
     });
@@ -188,7 +188,8 @@ static bool IsUnlocked() {
                                                  XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// Whether the player still has a generated name, by which others can't find him or write to him.
+// Whether the player's name is the number of an account, or has characters that are no longer allowed. Then he has to
+// choose another one first.
 static bool HasBadName() { return AsyncGameManager::IsNoTGuest() && AsyncGameManager::IsUserWithArbitraryUserName(); }
 
 eAllianceState PanelMenuAlliance::StateNow() const {
@@ -196,16 +197,14 @@ eAllianceState PanelMenuAlliance::StateNow() const {
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
-// Remembers that the player has opened the alliance screen. Events and wars are pages of it, so they count as opened,
-// too.
+// Remembers that the player has opened the alliance screen.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
     PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// Tells the player that he is no longer in his alliance. Nothing is shown if the player has left it himself, or if the
-// reason isn't known yet.
+// Tells the player why he is no longer in his alliance. Nothing is shown if he has left it himself.
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);
@@ -286,7 +285,7 @@ void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!IsShown()) return;
     _hasTabs = shown;
     if (shown) edges->EnableEdge(0.2f);
-    else edges->DisableEdge(0.15f);  // a map needs the whole window
+    else edges->DisableEdge(0.15f);  // a map or a search needs the whole window
     if (!shown) return PanelMenuSubNavigationEvents::HideTabs();
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);
@@ -342,8 +341,7 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     }
 }
 
-// Asks the player for a new name. A player who doesn't want one returns to the home screen. If the connection is lost,
-// the same name can be sent again.
+// Asks the player for a new name. A player who doesn't want one returns to the home screen.
 Routine PanelMenuAlliance::DelayedCorrectName() {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     do co_await NextFrame();

@@ -208,7 +208,8 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     TextMap queries;
     if (!name.empty()) queries["name"] = "~=" + name;
     if (!tag.empty()) queries["attributes.tag"] = "~=" + tag;
-    bool isNamed = !name.empty() || !tag.empty();  // a search without a name leaves out full alliances
+    // Without a name, a tag and a number of members, full alliances are left out.
+    bool isNamed = !name.empty() || !tag.empty();
     queries["member_count"] = members > 0 ? fmt::format("<={}", std::min(members, MostMembers()))
                                           : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());
     if (_filter != ::ClanPrivacy::none) queries["membership"] = _filter == ::ClanPrivacy::open ? "open" : "closed";

@@ -24,7 +24,7 @@ private:
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
-    WIDGET(SceneObject, buttonJoin, Optional);  // missing for players who already have an alliance
+    WIDGET(SceneObject, buttonJoin, Optional);  // only on the cards of the recommended alliances
 
     void Bound() override;
     Ptr<QV_Clan> _clan;
@@ -37,7 +37,7 @@ public:
     bool CloseSearch();  // returns to the recommended alliances; false if they are shown already
     HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
-    HANDLER(OnButton_Filter);  // searches for any alliance, for open ones, or for those that accept requests
+    HANDLER(OnButton_Filter);  // switches between any, open and closed alliances
     HANDLER(OnButton_FlagSelect);
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);

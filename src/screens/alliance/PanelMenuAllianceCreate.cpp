@@ -43,7 +43,6 @@ void PanelMenuAllianceCreate::InitializePanel() {
     });
 }
 
-// This page is a tab, so it opens with the same sound as the other tabs.
 void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
@@ -58,7 +57,7 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
 // Founds the alliance. A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
-    // Starts no search for the name now, because it would find the alliance that is being founded.
+    // Starts no search for the tag now, because it would find the alliance that is being founded.
     if (AllianceActions::IsFounding()) return Found({});
     const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(CreateRules().costType, CreateRules().cost, {this, [this](bool isThere) {

@@ -5,7 +5,7 @@
 
 class QV_Clan;
 
-// The page on which the player founds an alliance. The price is only paid if the founding succeeds.
+// The page on which the player founds an alliance. If the service refuses, the player gets the price back.
 class PanelMenuAllianceCreate : public PanelBase {
 public:
     HANDLER(OnButton_Create);

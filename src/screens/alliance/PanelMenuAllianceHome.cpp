@@ -85,7 +85,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
         RestartRoutine("DelayedExplain", DelayedExplain());
 }
 
-// Explains the season to a new member, after he has closed other popups.
+// Explains the season when the player opens this page for the first time, after he has closed other popups.
 Routine PanelMenuAllianceHome::DelayedExplain() {
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     PanelMenuAllianceSeasonObject::Explain(true);

@@ -31,7 +31,7 @@ private:
     WIDGET(UILabel, labelLeader);
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelRating);
-    WIDGET(UILabel, labelSeasonLoyalty);  // the alliance's points in this season
+    WIDGET(UILabel, labelSeasonLoyalty);  // the alliance's points in the current season, or in the last one
     WIDGET(UILabel, labelSeasonRank);
     WIDGET(UILabel, labelAllianceType);
     WIDGET(UILabel, labelCountry);

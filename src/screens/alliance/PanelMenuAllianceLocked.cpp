@@ -4,7 +4,7 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 
-// Replaces the alliance screen in countries without alliances, or while the service has switched them off.
+// Replaces the alliance screen if the player may not use alliances, for example because of his country.
 class PanelMenuAllianceLocked : public PanelBase {
 protected:
     void PrepareEnablePanel(bool instant) override;

@@ -62,7 +62,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
 
-// Opens the member's profile, which has buttons for everything that can be done with him.
+// Opens the member's profile. Its buttons can promote or remove him, for example.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
     if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();

@@ -15,7 +15,7 @@ public:
 private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
-    WIDGET(UILabel, labelTrail);  // how long the player has been waiting, and his former alliances
+    WIDGET(UILabel, labelTrail);  // how long the player's request is still valid, and his former alliances
 
     Ptr<QV_ClanJoinRequest> _request;
 };

@@ -126,7 +126,7 @@ void PanelPopupAllianceClanInfo::ShowNoPoints() {
     labelSeason->SetColor(Theme::GetColor("dim"));
 }
 
-// Searches the season's ranking for this alliance. Only then can the popup say "No points yet".
+// Searches the season's ranking for this alliance, part by part.
 void PanelPopupAllianceClanInfo::LoadSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;

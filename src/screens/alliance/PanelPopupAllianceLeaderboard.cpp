@@ -44,8 +44,8 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     spriteFrame->SetSprite("IconQuit"), spriteFrame->SetColor(Theme::GetColor("dim"));
 }
 
-// Opens at once with the rows that are known. Newer rows are added when they arrive, and an error is shown in their
-// place.
+// Opens at once with the rows that are known, and updates them when newer ones arrive. If there are none, a text says
+// why.
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     auto& popup = PopupManager::Open<PanelPopupAllianceLeaderboard>();
     if ((popup._season = season)) {
@@ -94,7 +94,7 @@ void PanelPopupAllianceLeaderboard::Ask() {
     else ShowAlliances();
     // The ranking of alliances also loads behind the list of members, so that it is there when the player wants it.
     if (_local && _alliances) return;
-    constexpr int MostRows = 50;  // enough to include alliances that the player's own could overtake
+    constexpr int MostRows = 50;
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, MostRows),
                {this, [this](auto& board) {
                     _hasFailed = !board;

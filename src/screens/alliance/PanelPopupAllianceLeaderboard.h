@@ -42,7 +42,7 @@ private:
     void ShowAlliances();
     void ShowSeason();
     bool _local = true, _isNew = true;  // `_isNew`: the chosen list hasn't arrived yet
-    bool _hasFailed = false;            // the service has not sent the ranking of alliances or of the season
+    bool _hasFailed = false;            // the last request for the ranking of alliances or of the season has failed
     // All alliances, ranked by strength; unset until the service has answered.
     std::optional<std::vector<LeaderboardPlayer>> _alliances;
     Ptr<EventData> _season;

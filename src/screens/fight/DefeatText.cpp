@@ -135,7 +135,8 @@ std::string MeaningOfDefeat(eGameMode mode) {
 
 }  // namespace
 
-// False in a fight that lends the player its own robots, and on a map that is over.
+// True only in the story and in live events. False there in a fight that lends the player its own robots, and on a map
+// that is over.
 bool DefeatText::CanComeBackStronger() {
     const FightSetup& fight = Fight::Current().setup;
     return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&

@@ -40,7 +40,7 @@ public:
 
 private:
     Ref<JoystickController> joystick;
-    // Last direction that was read. A double tap stays readable for several frames, but the robot dashes only once.
+    // Last direction that was read. A double tap can stay readable for two frames, but the robot dashes only once.
     ANALOG_STATE read = ANALOG_STATE::NULL_;
 };
 

@@ -2,9 +2,9 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Widgets.h"
 
-// Shows the key for an action, as the player has set it. With a gamepad it shows the gamepad's button instead, and with
-// a touch screen nothing. During a fight the gamepad hides the caps for directions, because its stick needs none. Where
-// a cap can be pressed, the next key that is pressed replaces the old one.
+// Shows the key for an action, as the player has set it, or the gamepad's button. If the cap can be pressed, the next
+// key that is pressed replaces the old one. Other caps are hidden with a touch screen, and with a gamepad those for
+// directions, because its stick needs none.
 class KeyCap : public engine::UIView {
 public:
     void Bound() override;

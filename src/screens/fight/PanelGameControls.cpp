@@ -83,7 +83,7 @@ void PanelGameControls::OnKey(int key, bool down) {
 }
 
 // A player who uses keys sees a list of the keys instead of the buttons, until he uses a finger or the mouse again. The
-// button for special moves stays, in the corner.
+// button for special moves stays, in the corner. Beginners always see the buttons.
 void PanelGameControls::ShowButtons(bool show) {
     labelBreaks->SetText(ControlText("k_FIGHT_KEY_BREAKS"));
     if (std::exchange(showsButtons, show) == show) return;

@@ -53,7 +53,7 @@ private:
     std::optional<glm::vec3> posSpecial;  // place of the special move's button while the other buttons are visible
     int spLevel = 0;                      // 1 to 3; 0: the player has too little energy
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
-    int blows = 0;  // attacks that the player has started with keys
+    int blows = 0;  // presses of the attack keys
     // Hides the list of keys. It reappears when a press can break a guard, and stays hidden while the player's robot
     // lies behind it.
     bool hidesKeys = false;

@@ -542,7 +542,7 @@ Routine PanelGameNotification::ShowLastWord() {
     TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // the beaten robot lies there now
 }
 
-// Clears all notices, also those about abilities, before a scene or the victory.
+// Clears all notices, also those about abilities, for example before a scene or the victory.
 void PanelGameNotification::OnUpdateReset() {
     StandAlone(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,

@@ -213,7 +213,7 @@ void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     side.gauge->SetValue(fill);
 }
 
-// A full gauge flashes as a warning, because the strongest special move can come at any moment.
+// A full gauge flashes, because the strongest special move can come at any moment.
 void PanelGamePlayer::Update() {
     float light = 0.4f + 0.4f * float(std::sin(Time::Unscaled() * 9));
     for (UIProgressBar* gauge : {spProgressBar.Get(), spProgressBarOpp.Get()})
@@ -267,7 +267,7 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     int count = int(side.tags->size());
     if (tagIn < 0 || tagIn >= count || !side.team) return;
     auto slot = [&](int index) -> PanelGamePlayerTagObject& { return *(*side.tags)[std::size_t(index)]; };
-    auto health = [&](int index) {  // the current health; the team's own record is only updated after the fight
+    auto health = [&](int index) {  // the current health; the team's own record is only updated when the round ends
         ZELTTagPlayer* robot = side.team->Member(index);
         return robot && robot->ControlScript() ? robot->HealthMgr()->FactorHealth() : 0;
     };

@@ -122,7 +122,7 @@ void PanelGameRoundEnd::UnRegisterListeners() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.RemoveAll(this);
 }
 
-// Offers help for the next round. If the panel was only covered by another one, the countdown goes on.
+// Begins the offers and the countdown only once in each pause.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();

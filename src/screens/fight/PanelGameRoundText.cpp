@@ -85,7 +85,7 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
 }
 
-// Slides a caption in from the side on which the winner doesn't stand.
+// Slides a caption in from the right.
 void PanelGameRoundText::SlideIn(SceneObject& caption) {
     caption.SetActive(true);
     caption.transform.SetLocalPosition({40, 0, 0});

@@ -30,8 +30,8 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/PlayerControls.h"
 
-// Shows the player what to do in a quick-time event. During a special move that is tapping or swiping. At the end of a
-// fight four bubbles appear on the beaten robot's body, and each must be tapped in time. A player who misses one still
+// Shows the player what to do in a quick-time event. During a special move that is tapping or swiping. After a victory,
+// four bubbles can appear on the beaten robot's body, and each must be tapped in time. A player who misses one still
 // wins, but doesn't see the robot torn apart.
 class PanelGameZeltQTE : public PanelBase, public PanelGameZeltQTEEvents {
 public:

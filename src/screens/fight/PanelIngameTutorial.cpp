@@ -45,7 +45,7 @@ void WidgetTutorialBox::TweenWidgetScale() {
     SceneObject* box = &widgetTutorial->Object();
     if (m_ISWidgetTurorialEnable) {
         TweenScale::Begin(box, 0, 0);
-        TweenScale::Begin(box, 0.1f, 1);  // half a second would be too slow to read it
+        TweenScale::Begin(box, 0.1f, 1);
     } else {
         TweenScale::Begin(box, 0.05f, 0);
     }

@@ -10,8 +10,8 @@ class ActionButton;
 class WidgetTutorialBox : public engine::UIView {
 public:
     void Reset();
-    // `time`: seconds after which a check mark appears and the text changes. Below 0, it changes at once, without the
-    // check mark.
+    // The text changes after `time` seconds. With `isTween`, a check mark appears first. If `time` is below 0, the text
+    // changes at once, without the check mark.
     void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
     void ShowTick();  // shows the check mark before the text changes
     void WidgetTweenPosition(glm::vec3 pos);

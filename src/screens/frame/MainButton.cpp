@@ -46,7 +46,8 @@ struct Choice {
     Ref<const SceneObject> preferred;
     glm::vec2 place{0, 0};  // position of the last chosen button
     bool byKeys = false;    // the player uses keys or a gamepad, so the frame is visible
-    // The player has chosen a button with the arrow keys. From then on, some button is always chosen.
+    // The player has chosen a button with the arrow keys. From then on, the nearest button is chosen if there is no
+    // main button.
     bool byArrows = false;
     // The player has pressed a button since using the arrow keys. It may be gone now, and the nearest one may cost
     // something.
@@ -233,8 +234,8 @@ bool PressShown(std::string_view handler) {
 // In a popup, real buttons go before badges and rewards, which a press only explains.
 float OnlyExplains(const UICollider& touch) { return PopupActive() && !touch.Get<UIButton>() ? 1e5f : 0; }
 
-// The button of a popup that Return may press at once: one that goes on or uses what the player has, else one that
-// closes the popup or says no.
+// The button that Return presses in a popup: one that goes on, uses what the player has, or says yes or pays if the
+// popup allows that. Otherwise one that tries something out, says no or closes the popup.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
@@ -332,7 +333,7 @@ bool SteersRobot() {
            UIManagerEvents::StateGame() == UIManagerEvents::GameState::FIGHT;
 }
 
-// True from the start of the first round to the results, including pauses, but not between two rounds.
+// True in the scene of a fight until the results, including pauses, but not between two rounds.
 bool IsFighting() {
     using State = UIManagerEvents::GameState;
     State state = UIManagerEvents::StateGame();

@@ -6,10 +6,10 @@ class SceneObject;
 class UICollider;
 }  // namespace engine
 
-// Controls the menus by keys and gamepad. Each screen has one golden main button, which Return, Space or the gamepad's
-// lower button press. In a popup these keys never decide anything: they go on, close it, or say no. They only pay after
-// the player has chosen the price, and a frame shows it first. The arrow keys choose another button, and Tab the next
-// one. The frame shows the chosen button until the player uses the mouse or touches the screen.
+// Controls the menus by keys and gamepad. Return, Space or the gamepad's lower button press a screen's main button,
+// which is golden. In a popup these keys go on, close it or say no. Before they pay a price, the frame shows it first.
+// If the popup has `enterSaysYes`, they say yes at once. The arrow keys choose another button, and Tab the next one.
+// The frame shows the chosen button until the player uses the mouse or touches the screen.
 class MainButton {
 public:
     static engine::UICollider* Find();  // the button that the keys press if none is chosen; null if there is none
@@ -22,13 +22,13 @@ public:
     // Whether Return, Space or the gamepad's lower button was pressed in this frame. False while these keys are
     // ignored, for example for a second after a fight, or longer while the player still taps.
     static bool GoOnPressed();
-    // Ignores Return, Space and the gamepad for some seconds, so that the player sees what has just appeared.
+    // Ignores the same keys for some seconds, so that the player sees what has just appeared.
     static void Rest(double seconds);
     static void RestUntilCalm();  // ignores the same keys until the player has stopped pressing them for a moment
     // For a main button that costs something: the next key press only puts the frame around it.
     static void ShowFirst(engine::SceneObject& costs);
-    // Whether the back key was pressed, or the gamepad's right button, except while it controls a robot. In a text
-    // field that isn't empty, the first press only ends typing.
+    // Whether the player wants to go back: by the back key, the gamepad's right button or, in a fight, its Start
+    // button. In a text field that isn't empty, the first press only ends typing.
     static bool BackPressed();
     static bool Skip();      // skips an animation or a text, if that is possible now
     static void Continue();  // goes on, on a screen where this is the only way; the back key does the same there

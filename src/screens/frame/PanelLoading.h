@@ -6,7 +6,7 @@
 // The screen that is visible while a scene loads: a picture, a word, and a tip.
 class PanelLoading : public PanelBase {
 public:
-    // Picture of the season's theme; if empty, the developers' choice or the layout's own picture.
+    // Picture of the current theme; if empty, the developers' choice or the layout's own picture.
     void SetThemeTexture(const std::string& name);
 
 protected:

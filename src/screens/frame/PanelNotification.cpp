@@ -184,7 +184,7 @@ void PanelNotificationEvents::ForgetCutOff() {
 static int toldRewards = 0;         // how many rewards of goals were unclaimed when the player was last told about them
 static std::int64_t toldOfWay = 0;  // when the player was last told how far a goal is
 static constexpr const char* OnTheWay = "OnTheWay";
-// Joins several reached goals into one message. It has no number, because the number on the tab also counts new quests.
+// Joins several reached goals into one message.
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = RewardsOfGoals();
     goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
@@ -294,7 +294,7 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
            .deeds = 0});
 }
 
-// Names the gift, since the player may have asked for several. A title without a text is shown for as long.
+// Names the gift, since the player may have asked for several. Without a giver, shows only `title`.
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     // If there are several gifts, the player finds the others in the inbox.
     if (!GetNotificationsWithTag("Gift").empty()) return;

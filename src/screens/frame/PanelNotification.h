@@ -3,8 +3,8 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The notification banner. It slides in over the player's name and level, one message at a time, the most important
-// first. Long texts scroll sideways.
+// The notification banner. It usually slides in over the player's name and level, one message at a time, the most
+// important first. Long texts scroll sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
     // The banner has two lines and stays narrow, so that it covers only the player's name and level.

@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelNotificationTextObject);
 
 Ref<PanelNotificationText> PanelNotificationText::Instance;
 
-// Lessons wait until the line has faded. Buttons don't work before a lesson has begun, so the player misses nothing.
+// Lessons wait until the line has faded.
 [[maybe_unused]] static const bool remarks = HasAttention(
     eLayer::LESSON, [] { return PanelNotificationText::Instance && PanelNotificationText::Instance->Active(); });
 

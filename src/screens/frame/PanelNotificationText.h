@@ -36,8 +36,8 @@ private:
     float _widest = 0;
 };
 
-// Shows short lines of text, such as the reason why a button does nothing. The next line appears after three quarters
-// of the time of the one before.
+// Shows short lines of text, such as the reason why a button does nothing. A new line waits while the player reads the
+// one before, but replaces it if that is already fading.
 class PanelNotificationText : public PanelBase, public PanelNotificationTextEvents {
 public:
     static Ref<PanelNotificationText> Instance;

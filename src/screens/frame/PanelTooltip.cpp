@@ -231,7 +231,7 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
         widgetTooltip->transform().SetPosition(target->transform.Position() + offset);
         co_await NextFrame();
     }
-    Disable(true);  // the target is gone, so the bubble would point at something else
+    Disable(true);  // the bubble would point at something else now
 }
 
 void PanelTooltip::PrepareDisablePanel(bool instant) {

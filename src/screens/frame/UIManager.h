@@ -30,7 +30,7 @@ enum class eStoreDisplay : int;
 class UIManager : public Component, public UIManagerEvents {
 public:
     static Ref<UIManager> Instance;
-    // Screen of the mode that the player was in last, or the home screen.
+    // The screen that the player left last: the home screen, the squad, the loot or a mode.
     static MenuState StateMenuPrev() { return _stateMenuPrev; }
     // Where the back key leads from a screen such as the store, which belongs to no mode.
     static MenuState StateMenuBack();
@@ -43,8 +43,8 @@ public:
     // Hides the current scene behind the loading panel, then changes to the new one.
     void LoadLevel(std::string_view scene);
     PanelBase* LoadPanel(std::string_view path, SceneObject* parent);  // null if the layout or its class doesn't exist
-    // Loads a panel in a later frame, behind the "connecting" overlay. It is loaded only once, even if several callers
-    // ask for it. The callback is always called, with null if there is no such panel.
+    // Loads a panel in a later frame, behind the "connecting" overlay. If others ask for it before that, it is still
+    // loaded only once. The callback is always called, with null if there is no such panel.
     void LoadPanelDynamic(std::string_view path, std::function<void(PanelBase*)> callback);
     void ResetTheme(bool refresh);
     void RefreshTheme();
@@ -113,7 +113,7 @@ public:
     void Update() override;
     void Destroyed() override;
 
-    // Every panel that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
+    // The panels that the manager loads. A destroyed panel reads as null, and the next scene loads it again.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,

@@ -24,7 +24,7 @@
 #include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
 
-// Each scene has a loader. It loads the scene's panels over several frames, and then says that the scene is ready.
+// Each scene has a loader, which loads the scene's panels.
 
 Routine UIManager::DelayedLoadIntro() {
     co_await NextFrame();
@@ -51,7 +51,7 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
     co_await NextFrame();
-    // The player has just pressed a button, so the title needn't wait for another press.
+    // The title waits for no press if the player has just accepted the terms, or if a fight comes first.
     IntroComplete |= fightFirst || isAsked;
     GameManager::Instance->AttemptChangeState(fightFirst ? eGameState::GAME : eGameState::MENU);
 }

@@ -95,7 +95,7 @@ static void TellEndedBelts() {
     PlayerInventory::OnBoostsChangedEvent();  // without the belt, rewards are smaller
 }
 
-// Checks often what the open screen shows, and the rest rarely. It goes on while the game is paused.
+// Checks the stash and the season more often while their screen is open.
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
@@ -144,7 +144,7 @@ Routine UIManager::DelayedShowAnnouncement() {
     for (;;) {
         co_await Seconds(pause);
         QVTickerSystem::RefreshTickerMessagesFromServer();
-        co_await Seconds(3);  // only news that arrives from now on is shown
+        co_await Seconds(3);  // until the service has answered
         // A beginner has enough to read.
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);

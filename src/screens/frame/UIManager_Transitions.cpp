@@ -50,7 +50,7 @@ bool UIManager::MayOpen(MenuState state) {
     }
     eGameMode mode = state == MenuState::VERSUS ? eGameMode::PVP_EVENT : eGameMode::PVE_EVENT;
     if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance)
-        return true;  // the screen itself says at which level it opens
+        return true;  // the screen itself says what the player lacks
     using Tab = PanelMenuNavigationEvents::NavigationState;
     Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
     return AsyncGameManager::Instance->IsLoginCreated(
@@ -188,7 +188,7 @@ void UIManager::ToggleNavigation(bool toggle, bool instant) {
     else Hide(_pnlMenuNavigation, instant);
 }
 
-// A mode's screen shows the results of a fight first. It then asks itself for the next lesson.
+// A mode's screen first shows the results of a fight, and then asks for the next lesson by itself.
 void UIManager::AttemptShowProgress(bool from3dShortcut) {
     if (!from3dShortcut) {
         const Event<>* progress = ScreenOf(_stateMenu).progress;

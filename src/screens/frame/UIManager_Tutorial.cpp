@@ -39,14 +39,14 @@ void ShowGains() {
     ShowGain([](const std::string&, PopupButtonClick, PopUpBase*) { ShowGains(); });
 }
 
-// Shows one thing at a time: rewards, the next lesson, and then the advice to link an account.
+// Shows one thing at a time: rewards, the next lesson, and then the advice to choose a name.
 void UIManager::GetMenuTutorialActive() {
     if (ShowGain({this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }})) return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
-    // While lessons are left, the player needs no account.
+    // In the first lessons, the player needs no name.
     if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     // The message points at the player's name. On other screens it would cover the tabs.
     if (_stateMenu != MenuState::HOME || Settings::GetInt("LoginFB_NotificationShown")) return;

@@ -60,7 +60,7 @@ private:
     Routine DelayedUpdateObjectives();
 };
 
-// The current quests, and how many of them are new.
+// The current quests: how many of them are open, and a dot if some are new.
 class PanelMenuHomeQuest : public engine::UIView {
 public:
     void EnableQuest();
@@ -87,7 +87,7 @@ private:
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
-    // One dot for each offer; the bright one is shown now. The text line is kept for the product's name.
+    // Dots for the offers; the bright one is shown now. The text line is kept for the product's name.
     WIDGETS(UISprite, spriteMarkers);
 
     Routine DelayedCycleOffers();

@@ -54,7 +54,8 @@ void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calenda
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
 }
 
-// Shows the calendars in turn. It starts two seconds late, so as not to change together with the loot cases beside it.
+// Shows the calendars in turn. The first one stays two seconds longer, so as not to change together with the loot cases
+// beside it.
 Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     TweenAlpha::Begin(&widgetReward->Object(), 0, 1);
     for (std::size_t shown = 0;; ++shown) {

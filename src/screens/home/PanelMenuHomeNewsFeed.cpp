@@ -55,7 +55,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());
 }
 
-// The event's last opponent, in front of the arena where the player will meet it.
+// The event's robot, in front of the arena where the player will fight. Events without a map show stands instead.
 void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;

@@ -313,7 +313,7 @@ void PanelPopupDailyRewardsClaim::Open() {
     popup.Filled();
 }
 
-// Closes the popup if the rewards were claimed on another machine.
+// Closes the popup if nothing is left to claim, for example because the rewards were claimed on another machine.
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);

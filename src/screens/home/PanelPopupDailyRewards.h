@@ -53,8 +53,8 @@ private:
 };
 
 // Base of the popups in which the player claims today's rewards: all at once, either as they are or multiplied for
-// watching a film. The player gets what the popup shows, even if the day ends meanwhile. It works without a connection,
-// since the calendars are part of the save.
+// watching a film. The popup is updated while it is open, so that the player gets what it shows. It works without a
+// connection, since the calendars are part of the save.
 class PopupOfToday : public PopUpBase {
 public:
     HANDLER(OnButton_Claim);
@@ -102,7 +102,7 @@ private:
 class PanelPopupDailyRewardsClaimObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar);
-    void ShowTime(const QV_DailyRewardManager& calendar);  // shows the time until the reward is lost
+    void ShowTime(const QV_DailyRewardManager& calendar);  // shows how long the player has until a streak ends
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -113,7 +113,8 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// Opens at the start of a session if rewards can be claimed. Those that the player leaves stay in the calendar.
+// Shows today's rewards of all calendars. Opens by itself on the home screen if there are any. Those that the player
+// leaves stay in the calendar.
 class PanelPopupDailyRewardsClaim : public PopupOfToday {
 public:
     static void Open();

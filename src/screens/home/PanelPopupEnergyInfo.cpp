@@ -30,14 +30,12 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// Energy for alliance fights is neither sold nor won, so that all members have the same amount. The developers can
-// allow its sale.
+// Energy for alliance fights is only sold if the developers allow it.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
-// The localisation key of a text about this energy, for example "k_ENERGY_TITLE". The two kinds of alliance energy have
-// texts of their own.
+// Translates a key such as "k_ENERGY_TITLE". The two kinds of alliance energy have texts of their own.
 std::string TextFor(eEnergyMode energy, std::string key) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return Localize(key + "_WAR");
     return Localize(energy == eEnergyMode::ALLIANCE_EVENTS ? key + "_ALLIANCE" : key);
@@ -106,7 +104,7 @@ void PanelPopupEnergyInfo::Refilled() {
     else ShowPopup();
 }
 
-// The kind of energy that a button leads to: alliance fights use another kind than all other fights.
+// The kind of energy that a button leads to: from the usual one to that of alliance events, or back to the usual one.
 eEnergyMode PanelPopupEnergyInfo::Other() const {
     return _energy == eEnergyMode::DEFAULT ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
@@ -122,7 +120,7 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
 
 // ---- energy for watching a film ----
 
-// The units that a film brings. None for alliance fights, since all members have the same amount.
+// The units that a film brings. None for alliance fights.
 int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});
@@ -179,7 +177,6 @@ int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
 }
 
-// Only this row changes, because each row has a button and a number of its own.
 void PanelMenuEnergyObject::SetCount(int count) {
     _count = count;
     _changed();

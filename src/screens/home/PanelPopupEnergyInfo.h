@@ -5,7 +5,7 @@
 
 enum class eEnergyRefillsTypes : int;
 
-// One kind of energy refill: the player can use those that he has and buy more, several at once if he likes.
+// One kind of energy refill: the player uses those that he has or, if he has none, buys some. He can choose how many.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
     // Returns false, and hides the row, if the player has none and none is for sale.

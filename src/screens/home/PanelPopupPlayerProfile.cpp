@@ -130,7 +130,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
                                           }});
 }
 
-// An alliance's leaders can manage all of its members, even if their profile is empty.
+// An alliance's leaders can open the profiles of all its members, even empty ones.
 static bool MayManage(const QV_User& user) {
     return AllianceMembership::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
 }
@@ -360,7 +360,7 @@ void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     ShowAllianceRating(profile.allianceRating);
 }
 
-// Players who have started a tour see its fights here. Before that, the number of completed story episodes is shown.
+// Shows how many fights the player has completed on tours. Before the first, shows the completed story episodes.
 void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     std::int64_t tourFights = profile.totalExtendedStoryFightsCompleted;
     bool isBefore = tourFights == 0;

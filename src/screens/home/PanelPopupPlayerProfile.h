@@ -40,7 +40,7 @@ public:
     HANDLER(OnButton_Numbers);        // switches to a second page of numbers, and back
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // explains the sign of a player that the service plays
-    // --- for the leaders of an alliance
+    // --- for the leaders of an alliance, except for gifts
     HANDLER(OnButton_Kick);
     HANDLER(OnButton_Promote);
     HANDLER(OnButton_Demote);

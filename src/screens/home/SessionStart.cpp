@@ -140,7 +140,7 @@ protected:
     WIDGET(SceneObject, dotSprite);
 };
 
-// Lists what is new in this version, once after an update.
+// Lists what is new in this version, after an update or when the service announces it.
 class PanelPopupNewsUpdate : public PopUpBase {
 public:
     // `descKey` gives lines separated by "^", the first of which is the heading. `textureURL` is the address of a
@@ -195,7 +195,7 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// The popup opens once for each day's reward.
+// In each session, the popup opens once for each day's reward.
 std::int64_t toldOfReward = 0;  // the popup doesn't open again before this time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
@@ -208,7 +208,8 @@ bool DailyReward() {
     return true;
 }
 
-// Rewards an account that the player linked before the home screen existed, which gives this reward otherwise.
+// Rewards an account that the player linked before the home screen was loaded. Later, the home screen gives this
+// reward.
 bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
 
 // Asks once for permission to send reminders, if this machine can show them.

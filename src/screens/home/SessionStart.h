@@ -1,7 +1,7 @@
 #pragma once
 
 // Popups that open by themselves when the player reaches the home screen for the first time in a session. The most
-// useful come first, and there are never more than two. Everything else can be found on the home screen.
+// useful come first, and there are never more than two.
 class SessionStart {
 public:
     static bool ShowNext();   // returns false if nothing is left to show
@@ -10,8 +10,8 @@ public:
     static void Begin();      // starts a new session
     // Called when the game has reloaded within a session. The player may now have to choose a show to fight for.
     static void GoOn() { hasNewRules = true; }
-    static void End() { shown = 2, wasLedOn = true; }   // the player has heard what he wanted, so nothing else opens
-    static void HasSeenGifts() { toldOfGifts = true; }  // the player has opened his inbox
+    static void End() { shown = 2, wasLedOn = true; }   // the player has followed an announcement, so no others open
+    static void HasSeenGifts() { toldOfGifts = true; }  // the player has seen the gifts in his inbox
 
     // The player has followed a popup to another screen. No advert is shown on the way back.
     static inline bool wasLedOn = false;

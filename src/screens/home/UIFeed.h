@@ -24,7 +24,7 @@ public:
     std::string leagueID;   // the live event that it announces
     std::string packname;   // the store product that it announces
     std::string url;        // the page that a press opens in the browser
-    // Name that the developers gave it. News with the tag "account" is shown until the player has linked an account.
+    // Name that the developers gave it. News with the tag "account" asks the player to link an account.
     std::string tag;
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also shown before its event begins
@@ -40,8 +40,8 @@ public:
                 endTime, xp_min, xp_max)
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // set if the news comes from the service
-    bool isFetched = false;                           // this class has started the download of its pictures
-    bool hasChanged = false;                          // its event has begun, so the banner must be drawn again
+    bool isFetched = false;                           // the download of its pictures has begun
+    bool hasChanged = false;                          // its end has changed, so the banner must be drawn again
 
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes over the event's times; returns false if there is nothing to announce

@@ -125,7 +125,7 @@ void UIFeedController::AddEvents() {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
             bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
             if (isLater || isKnown || event->league->IsEndless() || !event->IsPlayerLevelEligible()) continue;
-            bool hasMap = mode == eGameMode::PVE_EVENT;  // the banner shows the last opponent of the event's map
+            bool hasMap = mode == eGameMode::PVE_EVENT;
             bool isHard = hasMap && !EventManager::Instance->IsInReach(*event);
             auto feed = Make<UIFeed>();
             feed->category = UIFeedCategory::OFFER;
@@ -142,8 +142,9 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Adds a banner for each offer, in front of all other news, with the title that the store uses. The banner goes when
-// the offer is bought or over. An offer that starts again, as on the next day, gets a new end.
+// Adds banners for the offer of the day and for the one after the first lessons, in front of other news, with the title
+// that the store uses. The banner goes when the offer is bought or over. An offer that starts again, as on the next
+// day, gets a new end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
@@ -177,8 +178,8 @@ static bool AsksForAccount() {
            PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() >= FromLevel;
 }
 
-// Hides news about an event that doesn't run or a product that isn't for sale. A banner is also hidden until its
-// picture is loaded.
+// Whether the news suits the player now. For example, it is hidden when its event or product is gone. A banner from the
+// service is also hidden until its picture is loaded.
 bool UIFeedController::IsShown(UIFeed& feed) {
     // An event's own times count, not those of the news.
     if (feed.leagueID.empty() ? feed.IsExpired() : !feed.InitFromLeague()) return false;

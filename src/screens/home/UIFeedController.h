@@ -9,7 +9,7 @@
 // the game. It picks what suits the player's level and the time, and shows it in turn.
 class UIFeedController : public Component {
 public:
-    void Init();  // asks the service for its news
+    void Init();  // reads the game's own news, and asks the service for more
     void Enable();
     void Disable() { StopAllRoutines(); }
     void ResetScroll();  // the player has turned the page himself, so the next one comes later
@@ -37,6 +37,6 @@ private:
     Feeds eventFeeds, productFeeds;  // news about live events, and about products on offer
     Feeds offerfeeds, featurefeeds;  // shown now, from all four lists above
     float elapseSec = 0, featureElapseSec = 0;
-    bool toldOfCases = false;  // whether free loot cases had begun when the player last looked
+    bool toldOfCases = false;  // whether free loot cases had begun at the last check
     std::size_t featureIndex = 0;
 };

@@ -66,12 +66,12 @@ bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->
 void ModeHub::SayOver(const EventData& event) {
     const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
     const bool hasPrize = pays && event.IsPlaced();
-    PopupManager::Instance->CloseSeen();  // closes popups, which showed the event or one of its fights
+    PopupManager::Instance->CloseSeen();  // closes popups, which may show the event or one of its fights
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
-// Whether the player lacks the robots that the event asks for by name. Those are never on sale, so no offer helps.
+// Whether the player lacks the robots that the event asks for by name. Offers don't go by name, so none of them helps.
 static bool LacksNamed(const ModeData& rules) {
     const PlayerData& player = *PlayerData::Instance;
     return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&
@@ -107,7 +107,7 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
-// In versus, players see the points of their friends only.
+// In versus, players see only their own points and those of their friends.
 static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }

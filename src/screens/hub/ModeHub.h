@@ -15,7 +15,7 @@ enum class eIngameOfferPlacement : int;
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
-    virtual void GoBack();         // called for the back key: goes back one page, or leaves the screen
+    virtual void GoBack();         // called for the back key: goes back one page, or asks whether to leave the game
     virtual void ForgetFight() {}  // drops the results of the last fight instead of showing them
     void EndTelling();
 

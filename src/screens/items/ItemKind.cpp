@@ -41,7 +41,7 @@ std::string Translated(const std::string& key) { return key.empty() ? "" : Local
 int ClassOfSecond(const ItemInfo& info) { return info.Subtype2; }
 Color ColorOfClass(const ItemInfo& info) { return SquadLook::GetTypeColor(eCharacterColors(info.Subtype2)); }
 
-// ---- money and loot cases. The source says where this game's fights, events and leagues really give them ----
+// ---- money and loot cases ----
 
 struct ItemText {
     int type;
@@ -147,7 +147,7 @@ std::string KitSource(const ItemInfo& info) {
     if (kit < 0 || kit >= Kits) return "";
     // The larger sizes are in no loot case.
     if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : size == 1 ? "Episode" : "Store";
-    return kit < 4 ? "FightAlliance" : "GiftAlliance";  // kits that revive or heal a whole team can't be won
+    return kit < 4 ? "FightAlliance" : "GiftAlliance";  // alliance fights give only kits that heal one robot
 }
 
 InfoRow KitRow(const ItemInfo& info) {

@@ -3,8 +3,8 @@
 
 enum class eItemCategory : int;
 
-// The look and the texts of all items of one category, on every screen. ItemKind.cpp has a row for each category.
-// Screens read them through ItemLook.
+// The look and the texts of all items of one category, on every screen. The rows are in ItemKind.cpp; a category
+// without one shows a check mark and no text. Screens read them through ItemLook.
 struct ItemKind {
     // Either one text for the whole category, or a function that makes it for an item.
     struct Text {
@@ -24,7 +24,7 @@ struct ItemKind {
     eItemCategory category;
     const char* key = "";  // text key of the category, for functions that serve several categories
     Text icon = "Check";
-    Text overlay{};  // lies on the icon, in the colour of the item's class
+    Text overlay{};  // lies on the icon, in its own colours
     Color (*color)(const ItemInfo&) = nullptr;
     // Constant texts are localisation keys. If `desc` is empty, the description has the title's key with "_desc".
     Text title{}, desc{};

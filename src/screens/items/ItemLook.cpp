@@ -36,7 +36,6 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     return small ? name + "Small" : name;
 }
 
-// All icons fill the same square, so none needs a scale of its own.
 std::string ItemLook::GetIcon(const ItemInfo& info) { return ItemKind::Of(info.Item).icon(info); }
 
 std::string ItemLook::GetPortrait(const ItemInfo& info) {

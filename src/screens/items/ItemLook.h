@@ -39,14 +39,15 @@ struct ItemLook {
     static std::string GetTitle(const ItemInfo& info);
     // `taught`: the text for a robot that has learnt the skill already.
     static std::string GetDesc(const ItemInfo& info, bool taught = false);
-    static bool IsForAlliances(const ItemInfo& info);    // whether the item is useless for a player without an alliance
+    // Whether this is a kit or refill that only helps members of an alliance.
+    static bool IsForAlliances(const ItemInfo& info);
     static std::string GetSource(const ItemInfo& info);  // where the player gets it
     static InfoRow GetInfoRow(const ItemInfo& info);     // the line below a tile's picture
     static std::string GetTier(eTierType tier);
     static std::string GetRewardBoxTier(eRewardBoxTier tier);
-    // The heading above possible contents: "One of 5 prizes", or "You get" for a single one.
+    // The heading above possible contents, such as "One of 5 prizes".
     static std::string GetContents(const std::vector<ItemInfo>& possible);
-    // Page number of a loot case's contents; empty if there is only one page.
+    // Number of the page and of all pages, such as "2/3"; empty if there is only one.
     static std::string GetPage(int page, int pages);
     static std::string GetTimer(std::int64_t seconds);  // "25:01:01": hours, minutes, seconds
 };

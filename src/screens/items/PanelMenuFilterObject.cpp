@@ -77,7 +77,7 @@ void PanelMenuFilterTypeObject::InitFilter(eFilterMode mode) {
         text = items ? ItemLook::GetTier(eTierType(typeIndex)) : RobotTexts::GetRarityName(eRarity(typeIndex));
     std::string kind = "k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex)));
     if (type == eFilterType::TYPE && !items) text = RobotTexts::GetShowTypeName(eShowType(typeIndex));
-    // The shows of robots have no such text.
+    // The hidden buttons for the shows of robots have no such text.
     else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);
     labelFilter->SetText(text);
     bool classes = type == eFilterType::CLASS, shows = type == eFilterType::TYPE && !items;

@@ -14,7 +14,8 @@ public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
     MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
-    // One tile for each reward that is certain. If the grid is shown again, its tiles are reused.
+    // One tile for each reward that is certain; equal rewards share one. If the grid is shown again, its tiles are
+    // reused.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);
     static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small tiles, six at most
     // Small tiles for exactly these items.
@@ -22,7 +23,7 @@ public:
 
     static void GrayOut(UIGrid& grid, bool isGray);  // greys out all tiles of the grid
 
-    void InitItem(bool disable);  // called once, after the tile was created
+    void InitItem(bool disable);  // disable: hides the tile until it gets an item
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // changes the item without activating the tile
     void DisableItem();

@@ -18,7 +18,7 @@ LAYOUT_CLASS(PanelPopupBoxReward);
 
 void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
     auto& popup = PopupManager::Open<PanelPopupBoxReward>(callback, "Reward");
-    popup._sorts = false;  // each reward appears where its box was
+    popup._sorts = false;  // keeps the boxes in the order in which they come
     popup._rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
     popup.ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
 }

@@ -261,7 +261,6 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
-    // The developers' switch can be 1 or 2, and both allow the list of chances.
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(contents);
 }

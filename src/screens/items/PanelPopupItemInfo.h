@@ -57,7 +57,7 @@ protected:
     WIDGET(UITexture, textureOnly, Optional);
 
     void Appear() override { RefreshPopup(); }
-    virtual void RefreshPopup();  // called whenever the popup becomes visible again
+    virtual void RefreshPopup();  // called whenever the popup becomes visible
     virtual void LoadBundle(const BundlePack& bundle, const ItemInfo& info);
     virtual void LoadContents(std::vector<ItemInfo> items);
     void LoadGacha(const Gacha& gacha);
@@ -69,7 +69,7 @@ protected:
 
 private:
     void ShowSource(const ItemInfo& info);
-    void ShowOnlyRobot(const ItemInfo* robot);  // null if the case contains other things, too
+    void ShowOnlyRobot(const ItemInfo* robot);  // null unless a single robot is the only content
     void ShowPage(int page);
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);

@@ -13,8 +13,8 @@ class PanelMenuItemObject;
 class RewardItem;
 
 // Shows what the player has just been given. Each new robot appears alone first. Then the items appear one after the
-// other, and at the next press they fly to where the player finds them later (RewardFlight). A press always completes
-// the running animation, so an impatient player is through quickly.
+// other, and at the next press they fly to where the player finds them later (RewardFlight). A press completes the
+// running animation, so an impatient player is through quickly.
 // The popup gives nothing itself: the caller does so before opening it. If the caller has stopped the money bar
 // (PanelMenuPlayerEvents::OnToggleTallyEvent), the bar counts up when the items arrive there. The caller's callback is
 // called when the popup closes.
@@ -33,7 +33,7 @@ public:
 
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
-    static constexpr int Rows = 5;  // rows of a page; further items come on further pages
+    static constexpr int Rows = 5;  // most rows on a page; further items come on further pages
     bool _sorts = true;             // puts the best items first
 
     WIDGET(UIWidget, spriteBackground, Optional);
@@ -86,7 +86,7 @@ private:
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
 
     std::vector<Ptr<CharacterDetails>> _robots;  // new robots that haven't been shown yet
-    bool _isOneRobot = false;                    // the reward is a single robot
+    bool _isOneRobot = false;                    // the reward is a single new robot
     int rows = 0, columns = 0;                   // rows on this page, and columns in the layout
     glm::vec2 cell{0};                           // size of a tile at full scale
     float fullRows = 3;                          // rows that fit at full scale; with more rows the tiles shrink

@@ -7,8 +7,8 @@
 
 class PanelMenuItemObject;
 
-// Lets given items fly to where the player finds them again: money and experience into the bar, the rest into their
-// tabs. Items without a place on this screen fade. The player can go on meanwhile.
+// Lets given items fly to where the player finds them again: money, experience and season passes into the bar, the rest
+// into their tabs. Items without a place on this screen fade. The player can go on meanwhile.
 class RewardFlight : public engine::UIView {
 public:
     using Tiles = std::vector<Ref<PanelMenuItemObject>>;

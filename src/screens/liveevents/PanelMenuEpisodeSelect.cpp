@@ -206,7 +206,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    // Only the card of the hardest difficulty shows the last opponent itself.
+    // Only the card of the hardest difficulty always shows the last opponent.
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
@@ -242,7 +242,7 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
-// The main button is the one for the difficulty that the player is on, or has chosen.
+// Golden is the difficulty that the player is on, or that the page proposes. In an event that isn't under way, all are.
 void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
     for (auto& label : {labelSelect, labelEntry}) label->SetFont(isMain ? "buttonDark" : "button");
@@ -262,9 +262,10 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);  // nothing to count if the map can be played only once
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
-    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));  // red: another run pays nothing
+    // Red: the map's end pays nothing more.
+    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
-    // Shows the number of places taken, because the prize is for taking all of them.
+    // Shows how many places of a map with several paths are taken.
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);

@@ -19,7 +19,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
-    void ShowMain(bool isMain);  // highlights the card's button, which Return then presses
+    void ShowMain(bool isMain);  // makes the card's button a golden one
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
     // The opponents are too strong for the team that the player would send there.
     bool IsTooHard() const { return _isTooHard; }
@@ -54,8 +54,8 @@ protected:
     Callback<int> _callback;
 
 private:
-    // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the map's end
-    // pays.
+    // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the card
+    // shows as the prize.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowRating(const EntryEligibilty* rules);  // shows the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
@@ -77,17 +77,17 @@ private:
     Ptr<EventData> _event;  // set if the event pays otherwise than for the end of its map
 };
 
-// The page on which the player chooses a difficulty, before the map of an event or of the story's next episode.
+// The page on which the player chooses a difficulty, before the map of an event or of an episode of the story.
 class PanelMenuEpisodeSelect : public engine::UIView {
 public:
     void EnableDifficultySelect(Ptr<EventData> event, Callback<int> select);
-    // At the first visit to an episode, the page proposes a difficulty for which the player's team is strong enough.
+    // At the first visit to an episode, the page proposes an easier difficulty if the player's team is too weak.
     void EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime, Callback<int> select);
 
     // Why the player can't enter this difficulty yet. Empty if it is open.
     static std::string LockReason(const EventData& event, int difficulty);
     static std::string LockReason(const EpisodeData& episode, int difficulty);  // why an episode of the story is locked
-    // False: there is nothing to choose, and the player goes straight to the map.
+    // False: there is nothing to choose. The page is then left out, unless the only difficulty is still locked.
     static bool IsOffered(const EventData& event);
     static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed
 

@@ -71,7 +71,7 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             // Leads back to the difficulties. The player keeps his place on the map.
+                                             // Goes back to the page before the map. The player keeps his place there.
                                              .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {

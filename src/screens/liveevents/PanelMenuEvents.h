@@ -15,7 +15,7 @@
 class PanelMenuEventsObject;
 
 // The page of the live events: their cards by category, then the difficulties of the chosen event, then its map. After
-// a fight that began here, the player comes back to the map and sees there what the fight has won.
+// a fight that began here, the player comes back to the map, and sees there what a victory has changed.
 class PanelMenuEvents : public ModeHub, public PanelMenuEventsEvents {
 public:
     // There is no page to choose a team for a whole event: the player chooses the robots before each fight
@@ -93,7 +93,7 @@ protected:
     Ptr<EventData> eventData;  // the chosen event
 
 private:
-    struct Fight {  // a fight that began on this page
+    struct Fight {  // where the player was before a fight, also before one of other players
         Ptr<EventData> event;
         PanelMenuNodeSelect::Place place;
     };
@@ -113,7 +113,7 @@ private:
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    void OnEventsTimerCompleted();  // the event has ended while the player was in it
+    void OnEventsTimerCompleted();  // the chosen event has ended
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;

@@ -115,7 +115,8 @@ void PanelMenuEventsObject::LoadInfo() {
     SetActive(labelUpTo, isUpTo);
 }
 
-// Shows the event's rules about robots as small pictures that fit the card. A single rule is also written out.
+// Shows the event's rules about robots as small pictures that fit the card. A single rule is also written out if it
+// needs only one or two pictures.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());

@@ -108,7 +108,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// Asks first if the map's end pays nothing more, even if later runs are harder.
+// Asks first if the map's end pays nothing more, except on a map with several paths.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -144,7 +144,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                     EntryFee::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    // In an alliance's event, each place on the map costs energy instead.
+    // In an alliance's set, each place on the map costs energy instead.
     if (eventData->IsAllianceEventSet()) return Enter(difficulty);
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
@@ -168,7 +168,7 @@ void PanelMenuEvents::Enter(int difficulty) {
     // The team stays as it is: the page before a fight leaves out robots that the event doesn't admit.
     if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID()) MapProgress::RepairRobots(Mode());
     eventData->m_PvEMode->EnterDifficulty(difficulty);
-    // The entry is paid, so the first fight is free.
+    // The entry is paid, so the first fight is free, except on a map that an alliance's members share.
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;
     eventData->m_PvEMode->SaveProgress();
     GoToMap();
@@ -179,7 +179,7 @@ void PanelMenuEvents::Enter(int difficulty) {
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    constexpr std::int64_t Fresh = 300;  // seconds: longer than a fight
+    constexpr std::int64_t Fresh = 300;  // seconds
     bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
     // Says nothing to a player who only looked at the list.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);

@@ -83,7 +83,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// The robot of the first card's event stands beside the cards.
+// The robot of the first event that has a map stands beside the cards.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
     auto boss = first == events.end() ? nullptr : PanelMenuEventsObject::RobotOf(**first);
@@ -92,7 +92,7 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    // Sets that the alliance plays without the player come last.
+    // Alliance sets in which the player can't fight now come last.
     std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);

@@ -78,7 +78,6 @@ PanelMenuNodeSelect::Place PanelMenuEvents::CurrentPlace() const {
     return {0, 0, eventData->m_PvEMode->m_currentDifficultyIndex, eventData->m_PvEMode->m_currentNodeIndex};
 }
 
-// True if the player now stands at another place, or has completed the difficulty.
 bool PanelMenuEvents::HasWon() const {
     const auto& fought = Fought();
     return fought && eventData && fought->event == eventData && eventData->m_PvEMode &&

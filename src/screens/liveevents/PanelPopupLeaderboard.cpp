@@ -71,8 +71,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
-    // Names are usually white, because yellow ones would fill most of the page. Only the player's own name is golden,
-    // in a row with the colour of a medal.
+    // Names are usually white. Only the player's own name is golden, and only in a row with the colour of a medal.
     const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
     labelRank->SetColor(Color::White);
     if (player.Rank >= 1 && player.Rank <= 3) {  // the player's own row, too, has the colour of a medal

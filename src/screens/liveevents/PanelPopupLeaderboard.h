@@ -20,7 +20,7 @@ struct LeaderboardPlayer {
     bool SeasonPass = false;   // has a season pass that is still valid
     std::string UserName{};    // a press on the row opens this player's profile
     std::string ClanId{};      // a press on the row opens this alliance's page
-    std::string CustomData{};  // the public profile of the player or alliance
+    std::string CustomData{};  // public data of the player or alliance
     bool IsBot = false;
     bool IsFriend = false, IsElsewhere = false;  // IsElsewhere: a friend who is only shown in the friends' list
     bool IsLocked = false;                       // the service has locked the profile
@@ -51,7 +51,8 @@ private:
     LeaderboardPlayer _player;
 };
 
-// A leaderboard, with buttons that scroll to the top and to the player's own row. It is updated while it is open.
+// A leaderboard, with buttons that scroll to the top and to the player's own row. The board of an event is updated
+// while it is open.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
     // Shows a final result, which isn't updated. The note stands below the title.

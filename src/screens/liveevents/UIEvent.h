@@ -5,8 +5,7 @@
 
 class EventData;
 
-// The texts and numbers of a live event that its cards show. They come from the event's plan only: nothing is made up
-// for a level, price or difficulty that the plan lacks. The plan's `extra` holds rules of play, and isn't shown.
+// The texts and numbers of a live event that its cards show. What the event's plan lacks stays empty.
 struct UIEvent {
     explicit UIEvent(const EventData& event);
 
@@ -14,7 +13,7 @@ struct UIEvent {
     int requiredLevel = 0;
     int amount = 0;                 // entry fee for the player now
     std::string entryCurrencyIcon;  // icon of the fee's currency
-    float progression = 0;          // how much of the event the player has done, from 0 to 1
+    float progression = 0;          // how much of the event is done, from 0 to 1
     std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for an event without an end
     std::string percentTxt;         // rounded down, so that 100% means everything
 

@@ -63,14 +63,14 @@ void UseRefill(const ItemInfo& item, int count) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
-// The title names the boost that the player is about to start. The text names the running boosts that it would end.
+// The title names the item. The text says what it does, and which running boosts it would end.
 PopupTexts Texts(const ItemInfo& item) {
     bool endsAnother = EndsAnother(item);
     return {.title = ItemLook::GetTitle(item),
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // the player has pressed "use" before
+            .enterSaysYes = !endsAnother,  // the player has chosen the item just before
             .isDangerous = endsAnother,
             .inFront = true};
 }

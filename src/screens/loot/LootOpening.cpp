@@ -49,7 +49,7 @@ bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->Po
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
 void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
-// Does nothing without a stage. Tests have none, and see only the screens.
+// Does nothing if there is no stage.
 template <class F>
 void OnVault(F call) {
     if (auto* vault = VaultController::Instance()) call(*vault);
@@ -58,8 +58,7 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// In the first tutorial about loot no pictures run over the wall, because the player already knows which robots come
-// out.
+// In the first tutorial about loot, no pictures run over the wall.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
 // Plays an introduction and then the robot's name, as the announcer calls it.
@@ -111,7 +110,7 @@ void LootOpening::Close() {
     Items().TellOfFinds();
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
-    // The first matching offer is shown, so the strongest robot comes first.
+    // The first matching offer is shown, so the rarest robot comes first.
     StableSort(robots_, std::greater(), &GachaItem::m_subType2);
     for (const auto& robot : std::exchange(robots_, {})) StoreOffers::SuggestFor(*robot);
     lootActive = false;
@@ -155,7 +154,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     } else {
         co_await DelayedLootDraw(id);
     }
-    if (!roll) {  // the log says why; the player still has the case
+    if (!roll) {  // the player still has the case
         End();
         co_return;
     }
@@ -339,7 +338,7 @@ void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
     else if (kind == GachaVO_Options::Misc_VO) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
-// For a single item the title is its name, and the text says which robot needs it.
+// For a single item, the title is its name, and the text says what it means for the squad.
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>();
     ItemInfo first(*items.front());

@@ -106,7 +106,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// In front of the vault only the back button is shown.
+// In front of the vault the tabs are hidden.
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
@@ -139,7 +139,7 @@ void PanelMenuLoot::ShowBadges() {
     };
     show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
-    // items stay in the stash for weeks, so only those that expire soon get a badge
+    // Of the items in the stash, only those that expire soon get a badge.
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
@@ -153,7 +153,7 @@ static eLootState FirstPage(eLootState last) {
     return hasCases ? eLootState::GACHA : eLootState::GACHA_SHARDS;
 }
 
-// The screen always opens with the list. The caller may then choose a case to open.
+// The pages of cases always begin with their list. The caller may then choose a case to open.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     _state = FirstPage(_state);

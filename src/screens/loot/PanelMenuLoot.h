@@ -37,7 +37,7 @@ public:
     eLootState State() const { return _state; }
     void ChangeState(eLootState newState, bool instant);
     void ChangeGachaState(eLootGachaState newState);
-    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // null: there is none that can be opened
+    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // null: it isn't shown now
     bool LootDragActive() const { return bool(lootDrag); }
     bool LootActive() const;  // a case is being opened
 

@@ -54,7 +54,7 @@ void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
     gridInfo->Reposition();
 }
 
-// A kind may be listed twice, as free cases and as cases received as a gift. Adds up their numbers.
+// A kind may be listed twice, as free cases and as others. Adds up their numbers.
 static void Join(std::vector<LootSelectData>& list) {
     for (std::size_t i = 0; i < list.size(); ++i)
         for (std::size_t j = i + 1; j < list.size(); ++j)
@@ -246,7 +246,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // a key press may have opened the case; without a connection it stays closed
+    if (LootActive()) return;  // the case is being opened; without a connection it stays closed
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }

@@ -31,7 +31,7 @@ public:
     void InitStash();  // called once, after the tile was made
     void EnableStash(int index, int pile, const StashPile& shown);
     void DisableStash();
-    // Shows how many items of the pile are chosen. The number is red if none of them fits into the inventory.
+    // Shows how many items of the pile are chosen. The frame is red if none of them fits into the inventory.
     void ShowChoice(const StashPile& pile, bool instant);
     int IndexStash() const { return _indexStash; }  // index of the shown pile; -1: none
 

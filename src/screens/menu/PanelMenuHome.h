@@ -34,7 +34,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
-    WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating
+    WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating, or that it is damaged
     WIDGET(UILabel, labelRatingInfo);    // explains the highest possible rating
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);

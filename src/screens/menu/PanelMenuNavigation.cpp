@@ -173,7 +173,7 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
-    if (newState == NavigationState::STORE) {  // the store's tab opens its first page, not the last one
+    if (newState == NavigationState::STORE) {  // the store's tab opens its default page, not the last one
         constexpr eStoreDisplay all = eStoreDisplay::ALL;
         PanelMenuStoreEvents::OnStoreSubNavigationEvent(StoreDataManager::Instance->GetStoreSectionDefault(all), all,
                                                         true);

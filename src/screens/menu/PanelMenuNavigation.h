@@ -9,8 +9,8 @@
 class PanelMenuNavigationObject;
 enum class eGameMode : int;
 
-// The bar with the main tabs at the bottom of every menu screen, with badges for what is new. It is shown on maps as
-// well: the player can open another tab and come back to the same place.
+// The bar with the main tabs at the bottom of the menu's screens, with badges for what is new. It is shown on maps as
+// well: the player can open another tab and come back to the same place. Some pages hide it (TabBar).
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
     static std::string GetNavigationText(NavigationState state);

@@ -37,7 +37,7 @@ int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
     return int(EventManager::Instance->GetNewEvents(mode).size());
 }
 
-// True if the player can fight other players, but hasn't tried it yet.
+// True if the player can fight other players, but hasn't opened that mode yet.
 static bool IsVersusNew() {
     return XpLevels::IsModeOpen(eGameMode::PVP_EVENT) &&
            PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;

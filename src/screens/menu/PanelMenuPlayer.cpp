@@ -170,7 +170,6 @@ void PanelMenuPlayer::ListenToConnection() {
     });
 }
 
-// Writes "Level" in full, as all other pages do.
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
     const std::string level = NumberText(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     std::string text = Localize("k_LEVEL_LABEL", bChatNotConnected ? "- " + level : level);
@@ -274,7 +273,7 @@ void PanelMenuPlayer::OnButton_Objectives() {
     UIManager::Instance->ShowObjectives(rewards > 0 ? eObjectivesState::SEASON : eObjectivesState::NONE);
 }
 void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }
-// Gold is seldom for sale. If it isn't, a popup offers to show where it can be earned.
+// If gold isn't for sale, a popup offers to show where it can be earned.
 void PanelMenuPlayer::OnButton_CurrencyHard() {
     ItemInfo gold(eCurrency::Gold);
     if (StoreDataManager::Instance->GetStoreDataItemValid(gold))

@@ -16,7 +16,7 @@
 
 // The bar at the top of every menu screen: the player's portrait, level, energy and money. Amounts count up or down to
 // the new value. Gold has a place of its own. The other currencies share the slot next to it and take turns, and the
-// energy gauge shows the energy that goes with the current one.
+// energy gauge usually shows the energy that goes with the current one.
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;

@@ -187,7 +187,7 @@ static bool IsGoldForSale() {
     return gold && gold->GetItemValid() && gold->GetItemCost(false).Type == eCurrency::InApp;
 }
 
-// Most gold is earned, not bought, so the popup offers to show where.
+// Offers to show where gold is sold, or else where it can be earned.
 void PanelMenuPlayer::AskForGold(const char* title) {
     PopupManager::Ask("PanelPopupYesNo", "GOLD",
                       {.title = Localize(title),

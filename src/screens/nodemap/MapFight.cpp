@@ -206,7 +206,7 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
-// Mean difficulty of the opponents' AI, from 0 to 100.
+// Mean difficulty of the opponents' AI, in percent.
 static float DifficultyByItself() {
     const auto& opponents = MapPosition::Current().m_currentFight->m_oppList;
     int sum = 0;

@@ -17,7 +17,8 @@ public:
     void Approach(int fight = 0) const;  // prepares the opponents of this fight
 
     // Starts the way to a fight. The very first fight of the game calls `enter` directly. For any other the page opens
-    // on which the player chooses the robots. Returns false if the player can't fight now, and says why.
+    // on which the player chooses the robots. Returns false if there is no fight now, and tells the player if energy or
+    // robots are missing.
     bool Begin(int fight, Callback<> enter);
     bool CanPayEntry() const;  // False if the player has too little energy. A popup then says so.
     bool PayEntry() const;     // pays the energy for the fight, if the player has enough

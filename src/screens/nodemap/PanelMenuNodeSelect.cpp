@@ -307,8 +307,8 @@ void PanelMenuNodeSelect::LoadNodes() {
     CenterNode(place.node, true);  // if several nodes are open, the one that Return opens
 }
 
-// Maps with several paths are designed for single robots. This stretches the map until the cards of teams don't
-// overlap.
+// Maps with several paths are designed for single robots. This stretches the map, so that the cards of teams overlap
+// less.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
     constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));

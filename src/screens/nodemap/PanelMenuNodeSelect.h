@@ -38,9 +38,10 @@ public:
     // entered.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();                         // draws the nodes again after others have changed the map
-    void MarkPlacement(int node, int teamSlot);  // Marks a defender of an alliance's map that will be moved. -1: none.
-    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null if there is no such node
+    void RefreshNodes();  // draws the nodes again after others have changed the map
+    // Marks the defender on the map, or the robot of the team, that is placed next. -1: none.
+    void MarkPlacement(int node, int teamSlot);
+    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null beyond the last one; an unused one has the index -1
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 
@@ -82,8 +83,8 @@ private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
-    // The page for placing an alliance's defenders shows a map without fights. It gets a call for each pressed node and
-    // robot.
+    // The page for placing an alliance's defenders shows a map without fights, and handles presses on nodes and robots
+    // itself.
     bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
     bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
     bool IsShared() const;                      // an alliance's map: other nodes stay open when one is taken

@@ -109,7 +109,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
     return CARD_WIDTH * (isTeam ? float(fights[0]->m_opponentList.size()) : 1);
 }
 
-// An open node is drawn larger if its neighbours leave room.
+// An open node in a single row is drawn larger, but less so if its cards are wide.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
     if (IsBranch()) return MapScale();
     if (!IsOpen(status)) return 1;

@@ -121,7 +121,7 @@ private:
     void ShowHealth(float health, float full);      // shows the giant's health
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
-    void UpdateNodeType(eStatus status);  // tints the content
+    void UpdateNodeType(eStatus status);  // fills and tints the content
     bool TellsPrize(eStatus status) const;
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);

@@ -32,8 +32,8 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, boo
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(const std::string& sprite) { Show(sprite, 0, false); }
 
-// True if the rarities are a row of stars up to the highest, and heroes. One tile then says "3 stars or more". Heroes
-// have an emblem instead of stars.
+// True if the list has heroes, and at least three neighbouring numbers of stars, up to five or more. One tile then says
+// "3 stars or more". Heroes have an emblem instead of stars.
 static bool IsOrMore(std::vector<eRarity> rarities) {
     if (std::erase(rarities, eRarity::HERO) < 1) return false;
     for (std::size_t i = 1; i < rarities.size(); ++i)

@@ -81,7 +81,6 @@ void PanelMenuObjectives::SetState(eObjectivesState state) {
     else _state = state;
 }
 
-// The quests leave room for the player's robot, the lists need the whole width.
 void PanelMenuObjectives::ShowPage(bool instant) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     PageOf(_state)->Enable(instant);

@@ -53,7 +53,7 @@ public:
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelResult);  // replaces the list if the other player has no achievements
+    WIDGET(UILabel, labelResult);  // shown in place of the list, for example if there are no achievements
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIGrid, gridAchievements);
 

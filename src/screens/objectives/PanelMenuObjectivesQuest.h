@@ -20,7 +20,7 @@ protected:
     WIDGET(UILabel, labelPoints);
 };
 
-// One milestone of a quest: the points that it needs, and its best reward.
+// One milestone of a quest: the points that it needs, and its first reward.
 class PanelMenuObjectivesQuestMilestoneObject : public engine::UIView {
 public:
     void EnableMilestone(const RwdData& reward, bool isReached, bool isNext);

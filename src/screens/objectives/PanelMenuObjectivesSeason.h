@@ -17,7 +17,7 @@ public:
 
     void EnableDay(const TaskBase& task, bool passOwned);
     void DisableDay();
-    bool UpdateDay();  // true: the day's task has become available since the last call
+    bool UpdateDay();  // true: the day's task has become available since the row was filled
 
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_ClaimSeason);
@@ -45,7 +45,7 @@ private:
     bool _unlocked = false;
 };
 
-// The season: a task for each day, and the season pass, which doubles the rewards.
+// The season: a task for each day, and the season pass, which adds a second reward to each.
 class PanelMenuObjectivesSeason : public PanelBase {
 public:
     // The pages that explain the season pass: their texts and pictures.

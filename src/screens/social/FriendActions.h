@@ -5,7 +5,7 @@
 
 struct ItemRequest;
 
-// What a player can do with friends. Each function asks the service, and then shows the result.
+// What a player can do with friends. Most functions ask the service, and then show the result.
 namespace FriendActions {
 
 // Asks another player for friendship. A player without a user name chooses one first.

@@ -70,7 +70,7 @@ std::string TimeLeft(const InboxMessage& message) {
 // Notes that a gift was collected. False if the save knows it already, because the game was closed before the service
 // had deleted the message.
 bool Take(std::int64_t id) {
-    constexpr std::size_t Remembered = 100;  // more are never collected at once
+    constexpr std::size_t Remembered = 100;  // number of gifts; the oldest are forgotten
     std::string& known = PlayerData::Instance->m_takenMessages;
     std::vector<std::string> ids = Split(known, ',');
     if (std::ranges::count(ids, std::to_string(id))) return false;

@@ -40,12 +40,13 @@ public:
     HANDLER(OnButton_Wish);  // asks all friends for an item
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Profile);
-    HANDLER(OnButton_Challenge);  // challenges the friend, though the friend's own challenge waits for an answer
+    HANDLER(OnButton_Challenge);  // challenges the friend, although another matter is open
     HANDLER(OnButton_Find);
     HANDLER(OnButton_Code);     // shows the player's friend code
     HANDLER(OnButton_Machine);  // explains the sign of players that the game itself plays
 
-    // The friend to show when the page opens next. Otherwise it begins with the most urgent open matter.
+    // The friend to show when the page opens next. Otherwise it begins with the friend of the last duel, or with the
+    // most urgent open matter.
     static void BeginWith(const std::string& userName);
 
 private:
@@ -99,6 +100,7 @@ private:
 
     std::vector<FriendCard> _friends;
     std::size_t _chosen = 0;
-    std::string _accepted;  // user name of a friend request's sender, who is chosen once the friendship exists
+    // User name of a player to choose again: after a duel, or when the friend request was accepted.
+    std::string _accepted;
     std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
 };

@@ -11,7 +11,7 @@ public:
     void EnableSquadInactive(bool inactive) override;
     void UpdateHeal(float share) override;  // shows how far a repair would fill the health bar
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
-    void HideHealth();          // hides the health of defenders, who are always repaired before an attack
+    void HideHealth();          // hides the health, for opponents that always begin undamaged
     void ShowName(bool shown);  // on a small card the rating takes the place of the name
 
 private:

@@ -219,8 +219,8 @@ void PanelMenuSquadInfoDetails::FillWith(const ChipTiles& tiles, bool mayWaste) 
     }
 }
 
-// Chooses as many chips as the player has and can pay for. First come those that fit exactly, then the smallest for the
-// rest.
+// Chooses as many chips as the rank can take and the player can pay for: first those that fit without waste, then the
+// smallest for the rest.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     FillWith(InOrder(upgradeObjects, true), false);

@@ -47,7 +47,7 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
-    const CharacterDetails* Beside() const;  // the robot beside the list: the first that isn't defeated
+    const CharacterDetails* Beside() const;  // the robot beside the list
     void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);

@@ -10,8 +10,7 @@
 class CharacterDetails;
 class COwnedCharacter;
 
-// The card of a robot, used in all menus. Its state says for what it is used, and so which rating it shows. Without a
-// robot the card is hidden.
+// The card of a robot, used in all menus. Its state says for what it is used. Without a robot the card is hidden.
 class PanelMenuSquadObject : public engine::UIView, public SquadLook {
 public:
     virtual bool SquadLarge() const { return false; }  // true for the large card in lists

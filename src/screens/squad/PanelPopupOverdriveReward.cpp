@@ -11,8 +11,9 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
 
-// Shown when the player wins a robot that is already owned. The owned one gets an overdrive level instead, and there is
-// a reward. At the first overdrive its stars light up one by one. A press skips the animation.
+// Shown when the player wins a robot that is already owned. The owned one gets an overdrive level instead, if it can
+// rise further, and there is a reward. At the first overdrive its stars light up one by one. A press skips the
+// animation.
 class PanelPopupOverdriveReward : public PanelPopupItemReward {
 public:
     void ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info);
@@ -86,7 +87,6 @@ void PanelPopupOverdriveReward::ShowCard() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    // The portrait must not cover the lower edge of the frame, which is equally thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(overdriveDetails->GetCharacterTexture()));
     RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
     std::string before = SquadLook::GetRaritySprite(rarity, levelBefore > 0);

@@ -97,7 +97,7 @@ std::string IconOf(eBoostType type) {
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
 
-// Types of boosts that can run at the same time. MAX stands for boosts in versus fights.
+// The types of boosts that the popup shows as running. MAX stands for boosts in versus fights.
 std::vector<eBoostType> TypesOf(eItemsState state) {
     if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
     if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};

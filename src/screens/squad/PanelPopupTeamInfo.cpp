@@ -44,7 +44,6 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    // The portrait must not cover the lower edge of the frame, which is equally thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));

@@ -71,7 +71,7 @@ private:
 
     void EnableSquadSelect(const SquadRequest& request);
     void OnBack();
-    // The opponent was found for this team, and keeps the health that it had then.
+    // A versus fight, whose opponent was found on another page.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // In a surprise fight the player gets a robot for this fight only.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }

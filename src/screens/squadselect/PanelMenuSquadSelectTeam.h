@@ -33,7 +33,7 @@ public:
     bool IsFiltering() const;
     bool IsFull() const;  // all places are taken
     Robots Members() const;
-    const SceneObject* NextStep() const;  // the button that changes the team
+    const SceneObject* NextStep() const;  // what to press next to change the team; may be null
 
     HANDLER(OnButton_SelectTeam);
     HANDLER(OnButton_SelectList);
@@ -182,7 +182,7 @@ private:
     int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // the player's filters, which stay until he changes them
+    static FilterSorts filterSort;  // the player's choice, which stays until the page is destroyed
     static FilterChoices filterTypes;
 
     TeamRequest request;

@@ -85,8 +85,8 @@ void PanelMenuSquadSelect::ClearTagSelection() {
     for (auto& slot : versusTagObjs) slot->HighlightPlayer(false);
 }
 
-// Selects a robot that is to be placed. Only in mixed fights the gender decides who fights against whom. Other buttons
-// stay active.
+// Selects a robot that is to be placed, and highlights the places for it: in mixed fights, those opposite its own
+// gender.
 void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
     if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is only one place
     bool again = index == selectIndex;

@@ -129,8 +129,21 @@ static std::string* TitleOfferOf(eGameMode mode) {
     return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
 }
 
+static TitleMatchOfferItem Read(const std::string& saved) {
+    TitleMatchOfferItem offer;
+    offer.Load(saved);
+    return offer;
+}
+
+bool StoreOffers::IsTitleOfferLeft() {
+    const std::string* saved = TitleOfferOf(MapPosition::Mode());
+    return saved && Read(*saved).Valid();
+}
+
 static void KeepTitleOffer(eGameMode mode, const std::string& offer) {
-    *TitleOfferOf(mode) = offer;
+    std::string* saved = TitleOfferOf(mode);
+    if (!saved) return;
+    *saved = offer;
     if (mode == eGameMode::PVE_EVENT) MapPosition::Current().m_PvEEvent->m_PvEMode->SaveProgress();
     else PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
@@ -140,19 +153,16 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     TitleOfferData table = *OfferWarehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
     // The tutorials must be finished, so beginners see no such offer.
-    if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
-        !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
-        return false;
+    if (!saved || !table.isTitleOfferEnable || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return false;
     // The offer is created only now, so that its items fit the player's present robots.
-    TitleMatchOfferItem offer =
-        kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
+    TitleMatchOfferItem offer = saved->empty() ? table.GenerateTitleOffer(3) : Read(*saved);
     if (!offer.Valid()) return false;
-    KeepTitleOffer(mode, offer.Pack());
-    TitleMatchOfferItem sold = offer;
-    sold.isPurchased = true;
+    // The player gets one chance. KeepForLater() undoes this when the player leaves to get gold for the offer.
+    TitleMatchOfferItem closed = offer;
+    closed.isPurchased = true;
+    KeepTitleOffer(mode, closed.Pack());
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
-        if (button == PopupButtonClick::RightButtonClick) KeepTitleOffer(mode, sold.Pack());
         popup->ClosePopup(true);
         if (button == PopupButtonClick::LeftButtonClick) fight();
     };
@@ -187,11 +197,9 @@ const bool StoreOffers::hears =
      UIManager::OnMenuLoadedEvent.Add([](SceneObject& menu) { menu.GetOrAdd<StoreOffers>(); }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
-    (isForTitle ? kept.forTitle : kept.forLater) = offer;
-    if (!isForTitle) kept.leftOn = UIManager::StateMenu();
-    const eGameMode mode = MapPosition::Mode();
-    if (isForTitle && TitleOfferOf(mode))
-        KeepTitleOffer(mode, "");  // if the program ends before the player is back, a new offer is created
+    if (isForTitle) return KeepTitleOffer(MapPosition::Mode(), offer.Pack());
+    kept.forLater = offer;
+    kept.leftOn = UIManager::StateMenu();
 }
 bool StoreOffers::ShowAgain() {
     bool isBack = kept.forLater && UIManager::StateMenu() == kept.leftOn;

@@ -30,7 +30,7 @@ public:
     // The player wants the offer, but has to get gold first. It is shown again when the player comes back to the same
     // page, or before the next title fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
-    static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
+    static bool IsTitleOfferLeft();  // the player has left to get gold for the offer before a title fight
     static void SuggestStart(eGameMode mode, int difficulty);  // the player has chosen a team for an episode or event
 
     void Destroyed() override;
@@ -43,12 +43,12 @@ private:
     // State that is kept when the menu is unloaded.
     struct Kept {
         std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
-        std::optional<UpgradeOfferItem> forLater, forTitle;  // offers for which the player is getting gold
-        UIManagerEvents::MenuState leftOn{};                 // the page where `forLater` was shown
-        double nextFrom = 0;        // no offer appears by itself before this moment of Time::Unscaled
-        bool hasLostFight = false;  // the player has lost a fight, and sees the menu again
-        int lostAt = -1;            // place on the map where the player has lost
-        float quiet = 0;            // seconds since the player was last busy
+        std::optional<UpgradeOfferItem> forLater;  // the offer for which the player is getting gold
+        UIManagerEvents::MenuState leftOn{};       // the page where `forLater` was shown
+        double nextFrom = 0;                       // no offer appears by itself before this moment of Time::Unscaled
+        bool hasLostFight = false;                 // the player has lost a fight, and sees the menu again
+        int lostAt = -1;                           // place on the map where the player has lost
+        float quiet = 0;                           // seconds since the player was last busy
     };
     static PerRun<Kept> kept;
     static const bool hears;

@@ -2,7 +2,7 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
-// The bar of tabs at the bottom of every menu screen.
+// The bar of tabs at the bottom of the menu's screens.
 struct PanelMenuNavigationEvents {
     MEMBER_ENUM(NavigationState, HOME, SQUAD, STORY, VERSUS, EVENTS, ALLIANCE, LOOT, STORE, SOCIAL)
 

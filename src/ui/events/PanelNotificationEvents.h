@@ -23,7 +23,8 @@ struct NotificationMessage {
     // Number of achievements or goals that this message reports. 0 if it only reports progress.
     int deeds = 1;
     bool wasCutOff = false;  // disappeared before the player could read it, so it is shown once more
-    // Returns false when the message is out of date. Messages without this function are out of date after five minutes.
+    // Returns false when the message is out of date. Messages without `whenRead` are also out of date after five
+    // minutes.
     std::function<bool()> isNews;
     // If set, the message waits as long as necessary, and this is called when the player has read it.
     std::function<void()> whenRead;
@@ -45,13 +46,14 @@ struct PanelNotificationEvents {
     // Reports what an earlier fight has cost the player. A player who has seen the message and starts the next fight
     // doesn't get it again.
     static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
-    // Reports a result that was paid into the inbox. It stays in the queue until the player has opened the inbox.
+    // Reports a result that was paid into the inbox. It stays in the queue until the player has read it or opened the
+    // inbox.
     static void AddSettled(const std::string& msg);
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // Shows a chat message from a player who is fighting in the same set of an alliance event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
-    // Reports an achievement, once for each `id`.
+    // Reports an achievement, unless a report with this `id` is still waiting.
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);
     // Progress of a quest's task. If an older message about it is still waiting, it is updated.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,

@@ -5,8 +5,7 @@ namespace engine {
 class SceneObject;
 }
 
-// The tooltip. There is only one. It disappears after a while, when its target moves away, and when a screen or popup
-// changes.
+// The tooltip. There is only one. It disappears after a while, and when a screen or popup changes.
 struct PanelTooltipEvents {
     // `follow`: 0 stays where it opened, 1 hides when the target moves, 2 moves with the target. `hue`: colour of its
     // border, 0 to 1.

@@ -1,11 +1,11 @@
 #pragma once
 #include "core/OneARun.h"
 
-// The player's settings on this machine. The settings for sound, text size and shaking are stored where they are
-// used, and `Load` applies them too.
+// The player's settings on this machine. The settings for sound, text size and shaking are kept where they are used,
+// and `Load` applies them too.
 class GameSettingsData : public OneARun<GameSettingsData> {
 public:
-    bool IsBatterySaverOn = false;  // draws fights at 30 frames a second instead of 60
+    bool IsBatterySaverOn = false;  // draws only 30 frames a second
     int GraphicsLevel = -1;         // -1 lets the machine decide
     float ResoultionFactor = -1;    // part of the window's resolution to draw with; -1 lets the machine decide
 

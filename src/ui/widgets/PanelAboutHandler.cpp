@@ -3,7 +3,8 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 
-// A slide show. The next picture appears after a while, or when the player presses the picture or a dot.
+// A slide show. The next picture appears after a while, or when the player presses the picture. A dot shows its own
+// picture.
 class PanelAboutHandler : public engine::UIView {
 public:
     HANDLER(OnImageButtonClick) { RestartRoutine("ChangeSprite", ChangeSprite(false)); }

@@ -138,7 +138,7 @@ private:
     OpponentEyes eyes_;
     OpponentHabits habits_;
     Habits pattern_;                       // of the player's moves
-    double attackSeen_ = -9;               // when the AI last saw an attack of the player begin
+    double attackSeen_ = -9;               // when the AI last saw an attack of the player begin, other than a charge
     eMoveType foreseen_ = eMoveType::MAX;  // the player's next move, as the AI expects it
     double awaitsFrom_ = 0;                // when the AI begins to wait for the foreseen move, in the time of `awake_`
     double awake_ = 0;                     // seconds of the fight so far, without the time on the floor and in holds

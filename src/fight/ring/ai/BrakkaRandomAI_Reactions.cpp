@@ -53,8 +53,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        // The AI has stopped a charge or a card with an attack. That leaves the player open only for a moment, and a
-        // hasty player attacks again at once.
+        // An AI that already attacks goes on with that, because a hasty player attacks again at once.
         if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (WaitsInFeint()) return Plan(AfterFeint(), Rhythm);

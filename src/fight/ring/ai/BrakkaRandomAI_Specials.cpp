@@ -45,7 +45,7 @@ constexpr double GuessesFor = 1.3;     // seconds in which an attack of the play
 constexpr float CallsPartner = 0.35f;  // chance to call a partner during a hold
 
 // Whether a card is worth its energy. If one card decides the match, the AI saves its energy for that one. In a match
-// with submissions, it plays other cards only if they leave the player without health.
+// with submissions, it plays cheaper cards than the super card only if they leave the player without health.
 bool MayWin(const Card& card, const ControlsScript& other, float taken) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
@@ -225,8 +225,8 @@ float BrakkaRandomAI::AvoidsAnswers() const {
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 
-// A player who has answered a hold gets no other one to answer, until some holds have passed without an answer. A
-// player who never answers is held all the more.
+// Notes whether the player answers holds. A hard AI gives a player who has answered one no other one to answer, until
+// some holds have passed without an answer. A player who never answers is held all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
     else if (wasHolding_ && mayBeAnswered_)

@@ -24,7 +24,7 @@ struct DamageDefinitions {
 };
 
 // How one kind of AI opponent fights in the ring, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
-// chances from 0 to 1. The defaults are those of the normal behaviour.
+// chances from 0 to 1.
 struct OpponentBalanceInfo {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     bool m_DEBUG_disableAllDecisions = false, m_DEBUG_disableMakeDecisions = false,

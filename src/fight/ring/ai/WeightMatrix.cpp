@@ -97,7 +97,7 @@ void MoveWeightMatrix::AdjustT2TBlockRate(float factor) {
             if (answer == eMoveType::BLOCK || answer == eMoveType::DASH_BACKWARD) weight *= factor;
 }
 
-// The rest goes to doing nothing, because the AI would always parry otherwise.
+// The rest goes to doing nothing, because the AI would always guard otherwise.
 void MoveWeightMatrix::SetChargeParryRate(float share) {
     rows_["SPECIAL_MOVE"] = {{eMoveType::BLOCK, share}, {eMoveType::IDLE, 1 - share}};
 }

@@ -56,8 +56,8 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.RemoveAll(this);
 }
 
-// Joins news of the same kind that follow each other, such as fights. Only the last two stay, below a line that counts
-// the others. Otherwise they would push the chat texts out of sight.
+// Joins news of the same kind that follow each other, such as fights. If there are more than three, only the last two
+// stay, below a line that counts the others. Otherwise they would push the chat texts out of sight.
 static void FoldRows(std::vector<UIChatMessage>& lines) {
     constexpr std::ptrdiff_t LinesKept = 2;
     for (auto first = lines.begin(); first != lines.end();) {

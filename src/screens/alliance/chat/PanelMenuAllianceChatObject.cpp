@@ -143,8 +143,8 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
-// Tells the player how his gift has ended. If the service refuses it, the text also says that the player gets his item
-// back.
+// Tells the player how his gift has ended. If the request was answered by somebody else or has run out, the text says
+// so.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const std::string& why = AllianceWallet::Instance->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
@@ -211,8 +211,7 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 // ---- all lines ----
 
 // Fills the chat with these lines. If the last line was visible, the view moves on to the new last line. If the player
-// reads older lines, it stays, unless he has just written something. Lines that have ended disappear at once, because a
-// new line usually comes at the same moment, and then the others move only once.
+// reads older lines, it stays, unless he has just written something.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

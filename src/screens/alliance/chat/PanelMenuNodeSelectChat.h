@@ -17,7 +17,7 @@ protected:
     Ptr<QV_ChatChannel> Room() const override;
     std::int64_t Since() const override;  // the time when the current set of maps began
     bool ShowsNews() const override { return false; }
-    // Only members of the battle group see the map and its chat, though the whole alliance is in the chat room.
+    // Only members who are in a battle group see a map and this chat, though the whole alliance is in the chat room.
     bool IsReadBy(const std::string& userName) const override;
     bool IsHeard(const std::string& userName) const override;  // the writer must still be in the alliance
     RegexPatternType Signs() const override;

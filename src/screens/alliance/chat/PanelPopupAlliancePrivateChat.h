@@ -5,8 +5,7 @@
 // A private conversation between the player and another player.
 class PanelPopupAlliancePrivateChat : public PopUpBase {
 public:
-    // Opens the conversation once the visible popup has closed. If a popup for the same conversation is open, that one
-    // closes.
+    // Opens the conversation in front of other popups. If a popup for the same conversation is open, that one closes.
     static void Open(const std::string& userName, const std::string& displayName);
     // Whether the player may write private texts; if not, the popup says at which level he can.
     static bool IsOpenToHim();

@@ -125,7 +125,7 @@ void PanelPopupAllianceUserSearch::Open(Purpose purpose) {
 
 void PanelPopupAllianceUserSearch::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Updates the found players, because they may join or leave an alliance or rise while the list is open.
+// Updates the first of the found players, because they may join or leave an alliance or rise while the list is open.
 Routine PanelPopupAllianceUserSearch::DelayedFollow() {
     constexpr int MostAtOnce = 10;
     for (;; co_await RealSeconds(3)) {
@@ -139,7 +139,7 @@ static std::string WhyNot() { return Localize(Online() ? "k_POP_ERROR_MISC" : "k
 
 // Suggests some players to a player who doesn't know any names yet.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
-    constexpr double levels = 6;  // a beginner sees players who have only just reached the level for alliances
+    constexpr double levels = 6;  // greatest difference between the players' levels
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
                     if (!inputUserName->Text().empty()) return;

@@ -36,7 +36,7 @@ static bool TellResult(const EventData& duel) {
     const auto past = clan ? SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey) : std::vector<PastWar>();
     auto result = std::ranges::find(past, duel.LeagueID(), &PastWar::LeagueID);
     constexpr std::int64_t LongestWait = 10;
-    // If there is no result after `LongestWait`, the alliance had no rival.
+    // If there is no result after `LongestWait`, the alliance probably had no rival.
     if (result == past.end()) return GameClock::Seconds() > duel.league->endTimeStamp + LongestWait;
     duel.allianceRivalData->isEndTold = true;
     PastWar told = *result;

@@ -7,7 +7,7 @@
 class EventData;
 struct PopupTexts;
 
-// Tells a member how a war or duel of his alliance has ended, and leads him to his prize. `prize` is the beginning of
+// Tells a member how a duel or a set of his alliance has ended, and leads him to his prize. `prize` is the beginning of
 // the id of the message with the prize; empty if there is none.
 void TellEnd(PopupTexts told, const std::string& prize);
 
@@ -20,6 +20,6 @@ public:
     void Leave() { duel_ = nullptr; }
 
 private:
-    Ptr<EventData> duel_;  // the duel that was running when the player opened the screen
+    Ptr<EventData> duel_;  // the running duel, or one that has ended and whose result isn't told yet
     bool isAsking_ = false;
 };

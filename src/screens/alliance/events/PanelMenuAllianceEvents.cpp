@@ -56,7 +56,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
         // Returning to a map that was begun costs nothing.
         eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);
     });
-    // Shows another group's map only as a list of its fighters, because nothing on it could be pressed.
+    // Shows another group's map only in small, with its fighters, because nothing on it could be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);
@@ -93,7 +93,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the place of the tabs
 }
 
-// If the player leaves this screen while it shows results, it opens with his map when he comes back.
+// If the player leaves this screen while it shows results, they aren't shown again.
 void PanelMenuAllianceEvents::PrepareDisablePanel(bool instant) {
     if (panelAllianceProgress->Object().IsActive()) ForgetFight(), EndTelling();
     PanelMenuEvents::PrepareDisablePanel(instant);
@@ -231,7 +231,7 @@ void PanelMenuAllianceEvents::GoBack() {
     else PanelMenuEvents::GoBack();
 }
 
-// Called when another member has fought, joined a group or opened a new set.
+// Called when a member has fought, joined a group or opened a new set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!IsShown() || &event != eventData.Get()) return;
     WhenFree({this, [this] {

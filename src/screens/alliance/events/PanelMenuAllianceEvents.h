@@ -33,7 +33,8 @@ private:
     void LoadEvents() override;
     void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
-    // The page opens with the list of events, not on a map, because other members may have begun something new.
+    // Except after a fight, the page opens with the list of events and not on a map, because other members may have
+    // begun something new.
     bool BeginsOnMap() const override { return false; }
     void ShowPlayers() override;
     bool IsMapOver() const override;

@@ -29,7 +29,8 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The map of an event on which several members fight. Only one of them at a time can be at a place.
+// The map of an event on which several members fight. In events with sets, only one of them at a time can be at a
+// place.
 
 void PanelMenuAllianceEvents::InitializeMap() {
     panelNodes->SetGate({this, [this](int node, Callback<bool> answer) {

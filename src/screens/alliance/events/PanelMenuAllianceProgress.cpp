@@ -49,8 +49,8 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     Object().SetActive(false);
 }
 
-// Shows the points line by line, with short pauses, because the player sees this after every fight. Lines without
-// points are left out. Points for featured robots have a line of their own, so that the lines add up to the sum.
+// Shows the points line by line, with short pauses. Lines without points are left out. Points for featured robots have
+// a line of their own, so that the lines add up to the sum.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
     const std::string factor = won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : "";

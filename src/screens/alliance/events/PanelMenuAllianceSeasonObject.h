@@ -4,8 +4,8 @@
 // The alliance's season: the points that its members have won together, its rank, and the distance to the next prize.
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
-    void UpdateStanding();  // called when the service has sent the ranking
-    // Explains seasons page by page. As a lesson it is shorter, and must be read to its end.
+    void UpdateStanding();  // shows the current points, rank and multiplier
+    // Explains seasons page by page. As a lesson it is shorter, and has its close button only on the last page.
     static void Explain(bool isLesson);
 
     HANDLER(OnButton_Info) { Explain(false); }

@@ -23,7 +23,7 @@ private:
     void PlaceName(glm::vec2 pos, const Ways& ways);
 };
 
-// The whole map of a battle group in small, for members of other groups.
+// The whole map of a battle group in small.
 class PanelMenuBattleGroupMapObject : public engine::UIView {
 public:
     void ShowMap(const EpisodeData& episode, const BattleGroupData& group);

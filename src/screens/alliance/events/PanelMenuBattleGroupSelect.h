@@ -78,8 +78,8 @@ private:
     void ChooseMap(int map);
     std::size_t ShowMaps();  // shows the maps to choose from, and returns how many there are
     void ShowSummary();
-    // What prevents the next set: the name of the member who has opened a set or is planning it, or of the money that
-    // is missing.
+    // What prevents the next set: the name of the member who has opened a set or is just opening one, or of the money
+    // that is missing.
     std::string WhatHinders(eEventSetRefusal refusal) const;
     std::int64_t SecondsLocked() const;  // how long another leader, who is opening the set, can still block it
     const BattleGroupData* GroupFor(int strength) const;

@@ -26,7 +26,6 @@ std::string PanelMenuBattlegroupStatObject::ItemsUsed(const EventSetItemsUsage::
     return rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
 }
 
-// Points have separators for thousands, as on all screens.
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));

@@ -26,7 +26,7 @@ static bool IsOnline(const QV_User& user) {
 void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user,
                                               const std::string& damage) {
     labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
-    // The country is shown as a code, as on all screens, since there are no pictures of flags.
+    // The country is shown as a code, since there are no pictures of flags.
     labelCountry->SetText(user ? ToUpper(user->country) : "");
     labelDamage->SetText(damage);
     labelDefeats->SetNumber(stats.ugeDefeats);

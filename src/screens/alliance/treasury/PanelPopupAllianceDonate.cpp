@@ -21,7 +21,7 @@
 LAYOUT_CLASS(DonationAmountObject);
 LAYOUT_CLASS(PanelPopupAllianceDonate);
 
-// A round step, so that the slider has about twenty steps.
+// A round step, so that the slider has at most 25 steps.
 static int StepTo(int most, int step) {
     for (int factor = 0; step * 25 < most; ++factor) step = factor % 3 == 1 ? step / 2 * 5 : step * 2;
     return step;
@@ -67,8 +67,8 @@ void DonationAmountObject::Set(int value) {
     OnChanged();
 }
 
-// The slider uses round steps. With the buttons the player can choose any amount. While a button is held, the amount
-// changes faster and faster.
+// The slider uses round steps, and the buttons smaller ones. While a button is held, the amount changes faster and
+// faster.
 void DonationAmountObject::Press(int way) {
     if (!std::exchange(_wasHeld, false)) Set(_value + way * _least);
 }
@@ -111,7 +111,8 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
     enterShowsPrice = total > 0;
 }
 
-// Sends the money and closes the popup. When the service has answered, another popup thanks the player.
+// Sends the money and closes the popup. When the service has answered, another popup says whether the money has
+// arrived.
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;

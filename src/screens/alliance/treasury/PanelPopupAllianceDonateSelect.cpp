@@ -143,7 +143,8 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 
 // Gives the item. A player who lacks the money can get some, or choose something else.
 void PanelPopupAllianceDonateSelect::Give() {
-    if (!MayGive()) return ClosePopup(true);  // the player's role may have changed meanwhile
+    // The player may have given all of today's gifts meanwhile, or have another role.
+    if (!MayGive()) return ClosePopup(true);
     const Currency& price = _chosen->Request().Price;
     PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),
                                            {this, [this](bool isThere) {

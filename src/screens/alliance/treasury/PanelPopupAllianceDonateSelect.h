@@ -57,7 +57,7 @@ private:
     WIDGET(SceneObject, labelEmpty);
     WIDGET(SceneObject, objChosen);  // visible while an item is chosen
     WIDGET(UILabel, labelItem);
-    WIDGET(UILabel, labelDesc);  // what the item does, or why it would be useless for the other player
+    WIDGET(UILabel, labelDesc);  // what the item does, or why it would be useless for its receiver
     WIDGET(SceneObject, objGain);
     WIDGET(SceneObject, objLoyalty);
     WIDGET(UILabel, labelLoyalty);

@@ -40,7 +40,7 @@ private:
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-    void TellWhyNot(bool isGift);  // says that the store room is full, or that the item is gone
+    void TellWhyNot(bool isGift);  // says why an item couldn't be put in or given away
     void Ask();
     void Follow(const std::vector<QV_Item>& now);
     void ShowItems();

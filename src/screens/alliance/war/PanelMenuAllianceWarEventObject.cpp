@@ -99,7 +99,7 @@ static bool IsOlderThanAlliance(const AllianceWarManager& war) {
     return QV_SignedIn::Clan()->creationTime.UnixSeconds() > war.WarProgressionData().EndOf(ENLISTING);
 }
 
-// Says how many defenders the player has chosen. They get their places when the rival is known.
+// Says how many defenders the player has chosen, or asks him to choose some.
 static std::string TellDefenders() {
     const Team& team = OwnDefenders();
     int chosen = team.GetNonEmptySlotCount();
@@ -107,8 +107,7 @@ static std::string TellDefenders() {
                       : Localize("k_WAR_CHOOSE_DEFENDERS");
 }
 
-// Shows the phases, the score and a text. While alliances can sign up, the text explains wars. Later it says what the
-// player can do.
+// Shows the phases, the score, and a text about the alliance's situation in the war.
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
     std::string situation = SituationOf(war);

@@ -285,7 +285,8 @@ void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().C
 
 // ---- what the player does ----
 
-// Leads to the page on which the player can do something for this war. The defenders stay chosen from war to war.
+// The button of the war's card. It signs the alliance up, or opens what belongs to the phase: the player's defenders,
+// the rival's map, or a list of what the members have done.
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();

@@ -12,8 +12,7 @@ class PanelMenuAllianceWarHistoryObject;
 // The alliance's wars: the current war, the player's defenders, and the maps of both alliances.
 class PanelMenuAllianceWars : public ModeHub {
 public:
-    // Signing up and waiting for a rival have no pages of their own; the war's card shows these phases. For each attack
-    // the player chooses three robots, so that a single player can't capture the whole map.
+    // Signing up and waiting for a rival have no pages of their own; the war's card shows these phases.
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;
@@ -23,7 +22,7 @@ private:
     std::string seenClan;  // the alliance whose war was shown last
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
-    WIDGET(SceneObject, objEmpty);  // shown before the first war
+    WIDGET(SceneObject, objEmpty);  // shown while there is no war
     WIDGET(UILabel, labelEmpty);    // when the next war begins
     WIDGET(UIGrid, gridRewards);    // prize for a victory
     WIDGET(UIScrollView, scrollHistory);

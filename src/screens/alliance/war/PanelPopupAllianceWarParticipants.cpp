@@ -71,7 +71,7 @@ static const char* WhyNobody(const AllianceWarManager& war) {
 // Lists only members who take part in the war, the best first.
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    // The same words as on the button that opens this popup.
+    // After the battle, the same words as on the button that opens this popup.
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");
     auto members = war.MemberScores();
     bool isFirst = participantObjects.empty();

@@ -69,8 +69,8 @@ void WarPlacement::OnSelectTeam(int slot) {
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
 }
 
-// Moves one of the player's robots to a place on the map, from another place or from the reserve. The service counts
-// the robots without the empty slots of the team. Returns false if the robot stands there already.
+// Moves one of the player's robots to a place on the map, from another place or from the reserve. In the data that the
+// members share, the team has no empty slots. Returns false if the robot stands there already.
 static bool Send(int slot, int node) {
     AllianceWarManager& war = CurrentWar();
     const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
@@ -104,8 +104,8 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 
 // ---- the lock for editing the map ----
 
-// Tells the player that he must wait for the right to edit the map. The text stays for as long as that takes, but at
-// least long enough to be read.
+// Tells the player that he must wait for the right to edit the map. The text stays until the answer comes, but for 3 to
+// 10 seconds.
 void WarPlacement::TellThatHeWaits() {
     constexpr float Longest = 10, Least = 3;
     isWaiting = true;
@@ -143,7 +143,7 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
     for (;; co_await Seconds(0.5f)) {
         bool isEditing = CurrentWar().HasEditLock();
         if (isEditing) isUnsaved = CurrentWar().HasMovedDefenders();
-        else if (std::exchange(isUnsaved, false))  // the lock ended while the machine was asleep
+        else if (std::exchange(isUnsaved, false))  // the lock ended before the changes were saved
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
         ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");

@@ -175,7 +175,7 @@ bool PanelGameInput::IsHeld() const {
     return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= double(ControlsScript::UntilCharge);
 }
 
-// Handles presses during a short game or a scene. They have no effect afterwards.
+// Handles a key that belongs to a short game or a scene. Returns true if it must have no other effect.
 bool PanelGameInput::PlaysGame(int key, bool down) {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (!exchange.Game()) {

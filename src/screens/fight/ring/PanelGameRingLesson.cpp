@@ -26,7 +26,7 @@ constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;  // seconds for which the opponent can't act when the player shall grab it
 constexpr double Glance = 0.4, ReadingTime = 1, LongestTime = 12, Pause = 5;  // in seconds of real time
 
-// Whether the player can win now. The screen then says how, and nothing else.
+// Whether the opponent has no health left. The screen then says how to win, and nothing else.
 bool IsDeciding(const RingMatch& match) { return match.Kind().goal && match.Opponent().IsBeaten(); }
 
 struct Lesson {
