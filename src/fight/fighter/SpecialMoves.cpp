@@ -29,7 +29,6 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "player/AchievementEvents.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
@@ -213,7 +212,6 @@ void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     const CharacterDetails& robot = *me.m_CharacterDetailsRef;
     GameParts::Quests().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
                                         robot.m_characterRarity);
-    AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 
 // The opponent keeps its guard up until the special move arrives.

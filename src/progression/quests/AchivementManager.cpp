@@ -9,7 +9,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "engine/resources/Resources.h"
+#include "player/GameParts.h"
 #include "player/PlayerData.h"
+#include "player/QuestCallbackManager.h"
 #include "player/items/InboxMessage.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
@@ -41,7 +43,7 @@ void AchivementManager::InitializeAchievementsHandlers() {
     m_onEpisodeComplete.Add(this, [this](eGameMode mode) {
         if (mode == eGameMode::STORY_MODE) CountOneMore(What::EPISODES);
     });
-    m_OnSpecialDone.Add(this, [this](eCardTier, bool) {
+    GameParts::Quests().m_OnSpecialDone.Add(this, [this](eCardTier, bool, eGameMode, eCharacterNames, eRarity) {
         ChangeCounts(What::SPECIALS, eRarity::NONE, [](AchivementBase& achievement) { ++achievement.Count; });
     });
     m_BoostUsed.Add(this, [this](const BoostBase&) { CountOneMore(What::BOOSTS); });
