@@ -314,7 +314,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
         int changes = 0;
     } listener;
     AllianceBoostManager::OnMultiplierChanged.Add(&listener, [&] { ++listener.changes; });
-    QV_AsyncClanData::OnClanSavedDataEvent(*Alliance());
+    QV_Clan::OnSavedDataEvent(*Alliance());
     EXPECT_EQ(listener.changes, 0) << "the change concerned something else";
     now += 5 * 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();

@@ -178,7 +178,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
                        Follow();
                        done(RefusalOf(outcome));
                    }};
-    Data::Instance->Change(std::move(change));
+    QV_AsyncClanData::Instance->Change(std::move(change));
 }
 
 // Tells the other members that nobody is fighting there any more.
@@ -196,7 +196,7 @@ static ClanChange Leave(const std::string& key) {
 }
 
 void AllianceEventProgressionData::ReleaseLock() {
-    if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
+    if (!heldKey_.empty()) QV_AsyncClanData::Instance->Change(Leave(std::exchange(heldKey_, "")));
 }
 
 // Releases the places of members whose games were closed during a fight. If a member is still fighting there, the lock
@@ -206,7 +206,7 @@ void AllianceEventProgressionData::FreeDeserted() const {
     for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
         std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, int(i));
         if (!group->nodes[i].IsFought() || key == heldKey_) continue;
-        Data::Instance->Change(Leave(key));
+        QV_AsyncClanData::Instance->Change(Leave(key));
     }
 }
 
@@ -227,7 +227,7 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
             PostNewsOfFighter(FIGHT_START, group->id, PlaceOf(heldNode_, seconds));
         done(refusal);
     };
-    Data::Instance->Change({.lock = heldKey_,
+    QV_AsyncClanData::Instance->Change({.lock = heldKey_,
                             .keys = {heldKey_},
                             .change = Enter(Me(), heldKey_, seconds),
                             .done = {this, answer},
@@ -548,5 +548,5 @@ void AllianceEventProgressionData::SendBlow() {
                        if (isSent) TellOfBeatenOpponent(blows_.front()), blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
-    Data::Instance->Change(std::move(change));
+    QV_AsyncClanData::Instance->Change(std::move(change));
 }

@@ -16,6 +16,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
+#include "online/service/OtherGames.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -67,7 +68,7 @@ void ClanMembership::Begin(bool isFounder) {
 
 void ClanMembership::End(Text clanId) {
     if (!Player()->IsJoinedToClan(clanId)) return;
-    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
+    OtherGames::OnClanNews();
     Player()->ClearClan();
     Follow();
 }
@@ -138,6 +139,7 @@ void ClanMembership::Created() {
         AskService(GetClanSavedData::Own());
     });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
+    GetProfile::OnOwnProfileEvent.Add(this, [this] { Follow(); });
     // Notices that were sent while there was no connection haven't arrived, so everything is fetched again.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
         if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
