@@ -28,7 +28,6 @@
 #include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
 
-using Data = QV_AsyncClanData;
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,
     eAllianceActivityCustomMessageState::TARGET_BEATEN;
 
@@ -172,7 +171,7 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     const std::int64_t until = change.asked + patience;
     change.done = {this, [=, this](ClanChange::Outcome outcome) {
                        if (outcome == ClanChange::Written) heldKey_ = key, heldNode_ = node, heldUntil_ = until;
-                       if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
+                       if (outcome == ClanChange::Unneeded) QV_AsyncClanData::ReleaseLock(key);
                        if (Ptr<QV_Clan> clan = OwnClan(); clan && outcome == ClanChange::Taken)
                            NoteHolder(*clan, key, patience);
                        Follow();
@@ -228,11 +227,11 @@ void AllianceEventProgressionData::BeginFight(Callback<eNodeRefusal> done) {
         done(refusal);
     };
     QV_AsyncClanData::Instance->Change({.lock = heldKey_,
-                            .keys = {heldKey_},
-                            .change = Enter(Me(), heldKey_, seconds),
-                            .done = {this, answer},
-                            .seconds = seconds,
-                            .keeps = true});
+                                        .keys = {heldKey_},
+                                        .change = Enter(Me(), heldKey_, seconds),
+                                        .done = {this, answer},
+                                        .seconds = seconds,
+                                        .keeps = true});
 }
 
 // ---- Opponents that the whole alliance fights, anew each time a difficulty is played ----
