@@ -14,7 +14,6 @@
 #include "localservice/PlayerPages.h"
 #include "player/ProfileSelectData.h"
 #include "progression/EpisodeLists.h"
-#include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
 namespace localservice {

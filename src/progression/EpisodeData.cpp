@@ -8,7 +8,6 @@
 #include "core/ShowTypes.h"
 #include "progression/EpisodeLists.h"
 #include "progression/EpisodeProgressionData.h"
-#include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
 
 EpisodeData::EpisodeData() : m_difficulty(4) {}

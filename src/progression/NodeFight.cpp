@@ -6,7 +6,6 @@
 #include "fight/match/MatchKinds.h"
 #include "player/items/RewardTables.h"
 #include "progression/FightBase.h"
-#include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"

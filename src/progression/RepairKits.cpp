@@ -5,7 +5,6 @@
 
 #include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
-#include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TeamSystem.h"

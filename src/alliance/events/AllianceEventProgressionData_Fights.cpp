@@ -25,7 +25,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
 
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,

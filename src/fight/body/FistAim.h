@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <glm/vec3.hpp>
 
 #include "fight/body/RobotPose.h"

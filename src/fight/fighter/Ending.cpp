@@ -1,6 +1,5 @@
 #include "fight/fighter/Ending.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/camera/GameCamera.h"
@@ -14,7 +13,6 @@
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ModifierManager.h"
-#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/UserInputController.h"

@@ -3,11 +3,9 @@
 #include <glm/common.hpp>
 
 #include "engine/render/Drawable.h"
-#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
-#include "fight/fighter/AnimationController.h"
 #include "fight/vfx/ZELTVFXManager.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "core/AbilityTypes.h"
 #include "core/CardTypes.h"
 #include "engine/scene/Time.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"

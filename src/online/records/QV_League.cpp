@@ -11,7 +11,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/LeagueEvents.h"
 #include "online/records/QV_GameScore.h"
-#include "online/records/QV_GameScores.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"

@@ -12,13 +12,11 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/GameParts.h"
-#include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
-#include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
 

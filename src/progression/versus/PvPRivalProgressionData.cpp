@@ -18,7 +18,6 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_SignedIn.h"
-#include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"

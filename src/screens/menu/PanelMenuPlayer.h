@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/widgets/Widgets.h"
 #include "player/items/PlayerWallet.h"
